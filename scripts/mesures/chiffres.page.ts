@@ -52,7 +52,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   },
   "what runs out": (donnees) => stockASurveiller(stockCourant(donnees)),
   "balances and debts": (donnees) => [
-    soldesComptes(donnees, undefined, fuseauEtablissement(), undefined),
+    soldesComptes(donnees, reglagesEtablissement(), undefined),
     creancesCourantes(donnees, jourCommercial()),
     comptesFournisseurs(donnees, jourCommercial()),
   ],

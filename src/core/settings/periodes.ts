@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { decalerJour, decalerMois, finDeMois, lundiSemaine, moisDe, veille } from "./jours";
+import { decalerJour, decalerMois, finDeMois, listeJours, lundiSemaine, moisDe, veille } from "./jours";
 
 /** Days `YYYY-MM-DD`, both included. */
 export interface Periode {
@@ -53,4 +53,23 @@ export const periodeRaccourci = (raccourci: RaccourciPeriode, aujourdhui: string
 export function joursChoisis({ raccourci, du, au }: PeriodeChoisie, aujourdhui: string): Periode {
   if (raccourci !== "libre") return periodeRaccourci(raccourci, aujourdhui);
   return du <= au ? { du, au } : { du: au, au: du };
+}
+
+/** What a period is compared with: the whole one before it, or as many days. */
+export function periodePrecedente(raccourci: PeriodeChoisie["raccourci"], { du, au }: Periode): Periode {
+  const fin = veille(du);
+  switch (raccourci) {
+    case "semaine":
+      return { du: decalerJour(du, -7), au: fin };
+    case "mois":
+    case "moisDernier":
+      return moisEntier(moisDe(fin));
+    case "trimestre":
+      return { du: `${decalerMois(moisDe(du), -3)}-01`, au: fin };
+    case "annee":
+    case "anneeDerniere":
+      return { du: `${fin.slice(0, 4)}-01-01`, au: fin };
+    default:
+      return { du: decalerJour(du, -listeJours(du, au).length), au: fin };
+  }
 }

@@ -19,7 +19,7 @@ test("a balance without a start counts only the days that this device has whole"
   });
   const soldes = { momo: { montant: 2_000, le: "2027-03-02" } };
   const solde = (tresorerie: object, premier?: string) => {
-    const { momo, banque } = soldesComptes(donnees, tresorerie, "UTC", premier);
+    const { momo, banque } = soldesComptes(donnees, { tresorerie, finJournee: 5, fuseau: "UTC" }, premier);
     return [momo.solde, banque.solde];
   };
   expect(solde({})).toEqual([17_000, 5_000]);

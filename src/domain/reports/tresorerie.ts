@@ -1,6 +1,7 @@
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/journees";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { creancesClients } from "@/domain/payments/dettes";
 import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
@@ -13,8 +14,12 @@ export const creancesCourantes = memoriserListes(
 
 /** `premier`: the first day that this device keeps. */
 export const soldesComptes = memoriserListes(
-  (donnees, tresorerie: ReglagesTresorerie | undefined, fuseau: string, premier: string | undefined) => {
-    const jourDe = creerJourDe({ finJournee: 0, fuseau });
+  (
+    donnees,
+    { tresorerie, finJournee, fuseau }: Pick<Reglages, "tresorerie" | "finJournee" | "fuseau">,
+    premier: string | undefined,
+  ) => {
+    const jourDe = creerJourDe({ finJournee, fuseau });
     return {
       momo: soldeCompte("momo", donnees, tresorerie, jourDe, premier),
       banque: soldeCompte("banque", donnees, tresorerie, jourDe, premier),

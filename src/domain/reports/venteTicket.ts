@@ -17,7 +17,6 @@ export interface Vente {
   marchandises: number;
 }
 
-
 const AUCUN: readonly never[] = [];
 
 /** A bill that went on after it was settled has several tickets: each line left with the one that followed it. */
@@ -94,11 +93,7 @@ export function venteTicket(
  * What a return took back of the sales: neither a deposit nor money paid beyond a bill was ever sold. `taux`: the present
  * VAT rate in percent, for a ticket that this device no longer has.
  */
-export function venteRendue(
-  { tickets, lignes }: Collections,
-  retour: Retour,
-  taux: number,
-): Vente {
+export function venteRendue({ tickets, lignes }: Collections, retour: Retour, taux: number): Vente {
   const vendues = indexerParId(lignes);
   const rendues = retour.lignes
     .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))

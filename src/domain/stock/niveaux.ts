@@ -115,7 +115,15 @@ function stockSuivi() {
     vues?.articles === donnees.articles && SUIVIES.every((nom) => vues?.[nom] === donnees[nom]);
 
   const lire = (donnees: Collections): EtatsStock => {
-    const { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles } = donnees;
+    const {
+      articles: fiches,
+      inventaires,
+      mouvements,
+      lignes,
+      annulations,
+      retours,
+      coutsArticles,
+    } = donnees;
     const listes = { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
     if (suit(listes)) return etats;
 

@@ -66,14 +66,14 @@ function retrouverNiveau(faits: readonly Fait[], depuis: string): readonly Fait[
  */
 export function variationsStock(
   { etats, faits }: ReturnType<typeof histoireStock>,
-  instants: readonly [string, ...string[]],
+  instants: readonly string[],
   oublie: boolean,
 ): VariationStock[] {
   const variations = instants.map(() => ({ valeur: 0, initial: 0 }));
   for (const { article } of etats.values()) {
     const siens = faits.get(article._id);
     if (siens && !estConsigne(article))
-      varier(article, oublie ? retrouverNiveau(siens, instants[0]) : siens, instants, variations);
+      varier(article, oublie ? retrouverNiveau(siens, instants[0] ?? "") : siens, instants, variations);
   }
   return variations;
 }

@@ -70,7 +70,12 @@ it("compares what came in with what was expected", () => {
   });
   expect(mtn).toEqual({ canal: "mtn", attendu: 3400, recu: 3300, ecart: -100, compte: 3300 });
   expect(carte).toMatchObject({ recu: 600, ecart: 0 });
-  expect([especes, mtn].map((ligne) => ligne && ecartLigneCloture(ligne))).toEqual([-200, -100]);
+  const ecarts = (frais?: { momo: number }) =>
+    [especes, mtn].map((ligne) => ligne && ecartLigneCloture(ligne, frais));
+  expect(ecarts()).toEqual([-200, -100]);
+  // 3 % of 3 400, the operator's fee, explains 102 of what is missing.
+  expect(ecarts({ momo: 3 })).toEqual([-200, 0]);
+  expect(ecarts({ momo: 1 })).toEqual([-200, -66]);
 });
 
 it("closes a day once every till is closed and every gap justified", () => {

@@ -2,13 +2,14 @@ import type { LigneCloture, Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
-import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import {
   CANAUX,
   canalPaiement,
   type Encaissement,
   estCanalMobile,
+  fraisCanal,
   montantDeclare,
 } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
@@ -177,6 +178,12 @@ export function verifierCloture(
     : null;
 }
 
-/** Part of a gap that the closings of the tills haven't recorded already. */
-export const ecartLigneCloture = ({ canal, recu, compte, attendu, ecart }: LigneCloture): number =>
-  canal === "especes" ? recu - (compte ?? attendu) : ecart;
+/**
+ * Part of a gap that nothing else tells: the closings of the tills have recorded what cash was missing, and who counts
+ * what arrived on an account counts it without the operator's fee. `frais`: percentages.
+ */
+export function ecartLigneCloture(ligne: LigneCloture, frais?: ReglagesTresorerie["frais"]): number {
+  const { canal, recu, compte, attendu, ecart } = ligne;
+  if (canal === "especes") return recu - (compte ?? attendu);
+  return ecart < 0 ? Math.min(0, ecart + Math.max(0, fraisCanal(canal, attendu, frais))) : ecart;
+}

@@ -14,8 +14,22 @@ const donnees = listesEssai({
   reglements: [{ mode: "cheque", montant: 500, creeLe }],
   retours: [{ mode: "carte", montant: 1000, creeLe }],
   mouvementsCaisse: [
-    { sens: "sortie", nature: "depot", montant: 30000, creeLe },
+    { sens: "sortie", nature: "depot", montant: 30000, creeLe, motif: "Dépôt en banque" },
+    { sens: "sortie", nature: "depot", montant: 90000, creeLe, motif: "Remise au Coffre du patron" },
     { sens: "sortie", nature: "achat", montant: 3, creeLe },
+  ],
+  mouvementsTresorerie: [
+    { jour: "2025-03-10", nature: "virement", de: "mtn", vers: "banque", montant: 800 },
+    { jour: "2025-03-09", nature: "frais", de: "banque", montant: 600 },
+  ],
+  cloturesJournee: [
+    {
+      jour: "2025-03-10",
+      canaux: [
+        { canal: "mtn", attendu: 4000, recu: 3960, ecart: -40 },
+        { canal: "cheque", attendu: 500, recu: 550, ecart: 50 },
+      ],
+    },
   ],
   reglementsFournisseurs: [
     { mode: "cheque", montant: 2000, creeLe },
@@ -27,16 +41,23 @@ const frais = { carte: 1.5, momo: 1 };
 it("computes the balance of the bank and of Mobile Money since its starting day", () => {
   const soldes = { banque: { montant: 100_000, le: "2025-03-10" } };
   expect(soldeCompte("banque", donnees, { frais, soldes })).toMatchObject({
-    entrees: 60500,
-    sorties: 3000,
-    frais: 150,
-    solde: 157_350,
-    detail: { ventes: 30000, ardoises: 500, remboursements: 1000, depots: 30000, fournisseurs: 2000 },
+    solde: 158_200,
+    detail: {
+      ...{
+        ventes: 30000,
+        ardoises: 500,
+        depots: 30000,
+        remboursements: 1000,
+        fournisseurs: 2000,
+        frais: 150,
+      },
+      ...{ mouvements: 800, ecarts: 50 },
+    },
   });
   expect(soldeCompte("momo", donnees, { frais, soldes })).toMatchObject({
-    entrees: 4000,
-    sorties: 1500,
-    solde: 2460,
+    // What was missing is the fee, counted once.
+    solde: 1660,
+    detail: { ventes: 4000, fournisseurs: 1500, frais: 40, mouvements: -800, ecarts: 0 },
   });
   expect(soldeCompte("banque", donnees).detail.ventes).toBe(37000);
 });

@@ -1,10 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
+import type { Canal, ModeEncaissement } from "@/core/data/documents/commun";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import type { Paiement, Reglement } from "@/core/data/documents/ventes";
-import { sommeMontants } from "@/core/data/listes";
-import { montantFrais } from "@/domain/payments/canaux";
+import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { canalPaiement, montantFrais } from "@/domain/payments/canaux";
 import { MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
+import { ecartLigneCloture } from "./clotureJournee";
+import { estRemiseAuCoffre } from "./especesHorsTiroirs";
 
 export type CompteSuivi = "momo" | "banque";
 
@@ -12,29 +15,76 @@ export interface SoldeCompte {
   compte: CompteSuivi;
   /** Starting balance, when one is set: only what happened since its day counts. */
   depart?: { montant: number; le: string };
-  entrees: number;
-  sorties: number;
-  frais: number;
   solde: number;
   detail: {
     ventes: number;
     ardoises: number;
-    remboursements: number;
     depots: number;
+    remboursements: number;
     fournisseurs: number;
     frais: number;
+    /** Outside of the tills: what came in less what left. */
+    mouvements: number;
+    /** Found when days were closed. */
+    ecarts: number;
   };
 }
 
 const COMPTES: Readonly<
   Record<
     CompteSuivi,
-    { modes: readonly ModePaiement[]; frais: "momo" | "carte"; fournisseurs: readonly string[] }
+    {
+      modes: readonly string[];
+      frais: "momo" | "carte";
+      fournisseurs: readonly string[];
+      canaux: readonly string[];
+    }
   >
 > = {
-  momo: { modes: ["momo"], frais: "momo", fournisseurs: ["momo"] },
-  banque: { modes: ["carte", "virement", "cheque"], frais: "carte", fournisseurs: ["banque", "cheque"] },
+  momo: { modes: ["momo"], frais: "momo", fournisseurs: ["momo"], canaux: ["mtn", "orange", "momo"] },
+  banque: {
+    modes: ["carte", "virement", "cheque"],
+    frais: "carte",
+    fournisseurs: ["banque", "cheque"],
+    canaux: ["banque", "carte", "virement", "cheque"],
+  },
 };
+
+type JourDe = (instant: string) => string;
+
+/** What an operator or the bank keeps of the takings of a day. */
+export interface FraisJournee {
+  jour: string;
+  canal: Canal;
+  montant: number;
+}
+
+/** Rounded by day and operator, as they take it. `depuis`: the first day that counts. */
+export function fraisEncaissements(
+  compte: CompteSuivi,
+  { paiements, reglements }: Collections,
+  tresorerie: ReglagesTresorerie,
+  jourDe: JourDe,
+  depuis = "",
+): FraisJournee[] {
+  const mode = COMPTES[compte].frais;
+  const taux = tresorerie.frais?.[mode];
+  if (!taux) return [];
+  const moyens = moyensPaiement(tresorerie);
+  const recus = [...paiements, ...reglements].filter((recu) => recu.mode === mode);
+  return [...grouper(recus, ({ creeLe }) => jourDe(creeLe))].flatMap(([jour, duJour]) =>
+    jour < depuis
+      ? []
+      : Array.from(
+          sommesPar(
+            duJour,
+            (recu) => canalPaiement(recu, moyens) ?? mode,
+            ({ montant }) => montant,
+          ),
+          ([canal, montant]) => ({ jour, canal, montant: montantFrais(montant, taux) }),
+        ),
+  );
+}
 
 /**
  * Without a starting balance, what happened before the day `premier` is left out: a device that keeps some days would
@@ -44,43 +94,47 @@ export function soldeCompte(
   compte: CompteSuivi,
   donnees: Collections,
   tresorerie: ReglagesTresorerie = {},
-  jourDe: (instant: string) => string = (instant) => instant.slice(0, 10),
+  jourDe: JourDe = (instant) => instant.slice(0, 10),
   premier?: string,
 ): SoldeCompte {
   const depart = tresorerie.soldes?.[compte];
-  const depuis = depart?.le ?? premier;
-  const { modes, frais: modeFrais, fournisseurs: modesFournisseurs } = COMPTES[compte];
-  const compter = <D extends { creeLe: string }>(documents: readonly D[], garder: (document: D) => boolean) =>
-    documents.filter((document) => garder(document) && (!depuis || jourDe(document.creeLe) >= depuis));
-  const duCompte = ({ mode }: { mode: string }) => modes.includes(mode as ModePaiement);
+  const depuis = depart?.le ?? premier ?? "";
+  const { modes, fournisseurs: modesFournisseurs, canaux } = COMPTES[compte];
+  const total = <D extends { creeLe: string; montant: number }>(
+    documents: readonly D[],
+    garder: (document: D) => boolean,
+  ) => sommeMontants(documents.filter((document) => garder(document) && jourDe(document.creeLe) >= depuis));
+  const duCompte = ({ mode }: { mode: string }) => modes.includes(mode);
+  const passe = (canal: string | undefined, montant: number) =>
+    canal && canaux.includes(canal) ? montant : 0;
 
-  const paiements = compter(donnees.paiements, duCompte);
-  const reglements = compter(donnees.reglements, duCompte);
-  const ventes = sommeMontants(paiements);
-  const ardoises = sommeMontants(reglements);
-  const remboursements = sommeMontants(compter(donnees.retours, duCompte));
-  const depots =
-    compte === "banque"
-      ? sommeMontants(
-          compter(donnees.mouvementsCaisse, ({ sens, nature }) => sens === "sortie" && nature === "depot"),
-        )
-      : 0;
-  const fournisseurs = sommeMontants(
-    compter(donnees.reglementsFournisseurs, ({ mode }) => modesFournisseurs.includes(mode)),
-  );
-  const taxes = [...paiements, ...reglements].filter(({ mode }) => mode === modeFrais);
-  const frais = montantFrais(sommeMontants(taxes), tresorerie.frais?.[modeFrais]);
-
-  const entrees = ventes + ardoises + depots;
-  const sorties = remboursements + fournisseurs;
+  const detail = {
+    ventes: total(donnees.paiements, duCompte),
+    ardoises: total(donnees.reglements, duCompte),
+    depots:
+      compte === "banque"
+        ? total(donnees.mouvementsCaisse, (un) => un.nature === "depot" && !estRemiseAuCoffre(un))
+        : 0,
+    remboursements: total(donnees.retours, duCompte),
+    fournisseurs: total(donnees.reglementsFournisseurs, ({ mode }) => modesFournisseurs.includes(mode)),
+    frais: sommeMontants(fraisEncaissements(compte, donnees, tresorerie, jourDe, depuis)),
+    mouvements: sommeDe(donnees.mouvementsTresorerie, ({ jour, de, vers, montant }) =>
+      jour >= depuis ? passe(vers, montant) - passe(de, montant) : 0,
+    ),
+    ecarts: sommeDe(donnees.cloturesJournee, (cloture) =>
+      cloture.jour >= depuis
+        ? sommeDe(cloture.canaux, (ligne) => passe(ligne.canal, ecartLigneCloture(ligne, tresorerie.frais)))
+        : 0,
+    ),
+  };
+  const entrees = detail.ventes + detail.ardoises + detail.depots;
+  const sorties = detail.remboursements + detail.fournisseurs;
+  const { frais, mouvements, ecarts } = detail;
   return {
     compte,
     ...(depart && { depart }),
-    entrees,
-    sorties,
-    frais,
-    solde: (depart?.montant ?? 0) + entrees - sorties - frais,
-    detail: { ventes, ardoises, remboursements, depots, fournisseurs, frais },
+    solde: (depart?.montant ?? 0) + entrees - sorties - frais + mouvements + ecarts,
+    detail,
   };
 }
 

@@ -45,6 +45,12 @@ const balles: Garde = ({ balles }) =>
 const aVenir = depuis("historique", {}, "debut");
 const sejours = [depuis("historique", {}, "depart"), depuis("mois", {}, "depart")];
 
+/** Cash that is owed to somebody since, or that stands elsewhere. */
+const CAISSE_DURABLE: readonly caisse.NatureCaisse[] = [
+  ...(["remboursement", "avance", "pourboire", "caution", "consigne", "autre"] as const),
+  ...(["depot", "appoint"] as const),
+];
+
 /** What happens: a change is a new document. `garde` says which ones outlive the days of history that a device keeps. */
 export const OPERATIONS = {
   commande: { liste: "commandes", forme: ventes.commande, ordre: parCreation, garde: RECENTS },
@@ -134,13 +140,7 @@ export const OPERATIONS = {
   mouvement_caisse: {
     liste: "mouvementsCaisse",
     forme: caisse.mouvementCaisse,
-    garde: [
-      depuisZ,
-      { nature: parmi(["remboursement", "avance", "pourboire"]) },
-      { demandeId: present },
-      { paieId: present },
-      depuis("comptes", { nature: "depot" }),
-    ],
+    garde: [depuisZ, { nature: parmi(CAISSE_DURABLE) }, { demandeId: present }, { paieId: present }],
   },
   rapport_z: { liste: "rapportsZ", forme: caisse.rapportZ, ordre: parNumero, garde: [TOUJOURS] },
   cloture_journee: { liste: "cloturesJournee", forme: caisse.clotureJournee, garde: [TOUJOURS] },

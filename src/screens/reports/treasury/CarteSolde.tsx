@@ -45,6 +45,8 @@ export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: Sold
     [traduire("Remboursements"), -detail.remboursements],
     [traduire("Fournisseurs réglés"), -detail.fournisseurs],
     [traduire("Frais"), -detail.frais],
+    [traduire("Mouvements hors des caisses"), detail.mouvements],
+    [traduire("Écarts de clôture"), detail.ecarts],
   ];
   const comptes = termes.filter(([, montant]) => montant);
   if (!depart && !comptes.length) return null;

@@ -17,11 +17,12 @@ import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 /** Where the money is: balances and debts as they stand now, takings and cash exits of the chosen day. */
 export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
-  const { tresorerie, fuseau } = useReglagesCourants();
+  const reglages = useReglagesCourants();
+  const { tresorerie } = reglages;
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourLocal(maintenant);
   const premier = premierJourGarde(maintenant);
-  const { momo, banque } = soldesComptes(donnees, tresorerie, fuseau, premier);
+  const { momo, banque } = soldesComptes(donnees, reglages, premier);
   const tiroirs = tiroirsOuverts(donnees);
   const argent = argentDuJour(donnees, debut, fin, tresorerie);
   const sansDepart = !momo.depart || !banque.depart;

@@ -1,0 +1,123 @@
+import type { FactureFournisseur } from "@/core/data/documents/stock";
+import { grouper, sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { comparerTextes } from "@/core/settings/textes";
+import { nomActuel } from "@/domain/catalogue/nomFournisseur";
+import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
+import { argentDe, datee, ecrire, type Fait } from "../ecriture";
+import { fournisseursComptables, SANS_FOURNISSEUR } from "../tiers";
+import { achatsComptant, type Livraison, livraisons } from "./livraisons";
+
+/** Goods of which nobody knows the supplier, as far as no money left for them. */
+export const achatsSansFournisseur: Fait = function* (donnees, contexte) {
+  const parts = achatsComptant(donnees, contexte);
+  for (const { mouvement, fournisseur } of livraisons(donnees, contexte)) {
+    if (fournisseur) continue;
+    const libelle = traduire("Marchandises reçues sans fournisseur, pas encore payées");
+    yield* ecrire(
+      { ...datee(mouvement, contexte), journal: "AC", piece: mouvement.reference, libelle },
+      [["601", parts.get(mouvement._id) ?? 0]],
+      ["408", SANS_FOURNISSEUR],
+    );
+  }
+};
+
+interface Etape {
+  jour: string;
+  tiers: string;
+  livraison?: Livraison;
+  facture?: FactureFournisseur;
+}
+
+/**
+ * Goods are bought on the day that they come. What is owed for them waits for its invoice, which then adds only what it
+ * asks beyond; an invoice that comes first covers the next deliveries.
+ */
+export const achats: Fait = function* (donnees, contexte) {
+  const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
+  const etapes: Etape[] = [
+    ...livraisons(donnees, contexte)
+      .filter(({ fournisseur }) => fournisseur)
+      .map((livraison) => ({ jour: livraison.jour, tiers: de(livraison.fournisseur), livraison })),
+    ...donnees.facturesFournisseurs.map((facture) => ({
+      ...{ jour: facture.date, facture },
+      tiers: de(nomActuel(donnees.fournisseurs, facture)),
+    })),
+  ];
+  for (const [tiers, siennes] of grouper(etapes, (etape) => etape.tiers)) {
+    const fournisseur = noms.get(tiers) ?? tiers;
+    const enAttente = new Map<string, number>();
+    const facturees = new Set<string>();
+    let [attendu, avance] = [0, 0];
+    for (const { livraison, facture } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
+      if (livraison) {
+        const { mouvement, valeur } = livraison;
+        const couvert = facturees.has(mouvement._id) ? valeur : Math.min(avance, valeur);
+        avance -= facturees.has(mouvement._id) ? 0 : couvert;
+        attendu += valeur - couvert;
+        enAttente.set(mouvement._id, valeur - couvert);
+        const libelle = livraison.facturee
+          ? traduire("Livraison de {fournisseur}", { fournisseur })
+          : traduire("Livraison sans facture : {fournisseur}", { fournisseur });
+        const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
+        yield* ecrire({ ...entete, piece: mouvement.reference }, [["601", valeur - couvert]], ["408", tiers]);
+      } else if (facture) {
+        const { _id: id, montant, date, numero: piece, receptionId = "" } = facture;
+        const sienne = enAttente.get(receptionId);
+        const couvert = Math.min(attendu, sienne ?? (receptionId ? 0 : montant));
+        attendu -= couvert;
+        if (receptionId) facturees.add(receptionId);
+        else avance += montant - couvert;
+        const le = `${date}T12:00:00.000Z`;
+        const libelle = traduire("Facture {fournisseur}", { fournisseur });
+        yield* ecrire(
+          { id, date, le, journal: "AC", piece, libelle },
+          [
+            ["408", couvert, tiers],
+            ["401", -montant, tiers],
+          ],
+          ["601"],
+        );
+      }
+    }
+  }
+};
+
+/** What suppliers were paid, and what they credit for goods sent back. */
+export const comptesFournisseurs: Fait = function* (donnees, contexte) {
+  const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
+  const nommer = (nom: string) => ({ tiers: de(nom), fournisseur: noms.get(de(nom)) ?? nom });
+  for (const { mouvement, avoir, fournisseur: nom } of retoursFournisseurs(donnees)) {
+    const { tiers, fournisseur } = nommer(nom);
+    const libelle = traduire("Avoir de {fournisseur} sur un retour", { fournisseur });
+    const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
+    yield* ecrire({ ...entete, piece: mouvement.reference }, [["401", avoir, tiers]], ["601"]);
+  }
+  for (const reglement of donnees.reglementsFournisseurs) {
+    const { tiers, fournisseur } = nommer(nomActuel(donnees.fournisseurs, reglement));
+    const [compte, journal] = argentDe(reglement.mode);
+    const libelle = traduire("Règlement {fournisseur}", { fournisseur });
+    const entete = { ...datee(reglement, contexte), journal, libelle };
+    yield* ecrire({ ...entete, piece: reglement.reference }, [["401", reglement.montant, tiers]], [compte]);
+  }
+};
+
+/** Goods that other establishments sent here, or got from here. */
+export const transferts: Fait = function* (donnees, contexte) {
+  for (const mouvement of donnees.mouvements) {
+    const { nature, lignes, etablissement, reference: piece } = mouvement;
+    if (!etablissement || (nature !== "envoi" && nature !== "arrivee")) continue;
+    const valeur = sommeDe(lignes, ({ articleId, quantite, cout = contexte.cout(articleId) }) =>
+      Math.round(quantite * cout),
+    );
+    const libelle =
+      nature === "envoi"
+        ? traduire("Marchandises envoyées à {etablissement}", { etablissement: etablissement.nom })
+        : traduire("Marchandises reçues de {etablissement}", { etablissement: etablissement.nom });
+    yield* ecrire(
+      { ...datee(mouvement, contexte), journal: "OD", piece, libelle },
+      [["601", nature === "envoi" ? -valeur : valeur]],
+      ["181", etablissement.nom],
+    );
+  }
+};

@@ -1,0 +1,80 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { creerJourDe, debutMs } from "@/core/settings/journees";
+import { numeroJour } from "@/core/settings/jours";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { comparerTextes } from "@/core/settings/textes";
+import { histoireStock } from "@/domain/stock/niveaux";
+import { argentDe, type Contexte, type Ecriture, ecrire, type Fait } from "./ecriture";
+import { achats, achatsSansFournisseur, comptesFournisseurs, transferts } from "./entries/achats";
+import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
+import { reglementsClients } from "./entries/clients";
+import { avancesRetenues, cautionsRetenues } from "./entries/engagements";
+import { stock } from "./entries/stock";
+import { ecartsJournees, fraisPaiements, mouvementsTresorerie } from "./entries/tresorerie";
+import { retours, ventes } from "./entries/ventes";
+import { ouvrirLivre } from "./ouverture";
+
+/** All that makes entries; a new kind of fact is entered here. */
+const FAITS: readonly Fait[] = [
+  ...[ventes, retours, reglementsClients, fraisPaiements],
+  ...[achatsSansFournisseur, achats, comptesFournisseurs, transferts],
+  ...[mouvementsCaisse, fondsCaisses, ecartsCaisses, mouvementsTresorerie, ecartsJournees],
+  ...[cautionsRetenues, avancesRetenues, stock],
+];
+
+const SOLDES_DEPART = {
+  banque: traduire("Solde de départ de la banque"),
+  momo: traduire("Solde de départ du Mobile Money"),
+} as const;
+
+/** Makes the balances of the bank and of Mobile Money those that were declared for a day. */
+function* soldesDeclares(ecritures: readonly Ecriture[], { tresorerie }: Contexte): Generator<Ecriture> {
+  for (const cle of ["banque", "momo"] as const) {
+    const depart = tresorerie.soldes?.[cle];
+    if (!depart) continue;
+    const [compte] = argentDe(cle);
+    const avant = sommeDe(ecritures, ({ date, lignes }) =>
+      date < depart.le
+        ? sommeDe(lignes, (ligne) => (ligne.compte === compte ? ligne.debit - ligne.credit : 0))
+        : 0,
+    );
+    const le = `${depart.le}T00:00:00.000Z`;
+    yield* ecrire(
+      { id: `AN-${cle}`, date: depart.le, le, journal: "AN", libelle: SOLDES_DEPART[cle] },
+      [[compte, depart.montant - avant]],
+      ["104"],
+    );
+  }
+}
+
+type ReglagesComptables = Pick<Reglages, "finJournee" | "fuseau" | "tresorerie">;
+interface Moment {
+  aujourdhui: string;
+  premier?: string;
+  /** VAT, in percent. */
+  taux: number;
+}
+
+/** Every entry that the documents give, in order. They don't depend on a period. */
+export function genererEcritures(
+  donnees: Collections,
+  { finJournee, fuseau, tresorerie }: ReglagesComptables,
+  moment: Moment,
+): readonly Ecriture[] {
+  const histoire = histoireStock(donnees);
+  const contexte: Contexte = {
+    ...moment,
+    tresorerie,
+    jourDe: creerJourDe({ finJournee, fuseau }),
+    debutDe: (jour) => new Date(debutMs(numeroJour(jour), finJournee, fuseau)).toISOString(),
+    stock: histoire,
+    cout: (articleId) => histoire.etats.get(articleId)?.coutMoyen ?? 0,
+  };
+  const ecritures = FAITS.flatMap((fait) => [...fait(donnees, contexte)]);
+  const toutes = [...ecritures, ...soldesDeclares(ecritures, contexte)];
+  return [...ouvrirLivre(toutes, donnees, contexte)].sort(
+    (a, b) => comparerTextes(a.date, b.date) || comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id),
+  );
+}
