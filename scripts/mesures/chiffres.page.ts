@@ -6,11 +6,7 @@ import {
   jourCommercial,
 } from "@/core/settings/journeeCommerciale";
 import { decalerJour } from "@/core/settings/jours";
-import {
-  deviseEtablissement,
-  fuseauEtablissement,
-  reglagesEtablissement,
-} from "@/core/settings/reglagesEtablissement";
+import { deviseEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";

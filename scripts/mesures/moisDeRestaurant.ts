@@ -29,6 +29,7 @@ export interface OptionsMois {
   /** Operations documents, about. */
   documents?: number;
   produits?: number;
+  jours?: number;
   /** Last instant of the month. */
   fin?: Date;
 }
@@ -38,7 +39,6 @@ export interface MoisDeRestaurant {
   operations: DocumentBase[];
 }
 
-const JOURS = 30;
 const UN_JOUR_MS = 86_400_000;
 const APPAREIL = "Caisse principale";
 
@@ -80,10 +80,11 @@ export function moisDeRestaurant({
   graine = 1,
   documents = 100_000,
   produits: nombreProduits = 20_000,
+  jours = 30,
   fin = new Date("2026-03-31T21:00:00.000Z"),
 }: OptionsMois = {}): MoisDeRestaurant {
   const tirage = hasard(graine);
-  const debut = fin.getTime() - JOURS * UN_JOUR_MS;
+  const debut = fin.getTime() - jours * UN_JOUR_MS;
   const ouverture = new Date(debut - 90 * UN_JOUR_MS).toISOString();
   const base = <T extends string>(type: T, cle: string, creeLe: string) => ({
     _id: `${type}:${cle}`,
@@ -98,7 +99,7 @@ export function moisDeRestaurant({
     ville: "Douala",
     secteur: "restauration",
     modules: ["restauration"],
-    parametres: { pays: "CM", fuseau: "Africa/Douala", devise: "XAF", finJournee: 4, historique: JOURS },
+    parametres: { pays: "CM", fuseau: "Africa/Douala", devise: "XAF", finJournee: 4, historique: jours },
   };
   const roles = ["proprietaire", "gerant", "caissier", "caissier", "barman", "cuisinier"] as const;
   const equipe = [...roles, ...Array.from({ length: 6 }, () => "serveur" as const)].map(
@@ -215,10 +216,10 @@ export function moisDeRestaurant({
   );
 
   let numeroTicket = 0;
-  for (let jour = 0; jour < JOURS; jour++) {
+  for (let jour = 0; jour < jours; jour++) {
     const matin = debut + jour * UN_JOUR_MS;
-    const dernierJour = jour === JOURS - 1;
-    const quota = Math.round((documents * (jour + 1)) / JOURS);
+    const dernierJour = jour === jours - 1;
+    const quota = Math.round((documents * (jour + 1)) / jours);
 
     if (jour === 0)
       ecrire<Inventaire>({

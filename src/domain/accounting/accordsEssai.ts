@@ -14,15 +14,20 @@ import { valeurStock } from "@/domain/stock/valorisation";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import type { Ecriture } from "./ecriture";
 import { lignesFlux } from "./flux";
-import { genererEcritures } from "./livre";
+import { etablirLivre } from "./livre";
 
 interface Moment {
   aujourdhui: string;
   premier?: string;
 }
 
-export const livreEssai = (donnees: Collections, reglages: Reglages, moment: Moment): readonly Ecriture[] =>
-  genererEcritures(donnees, reglages, { ...moment, taux: tauxTva(reglages) });
+export function livreEssai(donnees: Collections, reglages: Reglages, moment: Moment): readonly Ecriture[] {
+  const etapes = etablirLivre(donnees, reglages, { ...moment, taux: tauxTva(reglages) });
+  for (;;) {
+    const { done, value } = etapes.next();
+    if (done) return value.ecritures;
+  }
+}
 
 /** What some accounts are owed together, or owe when `sens` is -1. */
 const solde = (ecritures: readonly Ecriture[], comptes: readonly string[], sens = 1) =>
@@ -43,16 +48,23 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
   const debut = premier ?? decalerJour(aujourdhui, -60);
   const { totaux } = activitePeriode(donnees, debut, aujourdhui, premier, 0, tauxTva(reglages), reglages);
   const flux = lignesFlux(donnees, {
-    ...{ du: debut, au: aujourdhui, premier, tresorerie: reglages.tresorerie },
+    du: debut,
+    au: aujourdhui,
+    premier,
+    tresorerie: reglages.tresorerie,
     jourDe: creerJourDe(reglages),
   });
   // What was declared, or stood there before, didn't move.
   const passages = ecritures.filter(({ journal, lignes }) => journal !== "AN" || lignes[0]?.compte === "571");
   const livres = {
-    ...{ clients: new Map([...tiers].filter(([, du]) => du)), fournisseurs: solde(ecritures, ["401"], -1) },
-    ...{ avances: solde(ecritures, ["4191"], -1), stock: solde(ecritures, ["311"]) },
-    ...{ banque: solde(ecritures, ["521"]), momo: solde(ecritures, ["552"]) },
-    ...{ caisse: solde(ecritures, ["571"]), ventes: solde(ecritures, ["701", "706"], -1) },
+    clients: new Map([...tiers].filter(([, du]) => du)),
+    fournisseurs: solde(ecritures, ["401"], -1),
+    avances: solde(ecritures, ["4191"], -1),
+    stock: solde(ecritures, ["311"]),
+    banque: solde(ecritures, ["521"]),
+    momo: solde(ecritures, ["552"]),
+    caisse: solde(ecritures, ["571"]),
+    ventes: solde(ecritures, ["701", "706"], -1),
     passages: solde(passages, ["521", "552", "571"]),
     desequilibrees: ecritures.filter(
       ({ lignes }) => sommeChamp(lignes, "debit") !== sommeChamp(lignes, "credit"),
@@ -61,10 +73,14 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
   const ecrans: typeof livres = {
     clients: new Map(comptes.filter(([, du]) => du)),
     fournisseurs: sommeChamp(comptesFournisseurs(donnees, aujourdhui), "du"),
-    ...{ avances: avancesClients(donnees), stock: valeurStock(calculerStock(donnees)) },
-    ...{ banque: banque.solde, momo: momo.solde },
+    avances: avancesClients(donnees),
+    stock: valeurStock(calculerStock(donnees)),
+    banque: banque.solde,
+    momo: momo.solde,
     caisse: tiroirsOuverts(donnees).especes + especesHorsTiroirs(donnees).solde,
-    ...{ ventes: totaux.ht, passages: sommeChamp(flux, "montant"), desequilibrees: [] },
+    ventes: totaux.ht,
+    passages: sommeChamp(flux, "montant"),
+    desequilibrees: [],
   };
   return { livres, ecrans };
 }

@@ -92,7 +92,8 @@ export function comptesBalance(lignes: readonly LigneBalance[], plan: PlanCompta
   return Array.from(
     grouper(lignes, ({ compte }) => compteDuPlan(compte, plan).numero),
     ([numero, siennes]) => ({
-      ...{ numero, intitule: compteDuPlan((siennes[0] as LigneBalance).compte, plan).intitule },
+      numero,
+      intitule: compteDuPlan((siennes[0] as LigneBalance).compte, plan).intitule,
       comptes: [...new Set(siennes.map(({ compte }) => compte))],
       tiers: detaillerTiers(siennes),
       ...cumuler(siennes),

@@ -183,6 +183,42 @@ export function compteDuPlan(compte: Compte, plan: PlanComptable): { numero: str
   return { numero, intitule: mots.join(" ") };
 }
 
+const CLASSES = {
+  syscohada: {
+    1: traduire("Classe 1 · Capitaux"),
+    3: traduire("Classe 3 · Stocks"),
+    4: traduire("Classe 4 · Tiers"),
+    5: traduire("Classe 5 · Trésorerie"),
+    6: traduire("Classe 6 · Charges"),
+    7: traduire("Classe 7 · Produits"),
+  },
+  "pgc-ao": {
+    2: "Existências",
+    3: "Terceiros",
+    4: "Meios monetários",
+    5: "Capital e reservas",
+    6: "Proveitos e ganhos por natureza",
+    7: "Custos e perdas por natureza",
+    8: "Resultados",
+  },
+  "pgc-mz": {
+    1: "Meios financeiros",
+    2: "Inventários e activos biológicos",
+    4: "Contas a receber, contas a pagar, acréscimos e diferimentos",
+    5: "Capital próprio",
+    6: "Gastos e perdas",
+    7: "Rendimentos e ganhos",
+  },
+} as const satisfies Record<PlanComptable, Readonly<Record<number, string>>>;
+
+/** Heading of the class that an account shown in a chart belongs to. */
+export function titreClasse(numero: string, plan: PlanComptable): string {
+  const n = classeCompte(numero);
+  const intitule = (CLASSES[plan] as Readonly<Record<number, string>>)[n];
+  if (!intitule) return traduire("Classe {n}", { n });
+  return plan === "syscohada" ? intitule : traduire("Classe {n} · {intitule}", { n, intitule });
+}
+
 /** Groups after the first dot are numbers: 75.2.9 comes before 75.2.11. */
 export function comparerNumerosComptes(a: string, b: string): number {
   const [groupes, autres] = [a.split("."), b.split(".")];

@@ -3,8 +3,26 @@ import { type Compte, estCompte } from "./comptes";
 
 /** Those that an owner may choose for a category of expenses. */
 export const COMPTES_DEPENSES = [
-  ...["601", "6051", "6052", "6053", "6054", "6055", "6056", "608", "618", "622"],
-  ...["624", "627", "628", "631", "632", "638", "641", "658", "661", "664"],
+  "601",
+  "6051",
+  "6052",
+  "6053",
+  "6054",
+  "6055",
+  "6056",
+  "608",
+  "618",
+  "622",
+  "624",
+  "627",
+  "628",
+  "631",
+  "632",
+  "638",
+  "641",
+  "658",
+  "661",
+  "664",
 ] as const satisfies readonly Compte[];
 
 /** The first that knows a word of the text, without accents, gives the account. */

@@ -45,8 +45,8 @@ export interface Contexte {
   cout: (articleId: string) => number;
 }
 
-/** The entries of one kind of fact. */
-export type Fait = (donnees: Collections, contexte: Contexte) => Iterable<Ecriture>;
+/** The entries of one kind of fact; now and then none, where a long calculation can be left for a moment. */
+export type Fait = (donnees: Collections, contexte: Contexte) => Iterable<Ecriture | undefined>;
 
 /** An amount on an account: a debit above 0, a credit below. */
 export type Poste = readonly [compte: Compte, montant: number, tiers?: string];

@@ -5,9 +5,24 @@ import type { Ecriture } from "./ecriture";
 
 /** The columns that accounting programs know, whatever the language. */
 const COLONNES = [
-  ...["JournalCode", "JournalLib", "EcritureNum", "EcritureDate", "CompteNum", "CompteLib"],
-  ...["CompAuxNum", "CompAuxLib", "PieceRef", "PieceDate", "EcritureLib", "Debit", "Credit"],
-  ...["EcritureLet", "DateLet", "ValidDate", "Montantdevise", "Idevise"],
+  "JournalCode",
+  "JournalLib",
+  "EcritureNum",
+  "EcritureDate",
+  "CompteNum",
+  "CompteLib",
+  "CompAuxNum",
+  "CompAuxLib",
+  "PieceRef",
+  "PieceDate",
+  "EcritureLib",
+  "Debit",
+  "Credit",
+  "EcritureLet",
+  "DateLet",
+  "ValidDate",
+  "Montantdevise",
+  "Idevise",
 ] as const;
 
 type Cellule = string | number;
@@ -33,10 +48,23 @@ export function tableFec(
     return siennes.map(({ compte, tiers, debit, credit }) => {
       const { numero, intitule: titre } = compteDuPlan(compte, plan);
       return [
-        ...[code, intitule, rang + 1, jour, numero, titre],
+        code,
+        intitule,
+        rang + 1,
+        jour,
+        numero,
+        titre,
         ...(tiers ? [codeTiers(compte, tiers), nomTiers(tiers)] : ["", ""]),
-        ...[piece, jour, libelle, montant(debit), montant(credit)],
-        ...["", "", jour, "", ""],
+        piece,
+        jour,
+        libelle,
+        montant(debit),
+        montant(credit),
+        "",
+        "",
+        jour,
+        "",
+        "",
       ];
     });
   });

@@ -1,6 +1,7 @@
 import type { MouvementCaisse, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Periode } from "@/core/settings/periodes";
@@ -62,10 +63,16 @@ const compteDe = (cle: string | null | undefined): CompteTresorerie =>
   COMPTES_TRESORERIE.find((compte) => compte === cle) ?? "banque";
 
 const SORTIES_CAISSE: Readonly<Partial<Record<MouvementCaisse["nature"], CategorieFlux>>> = {
-  ...{ achat: "achats", avance: "personnel", remboursement: "remboursements", depot: "transferts" },
+  achat: "achats",
+  avance: "personnel",
+  remboursement: "remboursements",
+  depot: "transferts",
 };
 const TRESORERIE: Readonly<Partial<Record<MouvementTresorerie["nature"], CategorieFlux>>> = {
-  ...{ virement: "transferts", frais: "frais", sortie: "autresSorties", apport: "apports" },
+  virement: "transferts",
+  frais: "frais",
+  sortie: "autresSorties",
+  apport: "apports",
 };
 
 /** An expense by what its account says of it. */
@@ -91,7 +98,8 @@ type Lignes = Iterable<LigneFlux>;
 
 /** What a line has of the document that it comes from. */
 const datee = ({ _id: id, creeLe: le }: { _id: string; creeLe: string }, { jourDe }: ContexteFlux) => ({
-  ...{ id, le },
+  id,
+  le,
   jour: jourDe(le),
 });
 
@@ -110,7 +118,7 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
     const libelle = traduire("Ventes de la journée");
     journees.set(cle, {
       nombre: nombre + 1,
-      ligne: { ...{ id: cle, ...quand, compte, montant, libelle }, categorie: "ventes" },
+      ligne: { id: cle, ...quand, compte, montant, libelle, categorie: "ventes" },
     });
   }
   for (const { nombre, ligne } of journees.values())
@@ -118,14 +126,19 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
   for (const reglement of donnees.reglements)
     yield {
       ...datee(reglement, contexte),
-      ...{ categorie: "ardoises", compte: compteDeRecu(reglement), montant: reglement.montant },
-      ...{ libelle: libelleReglement(reglement), clientId: reglement.clientId },
+      categorie: "ardoises",
+      compte: compteDeRecu(reglement),
+      montant: reglement.montant,
+      libelle: libelleReglement(reglement),
+      clientId: reglement.clientId,
     };
   for (const retour of donnees.retours)
     if (retour.mode !== "avoir")
       yield {
         ...datee(retour, contexte),
-        ...{ categorie: "remboursements", compte: compteDeRecu(retour), montant: -retour.montant },
+        categorie: "remboursements",
+        compte: compteDeRecu(retour),
+        montant: -retour.montant,
         libelle: traduire("Remboursement du ticket {numero}", { numero: retour.ticketNumero }),
         detail: retour.motif,
       };
@@ -134,8 +147,13 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
     const frais = fraisEncaissements(cle, donnees, contexte.tresorerie, contexte.jourDe, depuis);
     for (const { jour, canal, montant } of frais)
       yield {
-        ...{ id: `FR-${canal}-${jour}`, le: `${jour}T23:59:59.999Z`, jour },
-        ...{ categorie: "frais", compte: compteDe(canal), montant: -montant, libelle: LIBELLES_FRAIS[cle] },
+        id: `FR-${canal}-${jour}`,
+        le: `${jour}T23:59:59.999Z`,
+        jour,
+        categorie: "frais",
+        compte: compteDe(canal),
+        montant: -montant,
+        libelle: LIBELLES_FRAIS[cle],
       };
   }
 }
@@ -166,7 +184,10 @@ function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
   for (const [source, montant] of especesHorsTiroirs(donnees).apports)
     yield {
       ...datee(source, contexte),
-      ...{ id: `AN-${source._id}`, categorie: "apports", compte: "especes", montant },
+      id: `AN-${source._id}`,
+      categorie: "apports",
+      compte: "especes",
+      montant,
       libelle: LIBELLE_FOND,
     };
   for (const session of donnees.sessions) {
@@ -191,9 +212,12 @@ function* tresorerieHorsCaisse(donnees: Collections, contexte: ContexteFlux): Li
     const fournisseur = nomActuel(donnees.fournisseurs, reglement);
     yield {
       ...datee(reglement, contexte),
-      ...{ categorie: "fournisseurs", compte: compteDe(reglement.mode), montant: -reglement.montant },
+      categorie: "fournisseurs",
+      compte: compteDe(reglement.mode),
+      montant: -reglement.montant,
       libelle: traduire("Règlement de {fournisseur}", { fournisseur }),
-      ...{ detail: reglement.reference, horsCaisse: true },
+      detail: reglement.reference,
+      horsCaisse: true,
     };
   }
   for (const mouvement of donnees.mouvementsTresorerie) {
@@ -211,12 +235,13 @@ function* tresorerieHorsCaisse(donnees: Collections, contexte: ContexteFlux): Li
     for (const ligne of canaux) {
       const ecart = ecartLigneCloture(ligne, contexte.tresorerie.frais);
       yield {
-        ...{ id: `${_id}:${ligne.canal}`, le, jour, ...ecartFlux(ecart, compteDe(ligne.canal)) },
-        ...{
-          libelle: libelleEcartJournee(ecart, ligne.canal),
-          detail: ligne.justification,
-          horsCaisse: true,
-        },
+        id: `${_id}:${ligne.canal}`,
+        le,
+        jour,
+        ...ecartFlux(ecart, compteDe(ligne.canal)),
+        libelle: libelleEcartJournee(ecart, ligne.canal),
+        detail: ligne.justification,
+        horsCaisse: true,
       };
     }
 }
@@ -232,3 +257,43 @@ export const lignesFlux = (donnees: Collections, contexte: ContexteFlux): LigneF
   ]
     .filter((ligne) => ligne.montant && dansPeriode(ligne, contexte))
     .sort((a, b) => comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id));
+
+/** What came in on an account, and what left it. */
+interface PassagesCompte {
+  compte: CompteTresorerie;
+  entrees: number;
+  sorties: number;
+}
+
+export interface TotauxFlux {
+  entrees: number;
+  sorties: number;
+  /** Not negative, largest first. */
+  categories: readonly { categorie: CategorieFlux; montant: number }[];
+  /** Transfers included: together they are what the balances did. */
+  comptes: readonly PassagesCompte[];
+}
+
+export function totauxFlux(lignes: readonly LigneFlux[]): TotauxFlux {
+  const positifs = (liste: readonly LigneFlux[]) => sommeDe(liste, ({ montant }) => Math.max(0, montant));
+  const negatifs = (liste: readonly LigneFlux[]) => sommeDe(liste, ({ montant }) => Math.max(0, -montant));
+  const parSens = (sens: 1 | -1) =>
+    sens * sommeMontants(lignes.filter(({ categorie }) => CATEGORIES_FLUX[categorie].sens === sens));
+  const categories = sommesPar(
+    lignes,
+    ({ categorie }) => categorie,
+    ({ categorie, montant }) => CATEGORIES_FLUX[categorie].sens * montant,
+  );
+  const parCompte = grouper(lignes, ({ compte }) => compte);
+  return {
+    entrees: parSens(1),
+    sorties: parSens(-1),
+    categories: Array.from(categories, ([categorie, montant]) => ({ categorie, montant }))
+      .filter(({ montant }) => montant > 0)
+      .sort((a, b) => b.montant - a.montant),
+    comptes: COMPTES_TRESORERIE.flatMap((compte) => {
+      const siennes = parCompte.get(compte) ?? [];
+      return siennes.length ? { compte, entrees: positifs(siennes), sorties: negatifs(siennes) } : [];
+    }),
+  };
+}

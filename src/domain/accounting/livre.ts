@@ -5,7 +5,7 @@ import { creerJourDe, debutMs } from "@/core/settings/journees";
 import { numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
-import { histoireStock } from "@/domain/stock/niveaux";
+import { type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
 import { argentDe, type Contexte, type Ecriture, ecrire, type Fait } from "./ecriture";
 import { achats, achatsSansFournisseur, comptesFournisseurs, transferts } from "./entries/achats";
 import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
@@ -18,10 +18,22 @@ import { ouvrirLivre } from "./ouverture";
 
 /** All that makes entries; a new kind of fact is entered here. */
 const FAITS: readonly Fait[] = [
-  ...[ventes, retours, reglementsClients, fraisPaiements],
-  ...[achatsSansFournisseur, achats, comptesFournisseurs, transferts],
-  ...[mouvementsCaisse, fondsCaisses, ecartsCaisses, mouvementsTresorerie, ecartsJournees],
-  ...[cautionsRetenues, avancesRetenues, stock],
+  ventes,
+  retours,
+  reglementsClients,
+  fraisPaiements,
+  achatsSansFournisseur,
+  achats,
+  comptesFournisseurs,
+  transferts,
+  mouvementsCaisse,
+  fondsCaisses,
+  ecartsCaisses,
+  mouvementsTresorerie,
+  ecartsJournees,
+  cautionsRetenues,
+  avancesRetenues,
+  stock,
 ];
 
 const SOLDES_DEPART = {
@@ -57,24 +69,39 @@ interface Moment {
   taux: number;
 }
 
-/** Every entry that the documents give, in order. They don't depend on a period. */
-export function genererEcritures(
+export interface Livre {
+  ecritures: readonly Ecriture[];
+  /** What the shelves held at the same moment. */
+  stock: EtatsStock;
+}
+
+/**
+ * Every entry that the documents give, in order. They don't depend on a period. A year of them takes a second: it stops
+ * after each, so that the screen can go on.
+ */
+export function* etablirLivre(
   donnees: Collections,
   { finJournee, fuseau, tresorerie }: ReglagesComptables,
   moment: Moment,
-): readonly Ecriture[] {
-  const histoire = histoireStock(donnees);
+): Generator<undefined, Livre> {
+  const stock = histoireStock(donnees);
   const contexte: Contexte = {
     ...moment,
     tresorerie,
     jourDe: creerJourDe({ finJournee, fuseau }),
     debutDe: (jour) => new Date(debutMs(numeroJour(jour), finJournee, fuseau)).toISOString(),
-    stock: histoire,
-    cout: (articleId) => histoire.etats.get(articleId)?.coutMoyen ?? 0,
+    stock,
+    cout: (articleId) => stock.etats.get(articleId)?.coutMoyen ?? 0,
   };
-  const ecritures = FAITS.flatMap((fait) => [...fait(donnees, contexte)]);
+  const ecritures: Ecriture[] = [];
+  for (const fait of FAITS)
+    for (const ecriture of fait(donnees, contexte)) {
+      if (ecriture) ecritures.push(ecriture);
+      yield;
+    }
   const toutes = [...ecritures, ...soldesDeclares(ecritures, contexte)];
-  return [...ouvrirLivre(toutes, donnees, contexte)].sort(
+  const ordonnees = [...ouvrirLivre(toutes, donnees, contexte)].sort(
     (a, b) => comparerTextes(a.date, b.date) || comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id),
   );
+  return { ecritures: ordonnees, stock: stock.etats };
 }

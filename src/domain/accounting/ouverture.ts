@@ -55,7 +55,10 @@ export function* ouvrirLivre(
   const especes = tiroirsOuverts(donnees).especes + especesHorsTiroirs(donnees).solde;
   yield* ecrire(
     {
-      ...{ id: `AN-${premier}`, date: premier, le: debutDe(premier), journal: "AN" },
+      id: `AN-${premier}`,
+      date: premier,
+      le: debutDe(premier),
+      journal: "AN",
       libelle: traduire("Situation au {date}", { date: dateLongue(premier) }),
     },
     [

@@ -91,12 +91,16 @@ const NATURES: readonly Nature[] = [
   {
     libelle: traduire("Dû par les clients"),
     detail: traduire("Ardoises et factures à encaisser"),
-    ...{ comptes: ["411"], cote: "debit", vers: "/clients?filtre=doivent" },
+    comptes: ["411"],
+    cote: "debit",
+    vers: "/clients?filtre=doivent",
   },
   {
     libelle: traduire("Crédit des clients"),
     detail: traduire("Cartes prépayées et avances sur leur compte"),
-    ...{ comptes: ["411"], cote: "credit", vers: "/clients" },
+    comptes: ["411"],
+    cote: "credit",
+    vers: "/clients",
   },
   {
     libelle: traduire("Acomptes reçus"),
@@ -111,12 +115,16 @@ const NATURES: readonly Nature[] = [
   {
     libelle: traduire("Dû aux fournisseurs"),
     detail: traduire("Factures reçues ou livraisons à facturer"),
-    ...{ comptes: ["401", "408"], cote: "credit", vers: "/achats" },
+    comptes: ["401", "408"],
+    cote: "credit",
+    vers: "/achats",
   },
   {
     libelle: traduire("Avances aux fournisseurs"),
     detail: traduire("Payé au-delà de leurs factures"),
-    ...{ comptes: ["401", "408"], cote: "debit", vers: "/achats" },
+    comptes: ["401", "408"],
+    cote: "debit",
+    vers: "/achats",
   },
   {
     libelle: traduire("Dû à l’État"),

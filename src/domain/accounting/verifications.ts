@@ -211,8 +211,14 @@ const tvaAchats: Verification = ({ tva, plan }) =>
   };
 
 const VERIFICATIONS: readonly Verification[] = [
-  ...[livraisonsSansFacture, achatsSansFournisseur, depensesDiverses, compteAttente, caisseCreditrice],
-  ...[stockNegatif, acomptesEnAttente, tvaAchats],
+  livraisonsSansFacture,
+  achatsSansFournisseur,
+  depensesDiverses,
+  compteAttente,
+  caisseCreditrice,
+  stockNegatif,
+  acomptesEnAttente,
+  tvaAchats,
 ];
 
 /** What to settle before a period goes to the accountant. */

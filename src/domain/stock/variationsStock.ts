@@ -62,18 +62,20 @@ function retrouverNiveau(faits: readonly Fait[], depuis: string): readonly Fait[
 
 /**
  * What the value of the stock did until each of these instants since the one before, returnable packaging aside.
- * `oublie`: this device has forgotten sales from before the first of them.
+ * `oublie`: this device has forgotten sales from before the first of them. It stops after each article, for whoever has
+ * thousands of them and something else to do.
  */
-export function variationsStock(
+export function* variationsStock(
   { etats, faits }: ReturnType<typeof histoireStock>,
   instants: readonly string[],
   oublie: boolean,
-): VariationStock[] {
+): Generator<undefined, VariationStock[]> {
   const variations = instants.map(() => ({ valeur: 0, initial: 0 }));
   for (const { article } of etats.values()) {
     const siens = faits.get(article._id);
-    if (siens && !estConsigne(article))
-      varier(article, oublie ? retrouverNiveau(siens, instants[0] ?? "") : siens, instants, variations);
+    if (!siens || estConsigne(article)) continue;
+    varier(article, oublie ? retrouverNiveau(siens, instants[0] ?? "") : siens, instants, variations);
+    yield;
   }
   return variations;
 }

@@ -43,15 +43,14 @@ it("computes the balance of the bank and of Mobile Money since its starting day"
   expect(soldeCompte("banque", donnees, { frais, soldes })).toMatchObject({
     solde: 158_200,
     detail: {
-      ...{
-        ventes: 30000,
-        ardoises: 500,
-        depots: 30000,
-        remboursements: 1000,
-        fournisseurs: 2000,
-        frais: 150,
-      },
-      ...{ mouvements: 800, ecarts: 50 },
+      ventes: 30000,
+      ardoises: 500,
+      depots: 30000,
+      remboursements: 1000,
+      fournisseurs: 2000,
+      frais: 150,
+      mouvements: 800,
+      ecarts: 50,
     },
   });
   expect(soldeCompte("momo", donnees, { frais, soldes })).toMatchObject({

@@ -1,17 +1,214 @@
+import {
+  CalendarRange,
+  Download,
+  Ellipsis,
+  FileSpreadsheet,
+  LoaderCircle,
+  RefreshCw,
+  Scale,
+  Tags,
+  TrendingUp,
+} from "lucide-react";
+import { useEffect, useMemo, useRef, useState } from "react";
+import { useNavigate } from "react-router";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { PLANS_COMPTABLES, planComptablePays } from "@/core/settings/devises";
+import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { moisDe } from "@/core/settings/jours";
+import { paysParCode } from "@/core/settings/pays";
+import type { PeriodeChoisie } from "@/core/settings/periodes";
+import { joursHistorique, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
+import { Encart } from "@/ui/blocks/Encart";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
+import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
+import type { Icone } from "@/ui/theme/classes";
+import { ChiffresCles } from "./ChiffresCles";
+import { type Comptes, comparaison, lireComptes } from "./comptes";
+import { exporterBalance, exporterFec, exporterResultat } from "./exports";
+import { FENETRES, type FenetreComptable } from "./fenetres";
+import { libellePeriode } from "./libellePeriode";
 import { ongletsComptabilite } from "./onglets";
+import { useLivre } from "./useLivre";
 
+const RACCOURCIS = ["jour", "semaine", "mois", "moisDernier", "trimestre", "annee", "anneeDerniere"] as const;
+
+const AUCUN_POINT: Comptes["points"] = [];
+
+/** The books, drawn from everything that was recorded, and the closing of the days. */
 export function EcranComptabilite() {
-  const onglets = ongletsComptabilite();
-  const [ouvert] = useOnglet(onglets);
+  const reglages = useReglagesCourants();
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const maintenant = useMaintenant(60_000);
+  const aujourdhui = jourCommercial(maintenant);
+  const [choisie, setChoisie] = useState<PeriodeChoisie>({
+    raccourci: "mois",
+    du: `${moisDe(aujourdhui)}-01`,
+    au: aujourdhui,
+  });
+  const compares = useMemo(() => comparaison(choisie, aujourdhui), [choisie, aujourdhui]);
+  const { livre, depasse, actualiser } = useLivre(aujourdhui, maintenant);
+  const comptes = useMemo(
+    () => livre && lireComptes(livre, compares, reglages, aujourdhui),
+    [livre, compares, reglages, aujourdhui],
+  );
+  const naviguer = useNavigate();
+  const [fenetre, ouvrir] = useState<FenetreComptable>();
+
+  const voit = aDroit(role, "comptabilite.voir");
+  const onglets = ongletsComptabilite({ voit, points: comptes?.points ?? AUCUN_POINT });
+  const [onglet] = useOnglet(onglets);
+  // What was closed or moved there reaches the books at once.
+  const avant = useRef(onglet?.direct);
+  useEffect(() => {
+    if (avant.current && !onglet?.direct && depasse) actualiser();
+    avant.current = onglet?.direct;
+  }, [onglet, depasse, actualiser]);
+
+  const plan = planComptablePays(paysParCode(reglages.pays));
+  const actions: ActionMenu[] = [];
+  if (aDroit(role, "rapports.soiree"))
+    actions.push({
+      libelle: traduire("Rapport du mois"),
+      icone: CalendarRange,
+      agir: () => naviguer("/soiree?vue=mois"),
+    });
+  if (aDroit(role, "admin"))
+    actions.push({
+      libelle: traduire("Comptes des dépenses"),
+      icone: Tags,
+      agir: () => ouvrir({ genre: "comptesDepenses", plan }),
+    });
+
   return (
     <EcranOnglets
       titre={traduire("Comptabilité")}
-      sousTitre={ouvert?.libelle}
+      aide={traduire(
+        "Plan comptable : {plan} · écritures tirées des ventes, des achats et des mouvements d’argent",
+        { plan: PLANS_COMPTABLES[plan] },
+      )}
+      actions={voit && <Actions actions={actions} comptes={comptes} />}
       libelle={traduire("Rubriques de la comptabilité")}
       onglets={onglets}
-      avec={{}}
-    />
+      // What reads the present alone doesn't wait for the books.
+      avec={comptes || onglet?.direct ? { ...compares, comptes: comptes as Comptes, ouvrir } : undefined}
+    >
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
+      {voit && <AvisExercice />}
+      {!onglet?.sansPeriode && (
+        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+          <ChoixPeriode valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
+          <p className="text-petit text-encre-3">
+            <span className="inline-block font-medium text-encre first-letter:uppercase">
+              {libellePeriode(compares.periode)}
+            </span>
+            {" · "}
+            {traduire("comparé à {periode}", { periode: libellePeriode(compares.precedente) })}
+          </p>
+        </div>
+      )}
+      {!onglet?.direct && (
+        <>
+          {depasse && <AvisNouveautes onActualiser={actualiser} />}
+          {comptes ? <ChiffresCles comptes={comptes} /> : <Calcul />}
+        </>
+      )}
+    </EcranOnglets>
   );
 }
+
+interface ProprietesActions {
+  actions: readonly ActionMenu[];
+  comptes: Comptes | undefined;
+}
+
+function Actions({ actions, comptes }: ProprietesActions) {
+  const exporter = (libelle: string, aide: string, icone: Icone, ecrire: (comptes: Comptes) => void) => ({
+    libelle,
+    aide,
+    icone,
+    inactif: !comptes,
+    agir: () => comptes && ecrire(comptes),
+  });
+  const exports: ActionMenu[] = [
+    exporter(
+      traduire("Écritures (format FEC)"),
+      traduire("Pour le logiciel du comptable"),
+      FileSpreadsheet,
+      exporterFec,
+    ),
+    exporter(
+      traduire("Balance des comptes"),
+      traduire("Soldes et mouvements de la période"),
+      Scale,
+      exporterBalance,
+    ),
+    exporter(
+      traduire("Compte de résultat"),
+      traduire("Comparé à la période précédente"),
+      TrendingUp,
+      exporterResultat,
+    ),
+  ];
+  return (
+    <>
+      {actions.map(({ libelle, icone, agir }) => (
+        <Bouton key={libelle} icone={icone} onClick={agir} className="max-sm:hidden">
+          {libelle}
+        </Bouton>
+      ))}
+      <MenuActions
+        libelle={traduire("Exporter")}
+        icone={Download}
+        actions={exports}
+        nomme
+        className="max-sm:hidden"
+      />
+      <MenuActions
+        libelle={traduire("Actions")}
+        icone={Ellipsis}
+        actions={[...exports, ...actions]}
+        className="sm:hidden"
+      />
+    </>
+  );
+}
+
+/** Years end before a device that keeps some weeks has seen them. */
+function AvisExercice() {
+  const n = joursHistorique();
+  return (
+    n !== null && (
+      <Encart ton="alerte">
+        {traduire(
+          "Cet appareil garde les opérations des {n} derniers jours : la comptabilité ne voit que celles-ci. Pour un exercice complet, gardez « tout l’historique » sur l’ordinateur du bureau (Gestion › Établissement).",
+          { n },
+        )}
+      </Encart>
+    )
+  );
+}
+
+const AvisNouveautes = ({ onActualiser }: { onActualiser: () => void }) => (
+  <Encart>
+    <div className="flex flex-wrap items-center justify-between gap-3">
+      {traduire("De nouvelles opérations sont arrivées depuis l’ouverture de la comptabilité.")}
+      <Bouton taille="sm" icone={RefreshCw} onClick={onActualiser}>
+        {traduire("Actualiser")}
+      </Bouton>
+    </div>
+  </Encart>
+);
+
+const Calcul = () => (
+  <p role="status" className="flex items-center justify-center gap-2 py-16 text-petit text-encre-3">
+    <LoaderCircle aria-hidden="true" className="size-5 animate-spin" />
+    {traduire("Les comptes se préparent…")}
+  </p>
+);

@@ -17,13 +17,16 @@ interface Proprietes {
   libelle: string;
   icone: Icone;
   actions: readonly ActionMenu[];
+  /** The button says what it is for, where a screen is wide enough. */
+  nomme?: boolean;
   className?: string;
 }
 
 /** What is done now and then, under one button. */
-export function MenuActions({ libelle, icone, actions, className }: Proprietes) {
+export function MenuActions({ libelle, icone, actions, nomme = false, className }: Proprietes) {
   const [ouvert, setOuvert] = useState(false);
   if (!actions.length) return null;
+  const bouton = { icone, "aria-expanded": ouvert, onClick: () => setOuvert(!ouvert) };
   return (
     <MenuDeroulant
       ouvert={ouvert}
@@ -32,14 +35,11 @@ export function MenuActions({ libelle, icone, actions, className }: Proprietes) 
       largeur="18rem"
       className={className}
       bouton={
-        <BoutonIcone
-          icone={icone}
-          libelle={libelle}
-          variante="secondaire"
-          aria-expanded={ouvert}
-          onClick={() => setOuvert(!ouvert)}
-          className="size-11"
-        />
+        nomme ? (
+          <Bouton {...bouton}>{libelle}</Bouton>
+        ) : (
+          <BoutonIcone {...bouton} libelle={libelle} variante="secondaire" className="size-11" />
+        )
       }
     >
       {actions.map(({ libelle: texte, icone: Symbole, aide, inactif, agir }) => (

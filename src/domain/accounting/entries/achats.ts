@@ -40,7 +40,8 @@ export const achats: Fait = function* (donnees, contexte) {
       .filter(({ fournisseur }) => fournisseur)
       .map((livraison) => ({ jour: livraison.jour, tiers: de(livraison.fournisseur), livraison })),
     ...donnees.facturesFournisseurs.map((facture) => ({
-      ...{ jour: facture.date, facture },
+      jour: facture.date,
+      facture,
       tiers: de(nomActuel(donnees.fournisseurs, facture)),
     })),
   ];

@@ -20,7 +20,9 @@ export const livraisons = memoriser((donnees: Collections, contexte: Contexte): 
   const articles = indexerParId(donnees.articles);
   return registreReceptions(donnees, contexte.aujourdhui)
     .map(({ mouvement, fournisseur, facture }) => ({
-      ...{ mouvement, fournisseur, facturee: !!facture },
+      mouvement,
+      fournisseur,
+      facturee: !!facture,
       jour: contexte.jourDe(mouvement.creeLe),
       valeur: valeurAchats(mouvement, articles, contexte.cout),
     }))

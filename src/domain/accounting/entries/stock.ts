@@ -22,7 +22,7 @@ export const stock: Fait = function* (donnees, contexte) {
     jourNumero(numero + rang),
   );
   const fins = jours.map((_, rang) => contexte.debutDe(jourNumero(numero + rang + 1)));
-  const variations = variationsStock(contexte.stock, fins, !!contexte.premier);
+  const variations = yield* variationsStock(contexte.stock, fins, !!contexte.premier);
   for (const [rang, { valeur, initial }] of variations.entries()) {
     const date = jours[rang] as string;
     const le = new Date(Date.parse(fins[rang] as string) - 1).toISOString();

@@ -24,22 +24,27 @@ const rubrique = (ref: Reference, libelle: string, ...comptes: Compte[]): Rubriq
   comptes,
 });
 const charge = (ref: Reference, libelle: string, ...comptes: readonly Compte[]): Rubrique => ({
-  ...{ ref, libelle, comptes },
+  ref,
+  libelle,
+  comptes,
   charge: true,
 });
 const total = (ref: Reference, libelle: string, des: Rubrique["total"] = "tout"): Rubrique => ({
-  ...{ ref, libelle },
+  ref,
+  libelle,
   total: des,
 });
 const toujours = (une: Rubrique): Rubrique => ({ ...une, toujours: true });
 /** A total that, without the row before it, would only repeat the one above. */
 const suite = (une: Rubrique): Rubrique => ({ ...une, suite: true });
 const dus = (ref: Reference, libelle: string, ...debiteurs: readonly Compte[]): Rubrique => ({
-  ...{ ref, libelle },
+  ref,
+  libelle,
   debiteurs,
 });
 const dettes = (ref: Reference, libelle: string, ...crediteurs: readonly Compte[]): Rubrique => ({
-  ...{ ref, libelle },
+  ref,
+  libelle,
   crediteurs,
 });
 

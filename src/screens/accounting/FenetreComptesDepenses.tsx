@@ -1,0 +1,101 @@
+import { Tags } from "lucide-react";
+import { useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import type { PlanComptable } from "@/core/settings/devises";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { categoriesDepenses, choisirComptes } from "@/domain/accounting/categoriesDepenses";
+import { type Compte, comparerNumerosComptes, compteDuPlan } from "@/domain/accounting/comptes";
+import { COMPTES_DEPENSES, compteDepense } from "@/domain/accounting/comptesDepenses";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
+
+interface Proprietes {
+  plan: PlanComptable;
+  onFermer: () => void;
+}
+
+const nommer = (compte: Compte, plan: PlanComptable) => {
+  const { numero, intitule } = compteDuPlan(compte, plan);
+  return { compte: numero, intitule };
+};
+
+/** The account that the expenses of each category go to. */
+export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
+  const { tresorerie } = useReglagesCourants();
+  const [categories] = useState(() =>
+    categoriesDepenses(tresorerie, donneesLocales.getState().mouvementsCaisse),
+  );
+  // By rank: a category may be called anything.
+  const formulaire = useFormulaire<Record<number, string>>({
+    depart: () =>
+      categories.map((categorie) => new Map(Object.entries(tresorerie.comptes ?? {})).get(categorie) ?? ""),
+    enregistrer: async (valeurs) => {
+      const choisis = new Map(categories.map((categorie, rang) => [categorie, valeurs[rang] ?? ""]));
+      await reglerTresorerieGestion(
+        (actuelle) => ({ ...actuelle, comptes: choisirComptes(actuelle.comptes, choisis) }),
+        auteurCourant(),
+      );
+      notifier(traduire("Comptes enregistrés"), {
+        detail: traduire("Les écritures des dépenses suivent ces comptes."),
+      });
+      onFermer();
+    },
+  });
+  const entete = {
+    icone: Tags,
+    forme: "panneau",
+    titre: traduire("Comptes des dépenses"),
+    description: traduire(
+      "Le compte où va chaque catégorie de sorties d’espèces. « Automatique » le déduit du nom de la catégorie.",
+    ),
+    onFermer,
+  } as const;
+  if (!categories.length)
+    return (
+      <Fenetre {...entete}>
+        <EtatVide
+          icone={Tags}
+          titre={traduire("Aucune catégorie de dépenses")}
+          description={traduire(
+            "Créez vos catégories dans Gestion › Établissement › Trésorerie : elles sont proposées à chaque sortie d’espèces.",
+          )}
+        />
+      </Fenetre>
+    );
+  const options = COMPTES_DEPENSES.map((compte) => ({ id: compte, ...nommer(compte, plan) })).sort((a, b) =>
+    comparerNumerosComptes(a.compte, b.compte),
+  );
+  return (
+    <FenetreFormulaire {...entete} de={formulaire}>
+      {categories.map((categorie, rang) => (
+        <ChampDe key={categorie} de={formulaire} nom={rang} libelle={categorie}>
+          {({ valeur = "", onChange }) => (
+            <ListeDeroulante
+              value={valeur}
+              aria-label={traduire("Compte de {categorie}", { categorie })}
+              onChange={({ target }) => onChange(target.value)}
+            >
+              <option value="">
+                {traduire("Automatique : {compte} {intitule}", nommer(compteDepense({ categorie }), plan))}
+              </option>
+              {options.map(({ id, compte, intitule }) => (
+                <option key={id} value={id}>
+                  {joindre(compte, intitule)}
+                </option>
+              ))}
+            </ListeDeroulante>
+          )}
+        </ChampDe>
+      ))}
+    </FenetreFormulaire>
+  );
+}

@@ -1,0 +1,15 @@
+import { formaterJour } from "@/core/settings/fuseaux";
+import { finDeMois, moisDe } from "@/core/settings/jours";
+import type { Periode } from "@/core/settings/periodes";
+
+export const dateComptable = (jour: string): string =>
+  formaterJour(jour, { day: "numeric", month: "short", year: "numeric" });
+
+/** A whole year or month by its name, other periods by their ends. */
+export function libellePeriode({ du, au }: Periode): string {
+  if (du === au) return dateComptable(du);
+  if (au === `${du.slice(0, 4)}-12-31` && du.endsWith("-01-01")) return du.slice(0, 4);
+  if (du.endsWith("-01") && au === finDeMois(moisDe(du)))
+    return formaterJour(du, { month: "long", year: "numeric" });
+  return `${dateComptable(du)} – ${dateComptable(au)}`;
+}

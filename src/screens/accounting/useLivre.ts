@@ -1,0 +1,88 @@
+import { useCallback, useEffect, useState } from "react";
+import { useStore } from "zustand";
+import type { Collection, Collections } from "@/core/data/documents/collections";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { etablirLivre, type Livre } from "@/domain/accounting/livre";
+import { parTranches } from "@/ui/blocks/apresAffichage";
+
+/** The store at one moment, and whether its lists have grown since, of those that were read. */
+interface Instantane {
+  donnees: Collections;
+  depasse: (presentes: DonneesLocales) => boolean;
+}
+
+function prendreInstantane(): Instantane {
+  const listes = donneesLocales.getState();
+  const lues = new Set<Collection>();
+  return {
+    donnees: new Proxy(listes, {
+      get: (_, nom) => {
+        if (Object.hasOwn(listes, nom)) lues.add(nom as Collection);
+        return listes[nom as Collection];
+      },
+    }),
+    depasse: (presentes) => [...lues].some((nom) => presentes[nom].length !== listes[nom].length),
+  };
+}
+
+/** The books, and the documents that they come from. */
+export interface LivreTenu extends Livre {
+  donnees: Collections;
+}
+
+interface LivreGarde extends LivreTenu {
+  instantane: Instantane;
+  cle: string;
+}
+
+/** Whoever comes back to the screen finds them as they were, unless something happened since. */
+let dernier: LivreGarde | undefined;
+
+/**
+ * The books, worked out once for all periods while the screen stays free. They are those of one moment: `depasse` tells
+ * that more has happened, `actualiser` takes it in.
+ */
+export function useLivre(aujourdhui: string, maintenant: number) {
+  const reglages = useReglagesCourants();
+  const { finJournee, fuseau, tresorerie } = reglages;
+  const premier = premierJourGarde(maintenant);
+  const taux = tauxTva(reglages);
+  const cle = JSON.stringify([finJournee, fuseau, tresorerie, taux, aujourdhui, premier]);
+  const [instantane, setInstantane] = useState(() =>
+    dernier && !dernier.instantane.depasse(donneesLocales.getState())
+      ? dernier.instantane
+      : prendreInstantane(),
+  );
+  const [livre, setLivre] = useState(dernier?.instantane === instantane ? dernier : undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `cle` tells of all settings
+  useEffect(() => {
+    if (dernier?.instantane === instantane && dernier.cle === cle) return;
+    let quitte = false;
+    const { donnees } = instantane;
+    const calcul = etablirLivre(donnees, reglages, { aujourdhui, premier, taux });
+    parTranches(calcul, () => quitte).then(
+      (etabli) => {
+        if (!etabli || quitte) return;
+        dernier = { ...etabli, instantane, cle, donnees };
+        setLivre(dernier);
+      },
+      // The screen stops, and says so.
+      (echec) =>
+        setLivre(() => {
+          throw echec;
+        }),
+    );
+    return () => {
+      quitte = true;
+    };
+  }, [instantane, cle]);
+
+  return {
+    livre: livre as LivreTenu | undefined,
+    depasse: useStore(donneesLocales, instantane.depasse),
+    actualiser: useCallback(() => setInstantane(prendreInstantane()), []),
+  };
+}
