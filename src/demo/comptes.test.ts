@@ -5,7 +5,7 @@ import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { PLANS_COMPTABLES, type PlanComptable } from "@/core/settings/devises";
 import { decalerJour } from "@/core/settings/jours";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
 import { balanceParTiers } from "@/domain/accounting/balance";
 import { bilan, compteResultat } from "@/domain/accounting/statements/etats";
@@ -32,10 +32,11 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
   );
   const donnees = listesDe([...fixes, ...operations]);
   const reglages = reglagesEtablissement(donnees.parametres[0]);
-  const livre = livreEssai(donnees, reglages, { aujourdhui: AUJOURDHUI });
+  const toutes = { aujourdhui: AUJOURDHUI, taux: tauxTva(reglages) };
+  const livre = livreEssai(donnees, reglages, toutes);
 
   it("say what the screens say, and balance in every chart on every day", () => {
-    const { livres, ecrans } = accordsComptables(donnees, reglages, { aujourdhui: AUJOURDHUI });
+    const { livres, ecrans } = accordsComptables(donnees, reglages, toutes);
     expect(livres).toEqual(ecrans);
     for (let jour = 0; jour < 14; jour += 3)
       for (const plan of PLANS) {
@@ -52,7 +53,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
     const fenetre = fenetreDesDonnees(donnees, MAINTENANT);
     const gardes = operations.filter((document) => fenetre && dansFenetre(document, fenetre));
     const reste = listesDe([...fixes, ...gardes]);
-    const moment = { aujourdhui: AUJOURDHUI, premier: "2027-03-07" };
+    const moment = { ...toutes, premier: "2027-03-07" };
     const { livres, ecrans } = accordsComptables(reste, reglages, moment);
     expect(livres).toEqual(ecrans);
     const periode = { du: moment.premier, au: AUJOURDHUI, exercice: "2027-01-01" };

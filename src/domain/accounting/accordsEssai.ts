@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/journees";
 import { decalerJour } from "@/core/settings/jours";
-import { type Reglages, tauxTva } from "@/core/settings/reglagesEtablissement";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/avancesClients";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
@@ -19,10 +19,12 @@ import { etablirLivre } from "./livre";
 interface Moment {
   aujourdhui: string;
   premier?: string;
+  /** The present VAT rate in percent. */
+  taux: number;
 }
 
 export function livreEssai(donnees: Collections, reglages: Reglages, moment: Moment): readonly Ecriture[] {
-  const etapes = etablirLivre(donnees, reglages, { ...moment, taux: tauxTva(reglages) });
+  const etapes = etablirLivre(donnees, reglages, moment);
   for (;;) {
     const { done, value } = etapes.next();
     if (done) return value.ecritures;
@@ -37,7 +39,7 @@ const solde = (ecritures: readonly Ecriture[], comptes: readonly string[], sens 
 
 /** By account or third party, as the books have it and as the screens show it. */
 export function accordsComptables(donnees: Collections, reglages: Reglages, moment: Moment) {
-  const { aujourdhui, premier } = moment;
+  const { aujourdhui, premier, taux } = moment;
   const ecritures = livreEssai(donnees, reglages, moment);
   const { momo, banque } = soldesComptes(donnees, reglages, premier);
   const tiers = new Map<string, number>();
@@ -46,7 +48,7 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
       if (compte === "411" && id) tiers.set(id, (tiers.get(id) ?? 0) + debit - credit);
   const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
   const debut = premier ?? decalerJour(aujourdhui, -60);
-  const { totaux } = activitePeriode(donnees, debut, aujourdhui, premier, 0, tauxTva(reglages), reglages);
+  const { totaux } = activitePeriode(donnees, debut, aujourdhui, premier, 0, taux, reglages);
   const flux = lignesFlux(donnees, {
     du: debut,
     au: aujourdhui,
