@@ -132,11 +132,11 @@ export interface DiluantsBouteille {
   reste: ResteDiluants;
 }
 
-/** What a bottle already sent may still be given; nothing when it has had all of it. `brouillon`: articles not sent yet. */
+/** What a bottle already sent may still be given; nothing when it has had all of it. `panier`: articles not sent yet. */
 export function diluantsADonner(
   { lignes, annulations, produits }: Collections,
   { _id, produitId, qte }: Pick<Ligne, "_id" | "produitId" | "qte">,
-  brouillon: readonly ArticleCommande[] = [],
+  panier: readonly ArticleCommande[] = [],
 ): DiluantsBouteille | undefined {
   const annulees = indexer(annulations, "ligneId");
   const bouteille = annulees.has(_id) ? undefined : indexerParId(produits).get(produitId);
@@ -145,7 +145,7 @@ export function diluantsADonner(
   const servis = (indexer(lignes, "parentId").get(_id) ?? []).filter(
     (ligne) => ligne.diluant && !annulees.has(ligne._id),
   );
-  const aEnvoyer = brouillon.filter(({ rattacheA }) => rattacheA === _id);
+  const aEnvoyer = panier.filter(({ rattacheA }) => rattacheA === _id);
   const reste = resteDiluants(droits, qte, [...servis, ...aEnvoyer]);
   return totalReste(reste) > 0 ? { bouteille, droits, reste } : undefined;
 }

@@ -26,7 +26,7 @@ const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePani
   !poids && !prixSaisi && !options && !unite && !forfait;
 
 /** One more of the same makes the same line longer, until something sets it apart. */
-export const seConfondent = (a: LignePanier, b: LignePanier): boolean =>
+const seConfondent = (a: LignePanier, b: LignePanier): boolean =>
   a.produitId === b.produitId &&
   a.unite?.nom === b.unite?.nom &&
   [a, b].every(
@@ -35,11 +35,23 @@ export const seConfondent = (a: LignePanier, b: LignePanier): boolean =>
   );
 
 /** A line with as many more of the same. */
-export const allonger = <L extends LignePanier>(ligne: L, { qte, series }: LignePanier): L => ({
+const allonger = <L extends LignePanier>(ligne: L, { qte, series }: LignePanier): L => ({
   ...ligne,
   qte: ligne.qte + qte,
   ...(series && { series: [...(ligne.series ?? []), ...series] }),
 });
+
+/** Adds an article to the list, or to the line that it lengthens: there is one when it is the same for `memes` too. */
+export function ajouterArticle<L extends LignePanier>(
+  panier: readonly L[],
+  article: L,
+  memes: (ligne: L) => boolean = () => true,
+): readonly L[] {
+  const longue = panier.find((ligne) => seConfondent(ligne, article) && memes(ligne));
+  return longue
+    ? panier.map((ligne) => (ligne === longue ? allonger(ligne, article) : ligne))
+    : [...panier, article];
+}
 
 export interface ContextePrix extends Pick<Collections, "produits" | "promotions" | "categories"> {
   instant: Instant;
@@ -64,14 +76,23 @@ export function recalculerPrixPanier(
   });
 }
 
-type Quantifiee = Pick<Ligne, "produitId" | "qte" | "poids" | "unite">;
+type Quantifiee = Pick<Ligne, "produitId" | "qte" | "poids" | "unite"> & Pick<ArticleCommande, "servis">;
 
 /** Single items that a line takes; a weighed one takes none. */
-const piecesLigne = ({ qte, poids, unite }: Omit<Quantifiee, "produitId">): number =>
-  poids ? 0 : qte * (unite?.quantite ?? 1);
+const piecesLigne = ({ qte, poids, unite }: Quantifiee): number => (poids ? 0 : qte * (unite?.quantite ?? 1));
 
-export const quantitesParProduit = (lignes: readonly Quantifiee[]): ReadonlyMap<string, number> =>
-  sommesPar(lignes, ({ produitId }) => produitId, piecesLigne);
+/** Units of each product in a list, those served with another one included. */
+export const quantitesParProduit = memoriser(
+  (lignes: readonly Quantifiee[]): ReadonlyMap<string, number> =>
+    sommesPar(
+      lignes.flatMap((ligne) => [
+        { produitId: ligne.produitId, pieces: piecesLigne(ligne) },
+        ...(ligne.servis ?? []).map(({ produitId, qte = ligne.qte }) => ({ produitId, pieces: qte })),
+      ]),
+      ({ produitId }) => produitId,
+      ({ pieces }) => pieces,
+    ),
+);
 
 export interface StockVendable {
   stock: EtatsStock;

@@ -13,27 +13,38 @@ import { type CommandeServie, envoyerLignes, type Ouverture } from "./lignes";
 export interface EssaiEnvoi {
   commandeId: IdDe<"commande">;
   prefixe: IdDe<"ligne">;
-  rangs: Map<ArticleCommande, number>;
+  /** Rank of each article under that prefix. */
+  rangs: readonly number[];
+  /** Articles of this try and of those before it. */
+  nombre: number;
+}
+
+interface Essai extends Pick<EssaiEnvoi, "commandeId" | "prefixe"> {
+  connus: Map<ArticleCommande, number>;
 }
 
 /** The tries of one screen: the last one is taken up again as long as some of its articles are still to be sent. */
 export function suivreEssais() {
-  let essai: EssaiEnvoi | undefined;
+  let essai: Essai | undefined;
   return {
     preparer(articles: readonly ArticleCommande[], commandeId?: string): EssaiEnvoi {
       const repris =
         essai &&
-        articles.some((article) => essai?.rangs.has(article)) &&
+        articles.some((article) => essai?.connus.has(article)) &&
         (!commandeId || essai.commandeId === commandeId);
       if (!essai || !repris)
         essai = {
           commandeId: (commandeId as IdDe<"commande">) ?? tirerId("commande"),
           prefixe: tirerId("ligne"),
-          rangs: new Map(),
+          connus: new Map(),
         };
-      for (const article of articles)
-        if (!essai.rangs.has(article)) essai.rangs.set(article, essai.rangs.size);
-      return essai;
+      const { connus, ...ids } = essai;
+      const rangs = articles.map((article) => {
+        const rang = connus.get(article) ?? connus.size;
+        connus.set(article, rang);
+        return rang;
+      });
+      return { ...ids, rangs, nombre: connus.size };
     },
     /** Written: the next articles make a send of their own. */
     terminer(): void {
@@ -41,9 +52,6 @@ export function suivreEssais() {
     },
   };
 }
-
-export const rangsEssai = ({ rangs }: EssaiEnvoi, articles: readonly ArticleCommande[]): number[] =>
-  articles.map((article) => rangs.get(article) ?? 0);
 
 interface Envoi {
   commande: CommandeServie;

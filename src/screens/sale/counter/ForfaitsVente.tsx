@@ -12,6 +12,7 @@ import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { LigneForfaitClient } from "@/dialogs/customers/LigneForfaitClient";
 import {
   appliquerForfait,
@@ -45,10 +46,10 @@ export function ajouterForfait(forfait: Forfait, clientId = etatVente.getState()
     demanderClientForfait("info");
     return;
   }
-  const { lignes } = donneesLocales.getState();
+  const donnees = donneesLocales.getState();
   changerPanier((panier) => {
-    const vendus = lignes.filter((ligne) => ligne.forfait);
-    const numero = numeroForfait([...vendus, ...(etatVente.getState().envoi?.lignes ?? []), ...panier]);
+    const vendus = donnees.lignes.filter((ligne) => ligne.forfait);
+    const numero = numeroForfait([...vendus, ...articlesPris(donnees, etatVente.getState())]);
     return [
       ...panier,
       {

@@ -136,7 +136,7 @@ function Rangees({ liste, entrees, contexte, defilant }: ProprietesRangees) {
   // The quantities of the sale, read here so that a tap draws again only the cards it concerns.
   useStore(
     etatVente,
-    useShallow(({ panier, envoi, commandeId }) => [panier, envoi, commandeId]),
+    useShallow(({ panier, enRoute, commandeId }) => [panier, enRoute, commandeId]),
   );
   const { quantites, quantitesEnregistrees } = chiffresVente();
 

@@ -51,7 +51,7 @@ function titreVente(donnees: Collections, commandeId: string | undefined): strin
 export function PanneauPanier() {
   const vente = useVente();
   const liste = useDerniereLigneVisible<HTMLUListElement>(vente.panier);
-  const { donnees, commandeId, panier, enChemin, occupe, venteFaite, chiffres } = vente;
+  const { donnees, commandeId, panier, partis, occupe, venteFaite, chiffres } = vente;
   const { nombre, enregistrees } = chiffres;
   if (venteFaite && !nombre) {
     const { ticket } = venteFaite;
@@ -115,7 +115,7 @@ export function PanneauPanier() {
               forfait={forfaits.get(ligne._id)}
             />
           ))}
-          {enChemin.map((ligne, i) => (
+          {partis.map((ligne, i) => (
             <CarteLignePanier key={`envoi ${i}`} ligne={ligne} donnees={donnees} />
           ))}
           {panier.map((ligne, i) => (

@@ -32,10 +32,10 @@ export const PiedPanier = (vente: Vente) => (
   </footer>
 );
 
-function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
+function Totaux({ donnees, commandeId, panier, partis, chiffres }: Vente) {
   const { tva, taux } = useReglagesCourants().fiscalite;
   const { nombre, enregistrees, totaux, taxeSejour } = chiffres;
-  const economies = economiesVente([...enregistrees, ...enChemin, ...panier], donnees.produits);
+  const economies = economiesVente([...enregistrees, ...partis, ...panier], donnees.produits);
   const parForfait = commandeId ? remiseForfaits(remisesCommande(donnees, commandeId).ecrites) : undefined;
   const remise = totaux.remise - (parForfait?.montant ?? 0);
   const partDeTva = tva ? partTva(totaux.net, taux, taxeSejour).montant : 0;
@@ -78,7 +78,7 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
 const GRILLE_ACTIONS =
   "grid grid-cols-2 gap-2 *:h-auto *:min-h-10 *:px-2 *:text-petit *:leading-4.5 *:whitespace-normal max-lg:*:odd:last:col-span-2 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3";
 
-function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
+function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Vente) {
   const { nombre, enregistrees, totaux } = chiffres;
   const large = useEcranLarge();
   const aPayer = totaux.reste;
@@ -86,7 +86,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
   // Neither twice, nor once it was settled.
   const reservable =
     !commandeId || !(estCloturee(donnees, commandeId) || commandeClientDe(donnees, commandeId));
-  const sansPanier = panier.length === 0 && !envoi;
+  const sansPanier = panier.length === 0 && !enRoute;
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;
   return (
     <div className="mt-1.5 flex flex-col gap-2">

@@ -1,10 +1,11 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { refuser } from "@/dialogs/articles/refusArticles";
 import { type ListeVente, type QuestionVente, vendre } from "@/dialogs/articles/vendre";
-import { aLotsBloques, allonger, type LignePanier, seConfondent } from "@/domain/orders/panier";
+import { ajouterArticle, aLotsBloques, type LignePanier } from "@/domain/orders/panier";
 import { type PlaceVente, type Precisions, refusStock } from "@/domain/orders/vendreArticle";
 import {
   changerPanier,
@@ -28,21 +29,14 @@ function placeVente(produit: Produit): PlaceVente {
 
 /** Serial numbers that the sale already holds, saved or not. */
 export function seriesVente(): string[] {
-  const { panier, envoi } = etatVente.getState();
-  return [...chiffresVente().enregistrees, ...(envoi?.lignes ?? []), ...panier].flatMap(({ series = [] }) =>
+  const articles = articlesPris(donneesLocales.getState(), etatVente.getState());
+  return [...chiffresVente().enregistrees, ...articles].flatMap(({ series = [] }) =>
     series.map(({ numero }) => numero),
   );
 }
 
 const ajouterLigne = (nouvelle: LignePanier): void =>
-  changerPanier((panier) => {
-    const memes = panier.find((ligne) => seConfondent(ligne, nouvelle));
-    return recalculerPrixPanier(
-      memes
-        ? panier.map((ligne) => (ligne === memes ? allonger(ligne, nouvelle) : ligne))
-        : [...panier, nouvelle],
-    );
-  });
+  changerPanier((panier) => recalculerPrixPanier(ajouterArticle(panier, nouvelle)));
 
 const demander = (question?: QuestionVente): void =>
   question ? ouvrirFenetre({ nom: "question", question }) : fermerFenetre();

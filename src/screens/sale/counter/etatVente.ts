@@ -8,13 +8,14 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
+import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
+import { articlesEnRoute, articlesPris, type Panier } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
 import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
@@ -56,18 +57,8 @@ export type FenetreVente =
   | { nom: "retour" | "facture" | "livraison"; ticket: Ticket }
   | { nom: FenetreSansSujet };
 
-/** Lines on their way from the cart to the store. */
-export interface EnvoiPanier {
-  commandeId: string;
-  lignes: readonly LignePanier[];
-  /** Id under which the first of them is written; the others come with it. */
-  premiereId: string;
-}
-
-export interface EtatVente {
+export interface EtatVente extends Panier<LignePanier> {
   commandeId?: string;
-  panier: readonly LignePanier[];
-  envoi?: EnvoiPanier;
   recherche: string;
   /** `toutes`, `favoris`, `forfaits` or a main category. */
   onglet: string;
@@ -85,7 +76,7 @@ export interface EtatVente {
 const VIDE: EtatVente = {
   commandeId: undefined,
   panier: [],
-  envoi: undefined,
+  enRoute: undefined,
   recherche: "",
   onglet: "toutes",
   sousCategorie: "toutes",
@@ -143,31 +134,17 @@ export const clientVente = (
   clientId = etatVente.getState().clientId,
 ): ClientDeCompte | undefined => (clientId ? comptesClients(donnees).get(clientId)?.client : undefined);
 
-const reunir = memoriser((envoyees: readonly LignePanier[], panier: readonly LignePanier[]) =>
-  envoyees.length ? [...envoyees, ...panier] : panier,
-);
-
-const AUCUNE: readonly LignePanier[] = [];
 const calculer = memoriserListes(calculerChiffres);
-
-/** Lines being written that the store doesn't hold yet: they still count with the cart. */
-const lignesEnChemin = (donnees: Collections, envoi: EnvoiPanier | undefined) =>
-  envoi &&
-  !indexer(donnees.lignes, "commandeId")
-    .get(envoi.commandeId)
-    ?.some(({ _id }) => _id === envoi.premiereId)
-    ? envoi.lignes
-    : AUCUNE;
 
 function chiffrer(
   donnees: Collections,
-  { commandeId, envoi, panier }: Pick<EtatVente, "commandeId" | "envoi" | "panier">,
+  { commandeId, ...vente }: Pick<EtatVente, "commandeId" | "enRoute" | "panier">,
   maintenant: number,
 ): ChiffresVente {
-  const articles = reunir(lignesEnChemin(donnees, envoi), panier);
+  const articles = articlesPris(donnees, vente);
   // Offers begin and end with a minute: the figures are kept that long.
   const minute = maintenant - (maintenant % 60_000);
-  return calculer(donnees, commandeId ?? envoi?.commandeId, articles, minute, fuseauEtablissement());
+  return calculer(donnees, commandeId ?? vente.enRoute?.commandeId, articles, minute, fuseauEtablissement());
 }
 
 export const chiffresVente = (): ChiffresVente =>
@@ -179,10 +156,10 @@ export function useVente() {
   const maintenant = useMaintenant(60_000);
   const vente = useStore(
     etatVente,
-    useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
+    useShallow(({ commandeId, panier, enRoute, clientId, occupe, venteFaite, derniereSoldee }) => ({
       commandeId,
       panier,
-      envoi,
+      enRoute,
       clientId,
       occupe,
       venteFaite,
@@ -192,7 +169,7 @@ export function useVente() {
   return {
     donnees,
     ...vente,
-    enChemin: lignesEnChemin(donnees, vente.envoi),
+    partis: articlesEnRoute(donnees, vente),
     chiffres: chiffrer(donnees, vente, maintenant),
     client: clientVente(donnees, vente.clientId),
   };

@@ -10,15 +10,15 @@ import { copierPanier, type PanierGarde, retrouverPanier } from "./panierPerdu";
 /** Each seller has one, of this window alone: another one would sell the same articles a second time. */
 const cle = (): string => `mavek_panier_${utilisateurCourant()?._id}`;
 
-function garder({ panier, commandeId, clientId, envoi }: EtatVente): void {
-  const garde: PanierGarde = { panier, commandeId, clientId, envoi };
+function garder({ panier, commandeId, clientId, enRoute }: EtatVente): void {
+  const garde: PanierGarde = { panier, commandeId, clientId, enRoute };
   try {
-    if (panier.length || envoi) sessionStorage.setItem(cle(), JSON.stringify(garde));
+    if (panier.length || enRoute) sessionStorage.setItem(cle(), JSON.stringify(garde));
     else sessionStorage.removeItem(cle());
   } catch {
     // The cart then lasts as long as the screen.
   }
-  copierPanier(panier.length || envoi ? garde : undefined);
+  copierPanier(panier.length || enRoute ? garde : undefined);
 }
 
 function lire(): Partial<PanierGarde> {
@@ -32,7 +32,7 @@ function lire(): Partial<PanierGarde> {
 /** Keeps what was not saved yet of the sale, for whoever looks at another screen or has to reload; gives what stops it. */
 export const suivrePanier = (): (() => void) =>
   etatVente.subscribe((vente, avant) => {
-    if (vente.panier !== avant.panier || vente.clientId !== avant.clientId || vente.envoi !== avant.envoi)
+    if (vente.panier !== avant.panier || vente.clientId !== avant.clientId || vente.enRoute !== avant.enRoute)
       garder(vente);
   });
 
@@ -43,8 +43,8 @@ export const reprendrePanierGarde = (): void => reprendre(lire());
 export const reprendrePanierPerdu = (ouvert: () => boolean): Promise<void> =>
   retrouverPanier(
     () => {
-      const { commandeId, panier, envoi } = etatVente.getState();
-      return ouvert() && !commandeId && !panier.length && !envoi;
+      const { commandeId, panier, enRoute } = etatVente.getState();
+      return ouvert() && !commandeId && !panier.length && !enRoute;
     },
     (perdu) => {
       reprendre(perdu);
@@ -54,12 +54,12 @@ export const reprendrePanierPerdu = (ouvert: () => boolean): Promise<void> =>
     },
   );
 
-function reprendre({ panier = [], envoi, clientId, ...garde }: Partial<PanierGarde>): void {
-  const arrive = !!envoi && indexerParId(donneesLocales.getState().lignes).has(envoi.premiereId);
-  const lignes = envoi && !arrive ? [...envoi.lignes, ...panier] : panier;
+function reprendre({ panier = [], enRoute, clientId, ...garde }: Partial<PanierGarde>): void {
+  const arrive = !!enRoute && indexerParId(donneesLocales.getState().lignes).has(enRoute.premiereId);
+  const lignes = enRoute && !arrive ? [...enRoute.articles, ...panier] : panier;
   if (!lignes.length && !arrive) return;
   etatVente.setState({
-    commandeId: commandeEnCours(undefined, { commandeId: arrive ? envoi.commandeId : garde.commandeId }),
+    commandeId: commandeEnCours(undefined, { commandeId: arrive ? enRoute.commandeId : garde.commandeId }),
     clientId,
     panier: recalculerPrixPanier(lignes, clientVente(undefined, clientId)?.tarif),
   });

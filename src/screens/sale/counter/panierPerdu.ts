@@ -4,12 +4,9 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { lireJson } from "@/core/device/stockage";
 import { garderValeur, valeursGardees } from "@/core/device/valeurCommune";
-import type { EnvoiPanier, EtatVente } from "./etatVente";
+import type { EtatVente } from "./etatVente";
 
-export interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier"> {
-  /** Lines on their way to the database, before those of the cart: they may have arrived. */
-  envoi?: EnvoiPanier;
-}
+export interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier" | "enRoute"> {}
 
 type Copie = PanierGarde & { le: number };
 

@@ -14,6 +14,7 @@ import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -258,9 +259,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
 function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: Collections }) {
   const enListe = useStore(
     etatCommande,
-    useShallow(({ brouillon, enEnvoi }) =>
-      [...brouillon, ...enEnvoi].filter(({ rattacheA }) => rattacheA === ligne._id),
-    ),
+    useShallow((etat) => articlesPris(donnees, etat).filter(({ rattacheA }) => rattacheA === ligne._id)),
   );
   const aDonner = diluantsADonner(donnees, ligne, enListe);
   if (!aDonner) return null;

@@ -15,14 +15,14 @@ import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
 import { OngletsRayons, TOUTE_CATEGORIE } from "@/dialogs/articles/OngletsRayons";
 import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/domain/catalogue/rayons";
 import { meilleurePromotion } from "@/domain/offers/promotions";
-import { quantitesBrouillon } from "@/domain/orders/brouillon";
 import { enRupture } from "@/domain/orders/etatsLignes";
+import { quantitesParProduit } from "@/domain/orders/panier";
 import { type EtatsStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { ChampRecherche } from "@/ui/forms/Saisie";
-import { ajouterArticleCommande, choisirOptions, validerRechercheCommande } from "./brouillonCommande";
 import { etatCommande } from "./etatCommande";
+import { ajouterArticleCommande, choisirOptions, validerRechercheCommande } from "./panierCommande";
 
 /** Main categories with something to order, and the one chosen: the first until another is. */
 function useRayons() {
@@ -139,7 +139,7 @@ interface ProprietesTuiles {
 
 /** Reads the list itself, so that a tap draws again only the tiles it concerns. */
 function Tuiles({ liste, produits, contexte, defilant }: ProprietesTuiles) {
-  const quantites = quantitesBrouillon(useStore(etatCommande, ({ brouillon }) => brouillon));
+  const quantites = quantitesParProduit(useStore(etatCommande, ({ panier }) => panier));
   const tuile = (rang: number) => {
     const produit = produits[rang];
     return (

@@ -16,6 +16,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
 import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -34,7 +35,6 @@ import { messageTableDisparue } from "@/writers/service/demandesTables";
 import { resumeDemandes } from "../sends/FenetreDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
-import { scannerArticle } from "./brouillonCommande";
 import { useEnvoisAddition } from "./CartesEnvois";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
 import { envoyerCommande, finEnvoi } from "./envoyerCommande";
@@ -42,6 +42,7 @@ import { type AdditionAffichee, etatCommande } from "./etatCommande";
 import { FenetresCommande } from "./FenetresCommande";
 import { montantTable } from "./montantTable";
 import { PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
+import { scannerArticle } from "./panierCommande";
 import { useAdditionListe } from "./useAdditionListe";
 import { useFeuilleOuverte } from "./useFeuilleOuverte";
 
@@ -233,12 +234,12 @@ const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) 
 
 /** The order in a word, under the thumb; opens it whole. */
 function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir: () => void }) {
-  const { brouillon, enEnvoi } = useStore(
+  const liste = useStore(
     etatCommande,
-    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+    useShallow(({ panier, enRoute }) => ({ panier, enRoute })),
   );
   const commandeId = affichee.commande?._id;
-  const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
+  const aEnvoyer = quantiteArticles(articlesPris(donnees, liste));
   const { attendus: envois, refuses } = useEnvoisAddition(donnees, affichee);
   // Those of the amount beside it.
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + sommeDe(envois, nombreArticlesEnvoi) + aEnvoyer;

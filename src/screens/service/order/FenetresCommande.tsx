@@ -8,15 +8,14 @@ import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
 import { routeApresReglement } from "./actionsAddition";
-import { ajouterDiluantsBrouillon } from "./brouillonCommande";
 import {
   type AdditionAffichee,
   demanderEncaissement,
   etatCommande,
   fermerFenetreCommande,
 } from "./etatCommande";
-
 import { FenetreDiluants } from "./FenetreDiluants";
+import { ajouterDiluants } from "./panierCommande";
 
 /** The payment that was asked for, from the bill or with the last send. Settling takes it off the screen first. */
 function Encaissement({ feuille }: Pick<AdditionAffichee, "feuille">) {
@@ -61,7 +60,7 @@ function FenetreListe() {
         diluants={droits}
         reste={reste}
         plusTard={"ligneId" in pour}
-        onValider={ajouterDiluantsBrouillon}
+        onValider={ajouterDiluants}
         onFermer={fermerFenetreCommande}
       />
     );

@@ -14,8 +14,9 @@ import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { articlesEnRoute, articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
-import { effetPromosLot } from "@/domain/orders/brouillon";
+import { effetPromosLot } from "@/domain/orders/effetPromosLot";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
@@ -35,14 +36,14 @@ import { OngletsAdditions } from "../floor/OngletsAdditions";
 import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { AdditionEnCours } from "./AdditionEnCours";
-import { viderBrouillon } from "./brouillonCommande";
-import { parametresAddition } from "./brouillonsGardes";
 import { CartePretsRegles, CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
 import { ChoixAddition } from "./ChoixAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande } from "./etatCommande";
-import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
+import { LignePanierCommande } from "./LignePanierCommande";
 import { montantTable } from "./montantTable";
 import { PiedAddition } from "./PiedAddition";
+import { viderPanier } from "./panierCommande";
+import { parametresAddition } from "./paniersGardes";
 
 /** Articles of a bill that were sent, served ones left out: their quantity. */
 export const quantiteEnvoyeeAddition = (donnees: Collections, commandeId: string | undefined): number =>
@@ -61,9 +62,9 @@ interface Proprietes {
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
 export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Proprietes) {
   const donnees = useListes();
-  const { brouillon, enEnvoi } = useStore(
+  const liste = useStore(
     etatCommande,
-    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+    useShallow(({ panier, enRoute }) => ({ panier, enRoute })),
   );
   const cadre = useRef<HTMLDivElement>(null);
   const { commande, nouvelle, libelle } = affichee;
@@ -72,7 +73,7 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
   const prets = pretesReglees(donnees, useLignesEnCours(), affichee.feuille.tableId);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
   const serveur = commande && indexerParId(donnees.utilisateurs).get(commande.serveurId);
-  const aEnvoyer = brouillon.length + enEnvoi.length > 0;
+  const aEnvoyer = articlesPris(donnees, liste).length > 0;
   const vide =
     !aEnvoyer &&
     !clients.total &&
@@ -214,52 +215,50 @@ interface ProprietesListe {
 }
 
 function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
-  const { brouillon, enEnvoi } = useStore(
+  const liste = useStore(
     etatCommande,
-    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+    useShallow(({ panier, enRoute }) => ({ panier, enRoute })),
   );
   const maintenant = useMaintenant(60_000);
-  const liste = useDerniereLigneVisible<HTMLUListElement>(brouillon, cadre);
-  const n = quantiteArticles([...enEnvoi, ...brouillon]);
+  const { panier } = liste;
+  const articles = articlesPris(donnees, liste);
+  const refListe = useDerniereLigneVisible<HTMLUListElement>(panier, cadre);
+  const n = quantiteArticles(articles);
   return (
     <section ref={montrer} className="rounded-xl border border-laiton/50 px-3.5">
       <header className="flex min-h-12 items-center justify-between gap-3">
         <h3 className="chiffres text-petit font-semibold text-laiton">
           {traduire("À envoyer")} · {texteDecimal(n)}
         </h3>
-        {brouillon.length > 0 && (
-          <Bouton variante="fantome" taille="sm" onClick={viderBrouillon} className="-mr-2">
+        {panier.length > 0 && (
+          <Bouton variante="fantome" taille="sm" onClick={viderPanier} className="-mr-2">
             {traduire("Tout retirer")}
           </Bouton>
         )}
       </header>
-      <ul ref={liste} aria-label={traduire("À envoyer")}>
-        {enEnvoi.map((article, i) => (
-          <LigneBrouillonCommande key={`envoi ${i}`} article={article} />
+      <ul ref={refListe} aria-label={traduire("À envoyer")}>
+        {articlesEnRoute(donnees, liste).map((article, i) => (
+          <LignePanierCommande key={`envoi ${i}`} article={article} />
         ))}
-        {brouillon.map((article, rang) => (
-          <LigneBrouillonCommande key={rang} article={article} rang={rang} />
+        {panier.map((article, rang) => (
+          <LignePanierCommande key={rang} article={article} rang={rang} />
         ))}
       </ul>
       <dl className="border-t border-trait py-2 empty:hidden">
-        {effetPromosLot(
-          donnees,
-          commandeId,
-          [...enEnvoi, ...brouillon],
-          maintenant,
-          fuseauEtablissement(),
-        ).map(({ promotion: { _id, nom, remise }, lots, montant }) => (
-          <div
-            key={`${_id} ${remise.quantite} ${remise.prix}`}
-            className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
-          >
-            <dt className="min-w-0 wrap-anywhere">
-              {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
-              {lots > 1 && ` × ${lots}`}
-            </dt>
-            <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
-          </div>
-        ))}
+        {effetPromosLot(donnees, commandeId, articles, maintenant, fuseauEtablissement()).map(
+          ({ promotion: { _id, nom, remise }, lots, montant }) => (
+            <div
+              key={`${_id} ${remise.quantite} ${remise.prix}`}
+              className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
+            >
+              <dt className="min-w-0 wrap-anywhere">
+                {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
+                {lots > 1 && ` × ${lots}`}
+              </dt>
+              <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
+            </div>
+          ),
+        )}
       </dl>
     </section>
   );
@@ -272,7 +271,7 @@ interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
 function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
   const { feuille, commande } = affichee;
   const { role } = utilisateurCourant();
-  const enCours = useStore(etatCommande, ({ enEnvoi }) => enEnvoi.length > 0);
+  const enCours = useStore(etatCommande, ({ enRoute }) => !!enRoute);
   const parCaisse = doitValiderParCaisse(role);
   const { aEnvoyer, envoye } = montantTable(donnees, commande?._id);
   const envoyerEtEncaisser = async () => {

@@ -14,6 +14,7 @@ import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { FenetreRemise } from "@/dialogs/approval/FenetreRemise";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { AvisAddition } from "@/dialogs/payments/AvisAddition";
 import { clientsPresents } from "@/dialogs/payments/clientsPresents";
 import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
@@ -42,7 +43,7 @@ export function PiedAddition(affichee: AdditionAffichee) {
   const donnees = useListes();
   const articles = useStore(
     etatCommande,
-    useShallow(({ brouillon, enEnvoi }) => [...enEnvoi, ...brouillon]),
+    useShallow((etat) => articlesPris(donnees, etat)),
   );
   const montant = montantTable(donnees, commande?._id);
   if (!commande)

@@ -23,9 +23,9 @@ export async function reprendreEnvoiRefuse(envoi: EnvoiCaisse, retirer = false):
   if (refusIgnores.magasin.getState().ids.includes(envoi._id)) return;
   refusIgnores.ajouter(envoi._id);
   const { _id: envoiId, articles = [] } = envoi;
-  etatCommande.setState(({ brouillon, enEnvoi, pour, repris }) => ({
-    brouillon: [...brouillon, ...articles],
-    pour: brouillon.length || enEnvoi.length ? pour : commandePrincipale(donnees, envoi.commandeId),
+  etatCommande.setState(({ panier, enRoute, pour, repris }) => ({
+    panier: [...panier, ...articles],
+    pour: panier.length || enRoute ? pour : commandePrincipale(donnees, envoi.commandeId),
     repris: { envoiId, demandeId: envoi.demandeId ?? repris?.demandeId },
   }));
   await relireDonnees();

@@ -23,16 +23,16 @@ import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirCommande, transfererCommande } from "@/writers/orders/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
-import {
-  ajouterArticleCommande,
-  ajouterDiluantsBrouillon,
-  changerQuantiteBrouillon,
-  noterArticle,
-  scannerArticle,
-} from "./brouillonCommande";
-import { brouillonGarde, garderBrouillon } from "./brouillonsGardes";
 import { envoyerCommande } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
+import {
+  ajouterArticleCommande,
+  ajouterDiluants,
+  changerQuantite,
+  noterArticle,
+  scannerArticle,
+} from "./panierCommande";
+import { garderPanier, panierGarde } from "./paniersGardes";
 
 const creeLe = "2025-01-01T00:00:00.000Z";
 const membre = (cle: string, role: string) =>
@@ -133,7 +133,7 @@ function affichee(tableId = T4._id, nouvelle?: string): AdditionAffichee {
 }
 const envoyer = () => envoyerCommande(affichee());
 
-const liste = () => etatCommande.getState().brouillon.map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
+const liste = () => etatCommande.getState().panier.map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
 const leProduit = (cle: string) =>
   donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${cle}`)!;
 const ajouter = (cle: string, precisions?: Precisions) => ajouterArticleCommande(leProduit(cle), precisions);
@@ -153,11 +153,11 @@ describe("the list", () => {
     for (let i = 0; i < 3; i++) ajouter("frites");
     noterArticle(0, "sans sel");
     ajouter("frites");
-    changerQuantiteBrouillon(1, 1);
+    changerQuantite(1, 1);
     expect(liste()).toEqual(["3 frites 1000", "2 frites 1000"]);
     etatCommande.setState({ noteDe: 1 });
-    for (let i = 0; i < 3; i++) changerQuantiteBrouillon(0, -1);
-    expect(etatCommande.getState()).toMatchObject({ noteDe: 0, brouillon: [{ qte: 2 }] });
+    for (let i = 0; i < 3; i++) changerQuantite(0, -1);
+    expect(etatCommande.getState()).toMatchObject({ noteDe: 0, panier: [{ qte: 2 }] });
   });
 
   test("what is sold by the kilo is weighed, each piece for itself", () => {
@@ -166,7 +166,7 @@ describe("the list", () => {
     repondre(question(), { poids: 0.0001 });
     expect([avis(), question().demande]).toEqual(["Pesée trop faible | capitaine", "poids"]);
     repondre(question(), { poids: 0.75 });
-    changerQuantiteBrouillon(0, 1);
+    changerQuantite(0, 1);
     repondre(question(), { poids: 1 });
     expect(liste()).toEqual(["1 capitaine · 0,750 kg 4500", "1 capitaine · 1,000 kg 6000"]);
   });
@@ -177,7 +177,7 @@ describe("the list", () => {
     expect([liste(), question().demande]).toEqual([[], "options"]);
     repondre(question(), { choix: { cuisson: ["frites"] }, quantite: 2, note: " à point " });
     expect(etatCommande.getState().fenetre).toBeUndefined();
-    expect(etatCommande.getState().brouillon).toMatchObject([
+    expect(etatCommande.getState().panier).toMatchObject([
       { prix: 4500, qte: 2, note: "à point", station: "cuisine", servis: [{ produitId: "produit:frites" }] },
     ]);
   });
@@ -190,7 +190,7 @@ describe("the list", () => {
     for (let i = 0; i < 3; i++) expect(ajouter("biere")).toBe(true);
     expect(ajouter("biere")).toBe(false);
     expect(avis()).toBe("Stock insuffisant | Plus que 3 biere en stock.");
-    changerQuantiteBrouillon(0, 1);
+    changerQuantite(0, 1);
     scannerArticle("6001");
     expect(liste()).toEqual(["3 biere 1000"]);
     // Short of something that doesn't stop sales.
@@ -204,8 +204,8 @@ describe("the list", () => {
       repondre(question(), { autoriseParId: "utilisateur:chef" });
     }
     expect(liste()).toHaveLength(2);
-    changerQuantiteBrouillon(0, 1);
-    expect(etatCommande.getState().brouillon.map(({ autoriseParId }) => autoriseParId)).toEqual(
+    changerQuantite(0, 1);
+    expect(etatCommande.getState().panier.map(({ autoriseParId }) => autoriseParId)).toEqual(
       Array(2).fill("utilisateur:chef"),
     );
   });
@@ -213,12 +213,12 @@ describe("the list", () => {
   test("each bottle gets its own mixers, later ones only as long as some are left", async () => {
     ajouter("whisky");
     expect(liste()).toEqual([]);
-    ajouterDiluantsBrouillon({ "produit:cola": 1 });
-    expect(etatCommande.getState().brouillon).toMatchObject([
+    ajouterDiluants({ "produit:cola": 1 });
+    expect(etatCommande.getState().panier).toMatchObject([
       { servis: [{ nom: "# cola", qte: 1, diluant: true }] },
     ]);
-    changerQuantiteBrouillon(0, 1);
-    expect(etatCommande.getState()).toMatchObject({ fenetre: { nom: "diluants" }, brouillon: [{ qte: 1 }] });
+    changerQuantite(0, 1);
+    expect(etatCommande.getState()).toMatchObject({ fenetre: { nom: "diluants" }, panier: [{ qte: 1 }] });
     etatCommande.setState({ fenetre: undefined });
     await envoyer();
 
@@ -235,8 +235,8 @@ describe("the list", () => {
         pour: { ligneId: bouteille._id },
       },
     });
-    ajouterDiluantsBrouillon({ "produit:cola": 1 });
-    changerQuantiteBrouillon(0, 1);
+    ajouterDiluants({ "produit:cola": 1 });
+    changerQuantite(0, 1);
     expect(avis()).toContain("Diluants compris épuisés");
     // A cola that is sold never joins the line of the one that is given.
     ajouter("cola");
@@ -287,7 +287,11 @@ describe("a send", () => {
   test.each([
     { ou: "at a table", tableId: T4._id },
     { ou: "at the counter", tableId: "comptoir:nouveau" },
-  ])("one that fails keeps the list; the second press doubles nothing $ou", async ({ tableId }) => {
+  ])("one that fails keeps the list; the second press doubles and loses nothing $ou", async ({ tableId }) => {
+    // An offer is noted on each article on its way.
+    const offre = { nom: "3 pour 2500", actif: true, remise: { type: "lot", quantite: 3, prix: 2500 } };
+    await baseCatalogue.bulkDocs([{ ...offre, _id: "promotion:3", type: "promotion", creeLe }] as never[]);
+    await charger();
     reinitialiserCommande(tableId);
     ajouter("frites");
     ajouter("sorbet");
@@ -374,16 +378,16 @@ describe("a send", () => {
 
 test("an order left unsent is kept for its waiter and its bill, for the evening", async () => {
   ajouter("frites");
-  const { brouillon: articles } = etatCommande.getState();
+  const { panier: articles } = etatCommande.getState();
   const { _id: commandeId } = await ouvrirCommande(T4._id, IDRISS._id, 1, tirerId("commande"));
   const place = { tableId: T4._id, parId: IDRISS._id };
-  garderBrouillon({ ...place, table: "4", commandeId, articles });
+  garderPanier({ ...place, table: "4", commandeId, articles });
   await transfererCommande(commandeId, T4._id, "table:9", IDRISS._id, "", 1, tirerId("transfert"));
   await charger();
-  expect(brouillonGarde(place)).toBeUndefined();
+  expect(panierGarde(place)).toBeUndefined();
   const suivie = { ...place, tableId: "table:9" };
-  expect(brouillonGarde(suivie)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
-  expect(brouillonGarde({ ...suivie, parId: "utilisateur:Awa" })).toBeUndefined();
+  expect(panierGarde(suivie)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
+  expect(panierGarde({ ...suivie, parId: "utilisateur:Awa" })).toBeUndefined();
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);
-  expect(brouillonGarde(suivie)).toBeUndefined();
+  expect(panierGarde(suivie)).toBeUndefined();
 });

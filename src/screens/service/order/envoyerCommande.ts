@@ -13,19 +13,20 @@ import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { suivreEnvois } from "@/dialogs/articles/envoyerPanier";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { bonsParStation } from "@/domain/service/bonsParStation";
 import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes";
-import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
+import { type EssaiEnvoi, ecrireArticles } from "@/writers/orders/envoiArticles";
 import type { Ouverture } from "@/writers/orders/lignes";
 import { envoyerCommandeCaisse, nombreArticles } from "@/writers/service/envoisCaisse";
-import { garderBrouillon, oublierBrouillon } from "./brouillonsGardes";
-import { type AdditionAffichee, etatCommande } from "./etatCommande";
+import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
+import { garderPanier, oublierPanier } from "./paniersGardes";
 
-const essais = suivreEssais();
+const envois = suivreEnvois<ArticleCommande, EtatCommande>(etatCommande);
 
 /** The order that a send goes to, opened on the way when there is none. */
 interface Destination {
@@ -68,13 +69,13 @@ function destination(
 async function envoyerALaCaisse(
   { commande, ouverture, libelle }: Destination,
   articles: readonly ArticleCommande[],
-  { prefixe, rangs }: EssaiEnvoi,
+  { prefixe, nombre }: EssaiEnvoi,
 ): Promise<void> {
   const { repris } = etatCommande.getState();
   // A list changed since the first try is another send, also when it only grew.
   const id =
-    rangs.size === articles.length
-      ? (`envoi_caisse:${suiteDe(prefixe)}-${rangs.size}` as const)
+    nombre === articles.length
+      ? (`envoi_caisse:${suiteDe(prefixe)}-${nombre}` as const)
       : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
   await envoyerCommandeCaisse(commande, articles, libelle, utilisateurCourant()._id, reprise, id, ouverture);
@@ -132,14 +133,14 @@ function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleComma
 async function envoyerAuxStations(
   { commande, ouverture, libelle }: Destination,
   articles: readonly ArticleCommande[],
-  essai: EssaiEnvoi,
+  { prefixe, rangs }: EssaiEnvoi,
 ): Promise<void> {
   const lignes = await ecrireArticles({
     commande,
     ouverture,
     articles,
-    rangs: rangsEssai(essai, articles),
-    prefixe: essai.prefixe,
+    rangs,
+    prefixe,
     parId: utilisateurCourant()._id,
   });
   annoncerEnvoi(lignes, articles, libelle);
@@ -160,50 +161,35 @@ export function envoyerCommande(affichee: AdditionAffichee): Promise<Destination
 }
 
 async function envoyer(affichee: AdditionAffichee): Promise<Destination["commande"] | undefined> {
-  const { tableId, brouillon, enEnvoi, repris } = etatCommande.getState();
-  if (!brouillon.length || enEnvoi.length) return undefined;
+  const { tableId, panier: articles, enRoute, repris } = etatCommande.getState();
+  if (!articles.length || enRoute) return undefined;
   const { _id: parId, role } = utilisateurCourant();
-  etatCommande.setState({ brouillon: [], enEnvoi: brouillon, noteDe: undefined });
   const { libelle: table, nouvelle, commande } = affichee;
-  const surPlace = () => etatCommande.getState().tableId === tableId;
+  const encoreLa = () => etatCommande.getState().tableId === tableId;
+  etatCommande.setState({ noteDe: undefined });
   try {
-    const essai = essais.preparer(brouillon, affichee.commande?._id);
-    const vers = destination(affichee, essai);
-    const articles = appliquerPromosLot(
-      donneesLocales.getState(),
-      brouillon,
-      maintenantServeur(),
-      fuseauEtablissement(),
-    );
-    await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxStations)(vers, articles, essai);
-    essais.terminer();
-    oublierBrouillon({ tableId, commandeId: commande?._id, parId });
-    if (surPlace())
-      etatCommande.setState({
-        enEnvoi: [],
-        pour: vers.commande._id,
+    return await envois.envoyer({
+      commandeId: commande?._id,
+      ecrire: async (pris, essai) => {
+        const vers = destination(affichee, essai);
+        const donnees = donneesLocales.getState();
+        const avecOffres = appliquerPromosLot(donnees, pris, maintenantServeur(), fuseauEtablissement());
+        await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxStations)(vers, avecOffres, essai);
+        oublierPanier({ tableId, commandeId: commande?._id, parId });
+        return vers.commande;
+      },
+      suite: (vers) => ({
+        pour: vers._id,
         repris: undefined,
         // The screen follows a new counter sale to its record with the list as it stands.
-        ...(tableId === TABLE_NOUVEAU_COMPTOIR && { tableId: vers.commande.tableId }),
-      });
-    return vers.commande;
+        ...(tableId === TABLE_NOUVEAU_COMPTOIR && { tableId: vers.tableId }),
+      }),
+      encoreLa,
+    });
   } catch (echec) {
-    if (surPlace())
-      etatCommande.setState(({ brouillon: ajoutes }) => ({
-        brouillon: [...brouillon, ...ajoutes],
-        enEnvoi: [],
-        noteDe: undefined,
-      }));
-    else
-      garderBrouillon({
-        tableId,
-        table,
-        commandeId: commande?._id,
-        nouvelle,
-        parId,
-        repris,
-        articles: brouillon,
-      });
+    // What comes back stands before the article whose note was being typed.
+    if (encoreLa()) etatCommande.setState({ noteDe: undefined });
+    else garderPanier({ tableId, table, commandeId: commande?._id, nouvelle, parId, repris, articles });
     signalerEchec(echec, traduire("Échec de l'envoi"));
     return undefined;
   }

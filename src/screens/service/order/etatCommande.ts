@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
+import type { Panier } from "@/dialogs/articles/envoyerPanier";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
 import type { DiluantsBouteille } from "@/domain/orders/diluants";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
@@ -30,15 +31,11 @@ export interface EnvoiRepris {
   demandeId?: string;
 }
 
-export interface EtatCommande {
+export interface EtatCommande extends Panier {
   /** Sheet that the rest belongs to. */
   tableId: string;
-  /** Articles ordered and not sent yet. */
-  brouillon: readonly ArticleCommande[];
   /** Bill that they were taken for; none for the next one of a table. */
   pour?: string;
-  /** Those on their way to the stations or to the till: back in the list should they not get there. */
-  enEnvoi: readonly ArticleCommande[];
   repris?: EnvoiRepris;
   /** Rank of the article whose note is being typed. */
   noteDe?: number;
@@ -52,9 +49,9 @@ export interface EtatCommande {
 
 const VIDE: EtatCommande = {
   tableId: "",
-  brouillon: [],
+  panier: [],
   pour: undefined,
-  enEnvoi: [],
+  enRoute: undefined,
   repris: undefined,
   noteDe: undefined,
   recherche: "",

@@ -2,16 +2,16 @@ import type { Collections } from "@/core/data/documents/collections";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { effetPromosLot } from "@/domain/orders/brouillon";
+import { effetPromosLot } from "@/domain/orders/effetPromosLot";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisAddition } from "./actionsAddition";
 import { etatCommande } from "./etatCommande";
 
 /** What the list adds to the bill. */
-function montantBrouillon(donnees: Collections, commandeId: string | undefined): number {
-  const { brouillon, enEnvoi } = etatCommande.getState();
-  const articles = [...enEnvoi, ...brouillon];
+function montantPanier(donnees: Collections, commandeId: string | undefined): number {
+  const articles = articlesPris(donnees, etatCommande.getState());
   const effet = sommeMontants(
     effetPromosLot(donnees, commandeId, articles, maintenantServeur(), fuseauEtablissement()),
   );
@@ -32,6 +32,6 @@ export function montantTable(donnees: Collections, commandeId: string | undefine
   const envoye = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
   const envois = commandeId ? envoisAddition(donnees, commandeId) : [];
   const enAttente = sommeDe(envois, ({ nature, total }) => (nature === "commande" ? total : 0));
-  const aEnvoyer = montantBrouillon(donnees, commandeId);
+  const aEnvoyer = montantPanier(donnees, commandeId);
   return { envoye, enAttente, aEnvoyer, total: envoye + enAttente + aEnvoyer };
 }

@@ -12,14 +12,14 @@ import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/order
 import { sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
-import { parametresAddition } from "./brouillonsGardes";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
+import { parametresAddition } from "./paniersGardes";
 
 type Affichee = Pick<AdditionAffichee, "feuille" | "commande">;
 
 /** Bill of the list in hand; nothing while there is none, or while it is being sent. */
-const additionListe = ({ brouillon, enEnvoi, pour = "" }: EtatCommande): string | undefined =>
-  brouillon.length && !enEnvoi.length ? pour : undefined;
+const additionListe = ({ panier, enRoute, pour = "" }: EtatCommande): string | undefined =>
+  panier.length && !enRoute ? pour : undefined;
 
 /** Shows a bill with the list in hand, which is for it from now on. */
 export function usePorterListe(): (commandeId: string) => unknown {

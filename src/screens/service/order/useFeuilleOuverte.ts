@@ -2,15 +2,15 @@ import { useLayoutEffect, useRef } from "react";
 import { useNavigate } from "react-router";
 import { sessionUtilisateur, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { routeTable } from "@/domain/orders/routesSalle";
+import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 import {
-  type BrouillonGarde,
-  brouillonGarde,
-  garderBrouillon,
-  oublierBrouillon,
+  garderPanier,
+  oublierPanier,
+  type PanierGarde,
+  panierGarde,
   parametresAddition,
   proposerReprise,
-} from "./brouillonsGardes";
-import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
+} from "./paniersGardes";
 
 /**
  * Gives the sheet a list of its own. One left unsent is offered again: at once to whoever goes elsewhere, and on the
@@ -24,22 +24,22 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the sheet, not the address
   useLayoutEffect(() => {
     const { _id: parId } = utilisateurCourant();
-    const actuel = (): BrouillonGarde => {
-      const { brouillon: articles, pour: commandeId, repris } = etatCommande.getState();
+    const actuel = (): PanierGarde => {
+      const { panier: articles, pour: commandeId, repris } = etatCommande.getState();
       const { libelle: table, nouvelle } = derniere.current;
       return { tableId, table, commandeId, nouvelle, parId, articles, repris };
     };
     // A new counter sale brings its list to its record, and a bill that moves to its new table.
     if (etatCommande.getState().tableId !== tableId) {
-      const garde = brouillonGarde({ tableId, parId });
+      const garde = panierGarde({ tableId, parId });
       reinitialiserCommande(
         tableId,
-        garde && { brouillon: garde.articles, pour: garde.commandeId, repris: garde.repris },
+        garde && { panier: garde.articles, pour: garde.commandeId, repris: garde.repris },
       );
       if (garde) void naviguer(routeTable(tableId, parametresAddition(garde)), { replace: true });
     }
     const surMasquage = () => {
-      if (document.visibilityState === "hidden") garderBrouillon(actuel());
+      if (document.visibilityState === "hidden") garderPanier(actuel());
     };
     document.addEventListener("visibilitychange", surMasquage);
     return () => {
@@ -52,18 +52,18 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
   useLayoutEffect(() => {
     derniere.current = affichee;
     // An empty list is for whatever bill shows.
-    const { brouillon, enEnvoi, pour } = etatCommande.getState();
+    const { panier, enRoute, pour } = etatCommande.getState();
     const montree = affichee.commande?._id;
-    if (!brouillon.length && !enEnvoi.length && pour !== montree) etatCommande.setState({ pour: montree });
+    if (!panier.length && !enRoute && pour !== montree) etatCommande.setState({ pour: montree });
   });
 }
 
-function quitter(garde: BrouillonGarde, naviguer: Parameters<typeof proposerReprise>[1]): void {
+function quitter(garde: PanierGarde, naviguer: Parameters<typeof proposerReprise>[1]): void {
   reinitialiserCommande();
   if (sessionUtilisateur.getState().utilisateur?._id !== garde.parId) {
-    garderBrouillon(garde);
+    garderPanier(garde);
     return;
   }
-  oublierBrouillon(garde);
+  oublierPanier(garde);
   if (garde.articles.length) proposerReprise(garde, naviguer);
 }

@@ -14,8 +14,8 @@ import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { Saisie } from "@/ui/forms/Saisie";
 import { iconeStation } from "@/ui/theme/NomStation";
-import { changerQuantiteBrouillon, noterArticle } from "./brouillonCommande";
 import { etatCommande } from "./etatCommande";
+import { changerQuantite, noterArticle } from "./panierCommande";
 import { TextePromotion } from "./TextePromotion";
 
 interface Proprietes {
@@ -38,7 +38,7 @@ function accompagnement({ lignes }: Collections, article: ArticleCommande): stri
 }
 
 /** An article still to be sent. */
-export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ article, rang }: Proprietes) {
+export const LignePanierCommande = memo(function LignePanierCommande({ article, rang }: Proprietes) {
   const { nom, station, promotion, options, note } = article;
   const { ajoutes, nom: nomStation } = useStationsCourantes();
   const donnees = donneesLocales.getState();
@@ -103,7 +103,7 @@ function Commandes({
         <BoutonIcone
           icone={dernier ? Trash2 : Minus}
           libelle={dernier ? traduire("Retirer {nom}", { nom }) : traduire("Diminuer la quantité")}
-          onClick={() => changerQuantiteBrouillon(rang, -1)}
+          onClick={() => changerQuantite(rang, -1)}
           className="h-full rounded-none -outline-offset-2"
         />
         <output className="chiffres grid min-w-9 place-items-center px-1 text-sm font-semibold">
@@ -112,7 +112,7 @@ function Commandes({
         <BoutonIcone
           icone={Plus}
           libelle={traduire("Augmenter la quantité")}
-          onClick={() => changerQuantiteBrouillon(rang, 1)}
+          onClick={() => changerQuantite(rang, 1)}
           className="h-full rounded-none -outline-offset-2"
         />
       </div>

@@ -6,13 +6,13 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
+import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
 import { type ListeVente, vendre } from "@/dialogs/articles/vendre";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { stationProduit } from "@/domain/orders/articleCommande";
-import { ajouterAuBrouillon, type Brouillon, quantitesBrouillon } from "@/domain/orders/brouillon";
 import {
   type ChoixDiluants,
   diluantsADonner,
@@ -21,20 +21,19 @@ import {
   resteDiluants,
 } from "@/domain/orders/diluants";
 import { enRupture } from "@/domain/orders/etatsLignes";
-import { aLotsBloques, limiteStock } from "@/domain/orders/panier";
+import { ajouterArticle, aLotsBloques, limiteStock, quantitesParProduit } from "@/domain/orders/panier";
 import type { PlaceVente, Precisions } from "@/domain/orders/vendreArticle";
 import { quantiteEnvoyee } from "@/domain/service/envoisCaisse";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { etatCommande, fermerFenetreCommande, ouvrirFenetreCommande } from "./etatCommande";
 
-const changerBrouillon = (changer: (brouillon: Brouillon) => Brouillon): void =>
-  etatCommande.setState(({ brouillon }) => ({ brouillon: changer(brouillon) }));
+type Articles = readonly ArticleCommande[];
 
-/** Articles that have not reached the store yet, those being sent included. */
-const articlesEnMain = (): Brouillon => {
-  const { brouillon, enEnvoi } = etatCommande.getState();
-  return enEnvoi.length ? [...enEnvoi, ...brouillon] : brouillon;
-};
+const changerPanier = (changer: (panier: Articles) => Articles): void =>
+  etatCommande.setState(({ panier }) => ({ panier: changer(panier) }));
+
+/** Articles that have not reached the store yet. */
+const articlesEnMain = (): Articles => articlesPris(donneesLocales.getState(), etatCommande.getState());
 
 function placeCommande(produit: Produit): PlaceVente {
   const donnees = donneesLocales.getState();
@@ -42,7 +41,7 @@ function placeCommande(produit: Produit): PlaceVente {
   const enAttente = quantiteEnvoyee(donnees, produit._id, maintenantServeur());
   return {
     limite: Math.max(0, limiteStock(produit, rayons) - enAttente),
-    presents: quantitesBrouillon(articlesEnMain()).get(produit._id) ?? 0,
+    presents: quantitesParProduit(articlesEnMain()).get(produit._id) ?? 0,
     lotsBloques: aLotsBloques(produit, rayons),
   };
 }
@@ -51,7 +50,13 @@ function placeCommande(produit: Produit): PlaceVente {
 function ajouterLigne(article: ArticleCommande, produit: Produit): void {
   const droits = droitsDiluants(produit, donneesLocales.getState().produits);
   if (!droits) {
-    changerBrouillon((brouillon) => ajouterAuBrouillon(brouillon, article));
+    changerPanier((panier) =>
+      ajouterArticle(
+        panier,
+        article,
+        ({ prix, promotion }) => prix === article.prix && promotion?.id === article.promotion?.id,
+      ),
+    );
     return;
   }
   const reste = resteDiluants(droits, article.qte);
@@ -75,7 +80,7 @@ export const choisirOptions = (produit: Produit): void =>
   listeCommande.demander({ demande: "options", produit, precisions: {}, liste: listeCommande });
 
 /** The mixers chosen: served with the bottle that waits for them, or given later to one already sent. */
-export function ajouterDiluantsBrouillon(choix: ChoixDiluants): void {
+export function ajouterDiluants(choix: ChoixDiluants): void {
   const { fenetre } = etatCommande.getState();
   if (fenetre?.nom !== "diluants") return;
   fermerFenetreCommande();
@@ -88,7 +93,7 @@ export function ajouterDiluantsBrouillon(choix: ChoixDiluants): void {
     : [];
   if ("ligneId" in pour) {
     const donnes = diluants.map((diluant) => ({ ...diluant, rattacheA: pour.ligneId }));
-    changerBrouillon((brouillon) => [...brouillon, ...donnes]);
+    changerPanier((panier) => [...panier, ...donnes]);
     return;
   }
   const { article } = pour;
@@ -103,7 +108,7 @@ export function ajouterDiluantsBrouillon(choix: ChoixDiluants): void {
       ...(composition && { composition }),
     })),
   ];
-  changerBrouillon((brouillon) => [...brouillon, { ...article, servis }]);
+  changerPanier((panier) => [...panier, { ...article, servis }]);
 }
 
 /** Whether the bottle that a mixer goes with may still be given one more of its kind. */
@@ -115,19 +120,19 @@ function resteUnDiluant({ rattacheA, produitId }: ArticleCommande): boolean {
 }
 
 /** The plus and minus buttons of a line of the list. */
-export function changerQuantiteBrouillon(rang: number, pas: 1 | -1): void {
-  const { brouillon, noteDe } = etatCommande.getState();
-  const article = brouillon[rang];
+export function changerQuantite(rang: number, pas: 1 | -1): void {
+  const { panier, noteDe } = etatCommande.getState();
+  const article = panier[rang];
   if (!article) return;
   const { produits } = donneesLocales.getState();
   const produit = indexerParId(produits).get(article.produitId);
   const changer = (changement: Partial<ArticleCommande>) =>
-    changerBrouillon((articles) =>
+    changerPanier((articles) =>
       articles.map((autre) => (autre === article ? { ...article, ...changement } : autre)),
     );
   const qte = article.qte + pas;
   if (qte <= 0) {
-    retirerDuBrouillon(rang, noteDe);
+    retirerArticle(rang, noteDe);
     return;
   }
   if (pas < 0 || !produit) {
@@ -157,19 +162,17 @@ export function changerQuantiteBrouillon(rang: number, pas: 1 | -1): void {
 }
 
 /** The note being typed stays with its article. */
-const retirerDuBrouillon = (rang: number, noteDe = -1): void =>
-  etatCommande.setState(({ brouillon }) => ({
-    brouillon: brouillon.filter((_, i) => i !== rang),
+const retirerArticle = (rang: number, noteDe = -1): void =>
+  etatCommande.setState(({ panier }) => ({
+    panier: panier.filter((_, i) => i !== rang),
     noteDe: noteDe === rang || noteDe < 0 ? undefined : noteDe - Number(noteDe > rang),
   }));
 
-export const viderBrouillon = (): void =>
-  etatCommande.setState({ brouillon: [], repris: undefined, noteDe: undefined });
+export const viderPanier = (): void =>
+  etatCommande.setState({ panier: [], repris: undefined, noteDe: undefined });
 
 export const noterArticle = (rang: number, note: string): void =>
-  changerBrouillon((brouillon) =>
-    brouillon.map((article, i) => (i === rang ? { ...article, note } : article)),
-  );
+  changerPanier((panier) => panier.map((article, i) => (i === rang ? { ...article, note } : article)));
 
 const actifs = () => produitsActifs(donneesLocales.getState().produits);
 

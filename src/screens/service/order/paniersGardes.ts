@@ -10,7 +10,7 @@ import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse
 import { type EnvoiRepris, etatCommande } from "./etatCommande";
 
 /** An order that its waiter had no time to send. */
-export interface BrouillonGarde {
+export interface PanierGarde {
   tableId: string;
   /** Label of the table and the bill. */
   table: string;
@@ -27,7 +27,7 @@ const CLE = "mavek_commandes_non_envoyees";
 /** Nobody waits longer for what they ordered. */
 const DUREE_MS = 12 * 3_600_000;
 
-type Stocke = BrouillonGarde & { le: number };
+type Stocke = PanierGarde & { le: number };
 
 function lire(): Stocke[] {
   try {
@@ -39,7 +39,7 @@ function lire(): Stocke[] {
   }
 }
 
-type Place = Pick<BrouillonGarde, "tableId" | "commandeId" | "parId">;
+type Place = Pick<PanierGarde, "tableId" | "commandeId" | "parId">;
 
 /** Where the bill of an order stands now: another device may have moved it. */
 function tableActuelle({ tableId, commandeId = "" }: Place): string {
@@ -53,29 +53,28 @@ const estDe = (place: Place) => {
 };
 
 /** Keeps an order on this device, in place of the one kept before for the same table. */
-export function garderBrouillon(garde: BrouillonGarde): void {
+export function garderPanier(garde: PanierGarde): void {
   const autres = lire().filter((autre) => !estDe(garde)(autre));
   const gardes = garde.articles.length ? [...autres, { ...garde, le: maintenantServeur() }] : autres;
   void garderCle(CLE, gardes.length ? JSON.stringify(gardes) : null);
 }
 
-export const brouillonGarde = (place: Place): BrouillonGarde | undefined => lire().find(estDe(place));
+export const panierGarde = (place: Place): PanierGarde | undefined => lire().find(estDe(place));
 
-export const oublierBrouillon = (place: Place): void =>
-  garderBrouillon({ ...place, table: "", articles: [] });
+export const oublierPanier = (place: Place): void => garderPanier({ ...place, table: "", articles: [] });
 
 /** Parameters of the address that shows the bill of an order. */
 export function parametresAddition({
   commandeId,
   nouvelle,
-}: Pick<BrouillonGarde, "commandeId" | "nouvelle">): Record<string, string> {
+}: Pick<PanierGarde, "commandeId" | "nouvelle">): Record<string, string> {
   if (nouvelle !== undefined) return { addition: "nouvelle", ...(nouvelle && { nom: nouvelle }) };
   return commandeId ? { addition: commandeId } : {};
 }
 
 type Naviguer = (route: string, options?: { replace: boolean }) => unknown;
 
-const proposer = ({ table, articles }: BrouillonGarde, onClick: () => void): void =>
+const proposer = ({ table, articles }: PanierGarde, onClick: () => void): void =>
   notifier(traduire("Commande non envoyée · {table}", { table }), {
     ton: "info",
     detail: libelleArticles(quantiteArticles(articles)),
@@ -83,25 +82,25 @@ const proposer = ({ table, articles }: BrouillonGarde, onClick: () => void): voi
   });
 
 /** Offers to take up again an order that was left unsent. */
-export function proposerReprise(garde: BrouillonGarde, naviguer: Naviguer): void {
+export function proposerReprise(garde: PanierGarde, naviguer: Naviguer): void {
   proposer(garde, () => {
     const tableId = tableActuelle(garde);
     const route = routeTable(tableId, parametresAddition(garde));
     const ouverte = etatCommande.getState().tableId === tableId;
     if (ouverte) {
       const { articles, commandeId: pour, repris } = garde;
-      etatCommande.setState(({ brouillon, ...etat }) => ({
-        brouillon: [...articles, ...brouillon],
+      etatCommande.setState(({ panier, ...etat }) => ({
+        panier: [...articles, ...panier],
         pour,
         repris: repris ?? etat.repris,
       }));
-    } else garderBrouillon(garde);
+    } else garderPanier(garde);
     naviguer(route, { replace: ouverte });
   });
 }
 
 /** To whoever comes back: their orders that the idle lock, or the phone, closed before they were sent. */
-export function rappelerBrouillons(parId: string, naviguer: Naviguer): void {
+export function rappelerPaniers(parId: string, naviguer: Naviguer): void {
   for (const garde of lire())
     if (garde.parId === parId)
       proposer(garde, () => {

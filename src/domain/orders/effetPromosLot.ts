@@ -1,39 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { memoriser } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/fuseaux";
 import { appliquerPromosLot, clePromoLot, type RemiseLot } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee } from "./commandes";
-import { allonger, seConfondent } from "./panier";
 import { remisesLot } from "./totauxCommande";
-
-/** Articles ordered and not sent yet, in the order in which they were asked for. */
-export type Brouillon = readonly ArticleCommande[];
-
-/** Units of each product in a list, those served with another one included. */
-export const quantitesBrouillon = memoriser((articles: Brouillon): ReadonlyMap<string, number> => {
-  const quantites = new Map<string, number>();
-  const compter = (produitId: string, qte: number) =>
-    quantites.set(produitId, (quantites.get(produitId) ?? 0) + qte);
-  for (const { produitId, qte, servis = [] } of articles) {
-    compter(produitId, qte);
-    for (const servi of servis) compter(servi.produitId, servi.qte ?? qte);
-  }
-  return quantites;
-});
-
-/** Adds an article, to the line that it lengthens when there is one. */
-export function ajouterAuBrouillon(brouillon: Brouillon, article: ArticleCommande): Brouillon {
-  const memes = brouillon.find(
-    (ligne) =>
-      seConfondent(ligne, article) &&
-      ligne.prix === article.prix &&
-      ligne.promotion?.id === article.promotion?.id,
-  );
-  return memes
-    ? brouillon.map((ligne) => (ligne === memes ? allonger(ligne, article) : ligne))
-    : [...brouillon, article];
-}
 
 export interface EffetPromoLot {
   promotion: RemiseLot["promotion"];
@@ -42,20 +12,18 @@ export interface EffetPromoLot {
   montant: number;
 }
 
-type ListesApercu = Collections & Parameters<typeof appliquerPromosLot>[0];
-
 /** What the articles of a list change in the multi-buy discounts of a bill, or earn without one. */
 export function effetPromosLot(
-  donnees: ListesApercu,
+  donnees: Collections,
   commandeId: string | undefined,
-  brouillon: Brouillon,
+  panier: readonly ArticleCommande[],
   maintenant: Instant,
   fuseau: string,
 ): EffetPromoLot[] {
-  if (!brouillon.length) return [];
-  const ajouts = appliquerPromosLot(donnees, brouillon, maintenant, fuseau).map((article, i) => ({
+  if (!panier.length) return [];
+  const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((article, i) => ({
     ...article,
-    _id: `brouillon:${i}`,
+    _id: `panier:${i}`,
   }));
   const id = commandeId ?? "";
   const avant = id && !estCloturee(donnees, commandePrincipale(donnees, id)) ? remisesLot(donnees, id) : [];
