@@ -13,7 +13,7 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { type ListeVente, type QuestionVente, vendre } from "@/dialogs/articles/vendre";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { allonger, chiffresVente, type LignePanier, limiteStock, seConfondent } from "@/domain/orders/panier";
+import { ajouterArticle, chiffresVente, type LignePanier, limiteStock } from "@/domain/orders/panier";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -40,12 +40,7 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
     place: (produit) => ({ limite: limiteStock(produit, rayonnages()), presents: presents(produit) }),
     series: () => [],
     demander: setQuestion,
-    ajouter: (ligne) =>
-      setPanier((lignes) =>
-        lignes.some((autre) => seConfondent(autre, ligne))
-          ? lignes.map((autre) => (seConfondent(autre, ligne) ? allonger(autre, ligne) : autre))
-          : [...lignes, ligne],
-      ),
+    ajouter: (ligne) => setPanier((lignes) => ajouterArticle(lignes, ligne)),
   };
   const retirer = (produit: Produit) =>
     setPanier((lignes) => {

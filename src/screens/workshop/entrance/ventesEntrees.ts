@@ -11,7 +11,7 @@ import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandesOuvertes, estVenteComptoir, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { ouvertureCommande } from "@/writers/orders/commandes";
-import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
+import { ecrireArticles, suivreEssais } from "@/writers/orders/envoiArticles";
 import { annulerEntrees } from "@/writers/workshop/entrees";
 
 const essais = suivreEssais();
@@ -19,8 +19,7 @@ const essais = suivreEssais();
 /** Writes the tickets as a counter sale and gives its order, ready to be paid. */
 export async function ecrireEntrees(panier: readonly ArticleCommande[]): Promise<string> {
   const parId = auteurCourant();
-  const essai = essais.preparer(panier);
-  const { commandeId, prefixe } = essai;
+  const { commandeId, prefixe, rangs } = essais.preparer(panier);
   await ecrireArticles({
     commande: { _id: commandeId, tableId: TABLE_COMPTOIR },
     ouverture: ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId),
@@ -30,8 +29,8 @@ export async function ecrireEntrees(panier: readonly ArticleCommande[]): Promise
       maintenantServeur(),
       fuseauEtablissement(),
     ),
-    rangs: rangsEssai(essai, panier),
     prefixe,
+    rangs,
     parId,
   });
   essais.terminer();
