@@ -33,6 +33,10 @@ tr { break-inside: avoid; }
 `;
 }
 
+/** In the establishment's colour. */
+export const styleRh = ({ documents }: Reglages): string =>
+  styleDocumentRh(brandingDocument(documents).couleur);
+
 export function enteteRh(reglages: Reglages): string {
   const emetteur = blocEmetteur(reglages);
   const marque = brandingDocument(reglages.documents);

@@ -3,12 +3,13 @@ import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formatDuree } from "@/core/settings/durees";
 import { dateLongue, formaterJour } from "@/core/settings/fuseaux";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { dureeCreneau } from "@/domain/staff/plannings";
-import { styleDocumentRh } from "./documentRh";
+import { styleRh } from "./documentRh";
 
-export const stylePlanning = (couleur: string): string => `${styleDocumentRh(couleur)}
+export const stylePlanning = (reglages: Reglages): string => `${styleRh(reglages)}
 @page { size: A4 landscape; margin: 12mm; }
 th, td { font-size: 9pt; }
 `;

@@ -1,6 +1,8 @@
-import { decalerJour, joursEcoules, moisEcoules, plusMois } from "@/core/settings/jours";
+import type { Collections } from "@/core/data/documents/collections";
+import { decalerJour, joursEcoules, listeJours, moisDe, moisEcoules, plusMois } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
 import { employeActif } from "./employes";
+import { heuresTravaillees, periodesPresence } from "./presences";
 
 /** `jours`: until the date in question, below 0 once it has passed. */
 export type AlerteEmploye =
@@ -29,4 +31,35 @@ export function alertesEmploye(
   const jours = annees >= 1 ? joursEcoules(jour, plusMois(debut, annees * 12)) : -1;
   if (jours >= 0) alertes.push({ nature: "anniversaire", jours, annees });
   return alertes;
+}
+
+export interface PointASurveiller {
+  employe: EmployeCourant;
+  alerte:
+    | AlerteEmploye
+    | { nature: "naissance"; jour: string; jours: number }
+    | { nature: "departs"; nombre: number };
+}
+
+/** Everything that a manager has to see to, contracts first. `employes`: those under contract. */
+export function pointsASurveiller(
+  { pointages }: Pick<Collections, "pointages">,
+  employes: readonly EmployeCourant[],
+  { jour, maintenant, fuseau }: { jour: string; maintenant: string; fuseau: string },
+): PointASurveiller[] {
+  const semaine = listeJours(jour, decalerJour(jour, JOURS_ANNIVERSAIRE));
+  const depuis = { du: `${moisDe(jour)}-01`, au: jour };
+  return [
+    ...employes.flatMap((employe) => alertesEmploye(employe, jour).map((alerte) => ({ employe, alerte }))),
+    ...employes.flatMap((employe) => {
+      const jours = semaine.findIndex((un) => un.slice(5) === employe.naissance?.slice(5));
+      const fete = semaine[jours];
+      return fete ? [{ employe, alerte: { nature: "naissance", jour: fete, jours } as const }] : [];
+    }),
+    ...employes.flatMap((employe) => {
+      const periodes = periodesPresence(pointages, employe.id, depuis, fuseau);
+      const nombre = heuresTravaillees(periodes, maintenant).departsManquants.length;
+      return nombre ? [{ employe, alerte: { nature: "departs", nombre } as const }] : [];
+    }),
+  ];
 }

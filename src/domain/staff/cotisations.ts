@@ -1,6 +1,7 @@
 /** What is taken from a gross salary for the social fund and the tax. */
-import type { BaremePaieMensuel, ReglagesPaie } from "@/core/data/documents/personnel";
-import { assietteCnps } from "./reglagesPaie";
+import type { BaremePaieMensuel, FicheEmploye, ReglagesPaie } from "@/core/data/documents/personnel";
+import { sommeDe } from "@/core/data/listes";
+import { assietteCnps, salaireMensuel } from "./reglagesPaie";
 
 export interface Cotisations {
   cnps: number;
@@ -62,6 +63,14 @@ export const chargesPatronales = (brut: number, reglages: ReglagesPaie): number 
   const { cnps, cfc, fne } = reglages.patronal;
   return pourcent(assietteCnps(brut, reglages), cnps) + pourcent(brut, cfc + fne);
 };
+
+/** What a team costs in a month, without absences nor overtime. */
+export function masseSalariale(employes: readonly Pick<FicheEmploye, "salaire">[], reglages: ReglagesPaie) {
+  const salaires = employes.map((employe) => salaireMensuel(employe, reglages));
+  const total = sommeDe(salaires, (salaire) => salaire);
+  const charges = sommeDe(salaires, (salaire) => chargesPatronales(salaire, reglages));
+  return { salaires: total, cout: total + arrondiPaie(charges) };
+}
 
 /** Whether the settings know what the employer pays on top of the salaries. */
 export const chargesConnues = ({ patronal: { cnps, cfc, fne } }: Pick<ReglagesPaie, "patronal">): boolean =>

@@ -1,5 +1,6 @@
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
-import { memoriserListes, trierParDate } from "@/core/data/listes";
+import { memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 
 /** An employee's record as it stands, with every change applied. */
 export interface EmployeCourant extends FicheEmploye {
@@ -29,3 +30,10 @@ export const fichesEmployes = memoriserListes(
     return fiches;
   },
 );
+
+const parNom = memoriser((fiches: ReadonlyMap<string, EmployeCourant>): readonly EmployeCourant[] =>
+  [...fiches.values()].sort((a, b) => comparerFrancais(a.nom, b.nom)),
+);
+
+export const employesParNom = (donnees: Parameters<typeof fichesEmployes>[0]): readonly EmployeCourant[] =>
+  parNom(fichesEmployes(donnees));

@@ -11,6 +11,12 @@ export const employeActif = (
   jour: string,
 ): boolean => contrat?.debut <= jour && (!sortie || sortie.date >= jour);
 
+/** Whether the person is under contract on at least one of these days. */
+export const sousContrat = (
+  { contrat, sortie }: Pick<FicheEmploye, "contrat" | "sortie">,
+  { du, au }: Periode,
+): boolean => contrat.debut <= au && (!sortie || sortie.date >= du);
+
 /** Latest first. */
 export const absencesActives = memoriser(
   (absences: readonly Absence[], annulations: readonly AnnulationAbsence[]): Absence[] => {

@@ -1,16 +1,8 @@
 /** What is entered of an employee, and what is kept of it. */
-import type { FicheEmploye } from "@/core/data/documents/personnel";
+import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
 
 export const MAX_PERSONNES_A_CHARGE = 20;
-
-export const nouvelEmploye = (jour: string): FicheEmploye => ({
-  nom: "",
-  poste: "",
-  contrat: { type: "cdi", debut: jour },
-  salaire: { montant: 0, periode: "mois" },
-  paiement: { mode: "especes" },
-});
 
 const texte = (valeur: string | undefined): string | undefined => valeur?.trim() || undefined;
 
@@ -53,20 +45,84 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
   };
 }
 
-export type ChampManquant = "nom" | "poste" | "debut" | "fin" | "salaire";
+/** The fields of the form. */
+export interface SaisieEmploye
+  extends Omit<FicheEmploye, "urgence" | "contrat" | "salaire" | "paiement" | "sortie"> {
+  telephone: string;
+  email: string;
+  adresse: string;
+  naissance: string;
+  piece: string;
+  cnps: string;
+  utilisateurId: string;
+  note: string;
+  retenues: LibelleMontant[];
+  type: FicheEmploye["contrat"]["type"];
+  debut: string;
+  fin: string;
+  essaiFin: string;
+  montant: number;
+  periode: FicheEmploye["salaire"]["periode"];
+  mode: NonNullable<FicheEmploye["paiement"]>["mode"];
+  numero: string;
+  urgenceNom: string;
+  urgenceTelephone: string;
+  urgenceLien: string;
+  urgenceAdresse: string;
+}
 
-/** What a record can't do without, by field. */
-export function manquesFicheEmploye({
-  nom,
-  poste,
-  contrat,
-  salaire,
-}: FicheEmploye): Partial<Record<ChampManquant, string>> {
+/** What the form starts with: a record, or somebody who begins on `jour`. */
+export function saisieEmploye(fiche: FicheEmploye | undefined, jour: string): SaisieEmploye {
+  const { contrat, salaire, paiement, urgence } = fiche ?? {};
   return {
-    ...(!nom.trim() && { nom: traduire("le nom") }),
-    ...(!poste.trim() && { poste: traduire("le poste") }),
-    ...(!contrat.debut && { debut: traduire("la date d’embauche") }),
-    ...(contrat.type === "cdd" && !contrat.fin && { fin: traduire("la fin du contrat") }),
-    ...(salaire.montant <= 0 && contrat.type !== "stage" && { salaire: traduire("le salaire") }),
+    nom: fiche?.nom ?? "",
+    poste: fiche?.poste ?? "",
+    telephone: fiche?.telephone ?? "",
+    email: fiche?.email ?? "",
+    adresse: fiche?.adresse ?? "",
+    naissance: fiche?.naissance ?? "",
+    piece: fiche?.piece ?? "",
+    cnps: fiche?.cnps ?? "",
+    utilisateurId: fiche?.utilisateurId ?? "",
+    note: fiche?.note ?? "",
+    personnesACharge: fiche?.personnesACharge,
+    retenues: fiche?.retenues ?? [],
+    type: contrat?.type ?? "cdi",
+    debut: contrat?.debut ?? jour,
+    fin: contrat?.fin ?? "",
+    essaiFin: contrat?.essaiFin ?? "",
+    montant: salaire?.montant ?? 0,
+    periode: salaire?.periode ?? "mois",
+    mode: paiement?.mode ?? "especes",
+    numero: paiement?.numero ?? "",
+    urgenceNom: urgence?.nom ?? "",
+    urgenceTelephone: urgence?.telephone ?? "",
+    urgenceLien: urgence?.lien ?? "",
+    urgenceAdresse: urgence?.adresse ?? "",
   };
 }
+
+/** The record that was entered. `sortie`: the form leaves it as it is. */
+export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie"]): FicheEmploye =>
+  normaliserFicheEmploye({
+    ...saisie,
+    contrat: { type: saisie.type, debut: saisie.debut, fin: saisie.fin, essaiFin: saisie.essaiFin },
+    salaire: { montant: saisie.montant, periode: saisie.periode },
+    paiement: { mode: saisie.mode, numero: saisie.numero },
+    urgence: {
+      nom: saisie.urgenceNom,
+      telephone: saisie.urgenceTelephone,
+      lien: saisie.urgenceLien,
+      adresse: saisie.urgenceAdresse,
+    },
+    sortie,
+  });
+
+/** What a record can't do without, by field. */
+export const refusEmploye = ({ nom, poste, type, debut, fin, montant }: SaisieEmploye) => ({
+  nom: !nom.trim() && traduire("Indiquez le nom."),
+  poste: !poste.trim() && traduire("Indiquez le poste."),
+  debut: !debut && traduire("Indiquez la date d’embauche."),
+  fin: type === "cdd" && !fin && traduire("Indiquez la fin du contrat."),
+  montant: montant <= 0 && type !== "stage" && traduire("Indiquez le salaire."),
+});

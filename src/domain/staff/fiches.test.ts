@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
 import { alertesEmploye } from "./alertesEmploye";
 import { soldeConges } from "./conges";
-import { manquesFicheEmploye, normaliserFicheEmploye, nouvelEmploye } from "./ficheEmploye";
+import { ficheSaisie, refusEmploye, type SaisieEmploye, saisieEmploye } from "./ficheEmploye";
 import { dureeAnciennete } from "./libellesPersonnel";
 
 const MARS = "2026-03-05";
@@ -38,25 +38,23 @@ test.each([
   expect(soldeConges(employe, absences, MARS, 1.5)).toEqual({ acquis, pris, solde });
 });
 
-test("a record keeps what was filled in, without what it had of its own", () => {
+test("a record keeps what was filled in, and the departure that the form doesn't show", () => {
+  const sortie = { date: MARS, motif: " Retraite " };
   const saisie = {
-    id: "employe:1",
-    creeLe: "hier",
-    modifieLe: "hier",
-    ...nouvelEmploye(MARS),
+    ...saisieEmploye(undefined, MARS),
     nom: " Awa ",
     poste: "Cuisine",
     email: " ",
-    urgence: { nom: " ", telephone: "", lien: "Mère" },
-    salaire: { montant: 150_000.4, periode: "mois" as const },
+    urgenceLien: "Mère",
+    montant: 150_000,
     retenues: [
       { libelle: "Prêt ", montant: 5_000 },
       { libelle: "Taxe", montant: 0 },
       { libelle: " ", montant: 900 },
     ],
-    sortie: { date: MARS, motif: " Retraite " },
   };
-  expect(JSON.parse(JSON.stringify(normaliserFicheEmploye(saisie)))).toEqual({
+  const fiche = ficheSaisie(saisie, sortie);
+  expect(JSON.parse(JSON.stringify(fiche))).toEqual({
     nom: "Awa",
     poste: "Cuisine",
     contrat: { type: "cdi", debut: MARS },
@@ -65,16 +63,18 @@ test("a record keeps what was filled in, without what it had of its own", () => 
     retenues: [{ libelle: "Prêt", montant: 5_000 }],
     sortie: { date: MARS, motif: "Retraite" },
   });
+  expect(ficheSaisie(saisieEmploye(fiche, ""), fiche.sortie)).toEqual(fiche);
 });
 
-test("what a record lacks is named in the order of the form", () => {
-  const vide = nouvelEmploye(MARS);
-  const manques = (fiche: FicheEmploye) => Object.values(manquesFicheEmploye(fiche)).join(", ");
-  expect(manques({ ...vide, nom: " " })).toBe("le nom, le poste, le salaire");
-  expect(manques({ ...vide, nom: "Awa", poste: "Bar", contrat: { type: "cdd", debut: "" } })).toBe(
-    "la date d’embauche, la fin du contrat, le salaire",
-  );
-  expect(manques({ ...vide, nom: "Awa", poste: "Bar", contrat: { type: "stage", debut: MARS } })).toBe("");
+test("what a record lacks is told by field", () => {
+  const vide = { ...saisieEmploye(undefined, MARS), nom: "Awa", poste: "Bar" };
+  const manques = (changement: Partial<SaisieEmploye>) =>
+    Object.entries(refusEmploye({ ...vide, ...changement })).flatMap(([champ, refus]) =>
+      refus ? champ : [],
+    );
+  expect(manques({ nom: " ", poste: "" })).toEqual(["nom", "poste", "montant"]);
+  expect(manques({ type: "cdd", debut: "", montant: 1 })).toEqual(["debut", "fin"]);
+  expect(manques({ type: "stage" })).toEqual([]);
 });
 
 test("seniority reads as people say it", () => {

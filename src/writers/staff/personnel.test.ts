@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { nouvelEmploye } from "@/domain/staff/ficheEmploye";
+import { ficheSaisie, saisieEmploye } from "@/domain/staff/ficheEmploye";
 import { journal, lire, panneEcriture } from "../baseEssai";
 import {
   annulerAbsence,
@@ -24,11 +24,13 @@ async function fiche(id: string) {
 }
 
 test("people are hired, changed and leave, each told once in the journal", async () => {
-  const saisie = { ...nouvelEmploye("2026-06-01"), nom: " Awa ", poste: "Cuisine", telephone: " " };
+  const saisie = ficheSaisie({ ...saisieEmploye(undefined, "2026-06-01"), nom: " Awa ", poste: "Cuisine" });
+  panneEcriture("Réponse perdue", "employe", true);
+  await expect(embaucherEmploye(saisie, GERANT, "employe:1")).rejects.toThrow("perdue");
   const { _id } = await embaucherEmploye(saisie, GERANT, "employe:1");
-  await embaucherEmploye(saisie, GERANT, "employe:1");
+  await embaucherEmploye({ ...saisie, poste: "Plonge" }, GERANT, "employe:1");
   const embauchee = await fiche(_id);
-  expect(embauchee).toMatchObject({ nom: "Awa", contrat: { debut: "2026-06-01" } });
+  expect(embauchee).toMatchObject({ nom: "Awa", poste: "Plonge", contrat: { debut: "2026-06-01" } });
   expect(Object.keys((await lire(`employe`))[0]!)).not.toContain("telephone");
 
   await modifierEmploye(embauchee, { ...embauchee, poste: "Chef" }, GERANT, "employe_modif:1");
@@ -40,6 +42,7 @@ test("people are hired, changed and leave, each told once in the journal", async
   expect((await fiche(_id)).sortie).toEqual(sortie);
   expect(await journal()).toEqual([
     "personnel.embauche | Awa · Cuisine",
+    "personnel.modification | Awa",
     "personnel.modification | Awa",
     "personnel.sortie | Awa · Retraite",
     "personnel.modification | Awa",

@@ -9,12 +9,12 @@ import type {
   Pointage,
   Retard,
 } from "@/core/data/documents/personnel";
-import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, tirerId } from "@/core/data/ecrireDocument";
 import { traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
-import { ecrireActe, sansVides } from "../ecriture";
+import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
 export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
@@ -23,14 +23,23 @@ export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
 const ficheStockee = (fiche: FicheEmploye): FicheEmploye =>
   JSON.parse(JSON.stringify(normaliserFicheEmploye(fiche)));
 
-export function embaucherEmploye(saisie: FicheEmploye, parId: string, id: IdDe<"employe">): Promise<Employe> {
-  const fiche = ficheStockee(saisie);
-  return creerFiche("employe", fiche, parId, "personnel.embauche", joindre(fiche.nom, fiche.poste), id);
+/** What was changed after a try that seemed to fail becomes a change of the employee whom that one wrote. */
+export async function embaucherEmploye(
+  saisie: FicheEmploye,
+  parId: string,
+  id: IdDe<"employe">,
+): Promise<Employe> {
+  const document = { ...ficheStockee(saisie), _id: id, type: "employe" as const, parId };
+  const recit = entree(parId, "personnel.embauche", joindre(document.nom, document.poste));
+  const ecrit = await ecrireActe(document, recit);
+  if (!essaiPrecedent(document, ecrit))
+    await modifierEmploye({ id, sortie: ecrit.sortie }, saisie, parId, tirerId("employe_modif"));
+  return ecrit;
 }
 
 /** `avant`: the record that is changed. The day on which somebody leaves is such a change. */
 export function modifierEmploye(
-  avant: EmployeCourant,
+  avant: Pick<EmployeCourant, "id" | "sortie">,
   saisie: FicheEmploye,
   parId: string,
   id: IdDe<"employe_modif">,

@@ -3,9 +3,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
-import { styleDocumentRh } from "@/devices/pages/documentRh";
+import { styleRh } from "@/devices/pages/documentRh";
 import { htmlFicheCloture } from "@/devices/pages/ficheCloture";
-import { brandingDocument } from "@/domain/documents/documentA4";
 import type { JourneeVue } from "./journeeVue";
 
 export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJournee): void {
@@ -15,7 +14,7 @@ export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJourne
   const connus = gardee ? { bilans, points } : { bilans: [], points: [] };
   imprimerPageHtml(
     traduire("Clôture de la journée · {jour}", { jour }),
-    styleDocumentRh(brandingDocument(reglages.documents).couleur),
+    styleRh(reglages),
     htmlFicheCloture({ cloture, mouvements, ...connus }, donneesLocales.getState(), reglages),
   );
 }

@@ -1,0 +1,173 @@
+import { AlarmClock, CalendarOff, LogIn, LogOut, UsersRound } from "lucide-react";
+import { useState } from "react";
+import type { Pointage } from "@/core/data/documents/personnel";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure, formaterJour } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
+import { NATURES_ABSENCE } from "@/domain/staff/libellesPersonnel";
+import { estJustifie } from "@/domain/staff/retards";
+import { type SituationEmploye, situationDuJour } from "@/domain/staff/situations";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { enregistrerPointage } from "@/writers/staff/personnel";
+import type { SuiteFenetre } from "../fenetres";
+import { usePersonnel } from "../usePersonnel";
+import { LigneEmploye } from "./LigneEmploye";
+import { posteEtHoraire } from "./posteEtHoraire";
+
+type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
+
+/** Who came on a day, with the clock for those who have no code. */
+export function AppelDuJour({ ouvrir }: Ouvrir) {
+  const personnel = usePersonnel();
+  const { donnees, actifs, aujourdhui } = personnel;
+  const [choisi, setChoisi] = useState<string>();
+  const jour = choisi ?? aujourdhui;
+  const situations = actifs.map((employe) => situationDuJour(donnees, employe, jour, personnel));
+  const aujourdHui = jour === aujourdhui;
+  return (
+    <CadreCarte>
+      <EnteteCarte
+        titre={
+          <span className="inline-block first-letter:uppercase">
+            {formaterJour(jour, { weekday: "long", day: "numeric", month: "long" })}
+          </span>
+        }
+        sousTitre={
+          aujourdHui
+            ? traduire("{n} présents sur {total} · chacun pointe avec son code depuis l’écran de connexion", {
+                n: situations.filter(({ present }) => present).length,
+                total: actifs.length,
+              })
+            : traduire("Pointages de la journée")
+        }
+        actions={
+          <ChoixDate
+            pas="jour"
+            valeur={jour}
+            actuelle={aujourdhui}
+            max={aujourdhui}
+            onChange={(autre) => setChoisi(autre === aujourdhui ? undefined : autre)}
+          />
+        }
+      />
+      {actifs.length ? (
+        <ul className="divide-y divide-trait">
+          {situations.map((situation) => (
+            <Appel
+              key={situation.employe.id}
+              situation={situation}
+              jour={jour}
+              aujourdhui={aujourdHui}
+              ouvrir={ouvrir}
+            />
+          ))}
+        </ul>
+      ) : (
+        <EtatVide icone={UsersRound} titre={traduire("Aucun employé en poste")} />
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesAppel extends Ouvrir {
+  situation: SituationEmploye;
+  jour: string;
+  aujourdhui: boolean;
+}
+
+function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
+  const { employe, absence, arrivee, depart, retard, present } = situation;
+  const { id: employeId, nom } = employe;
+  const { minutes, note } = retard;
+  const justifie = estJustifie(retard);
+  const tonRetard = minutes > 0 && !justifie ? "alerte" : "succes";
+  const plus = minutes > 0 && traduire("+{n} min", { n: minutes });
+  return (
+    <LigneEmploye
+      employeId={employeId}
+      nom={nom}
+      detail={posteEtHoraire(situation)}
+      onOuvrir={() => ouvrir({ genre: "employe", employeId })}
+    >
+      {absence && <Pastille ton="info">{NATURES_ABSENCE[absence.nature].libelle}</Pastille>}
+      {arrivee ? (
+        <Pastille ton={tonRetard}>
+          {joindre(traduire("Arrivée {heure}", { heure: formaterHeure(arrivee) }), plus)}
+        </Pastille>
+      ) : (
+        plus && <Pastille ton={tonRetard}>{plus}</Pastille>
+      )}
+      {justifie && minutes > 0 && <Pastille ton="succes">{traduire("Justifié")}</Pastille>}
+      {depart && <Pastille>{traduire("Départ {heure}", { heure: formaterHeure(depart) })}</Pastille>}
+      {!arrivee && !depart && !absence && (
+        <span className="text-petit text-encre-3">{traduire("Pas de pointage")}</span>
+      )}
+      <BoutonIcone
+        icone={AlarmClock}
+        libelle={traduire("Noter un retard de {nom}", { nom })}
+        onClick={() =>
+          ouvrir({
+            genre: "retard",
+            retard: {
+              ...{ employeId, jour, minutes: note?.minutes ?? (minutes || undefined) },
+              ...{ justifie: note?.justifie, motif: note?.motif },
+            },
+          })
+        }
+      />
+      {!absence && (
+        <BoutonIcone
+          icone={CalendarOff}
+          libelle={traduire("Noter une absence de {nom}", { nom })}
+          onClick={() => ouvrir({ genre: "absence", employeId, jour })}
+        />
+      )}
+      {aujourdhui && <Pointer employeId={employeId} nom={nom} sens={present ? "depart" : "arrivee"} />}
+    </LigneEmploye>
+  );
+}
+
+interface ProprietesPointer {
+  employeId: string;
+  nom: string;
+  sens: Pointage["sens"];
+}
+
+/** The manager clocks somebody in or out. */
+function Pointer({ employeId, nom, sens }: ProprietesPointer) {
+  const { occupe, ecrire } = useEcriture();
+  const [id, setId] = useState(() => tirerId("pointage"));
+  const arrive = sens === "arrivee";
+  const pointer = async () => {
+    await enregistrerPointage(employeId, sens, auteurCourant(), "responsable", id);
+    setId(tirerId("pointage"));
+    notifier(arrive ? traduire("Arrivée notée") : traduire("Départ noté"), {
+      detail: joindre(nom, formaterHeure(maintenantServeur())),
+    });
+    // Until then the button would clock the same again.
+    await relireDonnees();
+  };
+  return (
+    <Bouton
+      taille="sm"
+      variante={arrive ? "principal" : "secondaire"}
+      icone={arrive ? LogIn : LogOut}
+      chargement={occupe}
+      onClick={() => void ecrire(pointer)}
+      className="min-w-26"
+    >
+      {arrive ? traduire("Arrivée¦pointage") : traduire("Départ¦pointage")}
+    </Bouton>
+  );
+}

@@ -1,0 +1,146 @@
+import { Download, UsersRound } from "lucide-react";
+import { useMemo, useState } from "react";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { formatDuree } from "@/core/settings/durees";
+import { finDeMois, moisDe } from "@/core/settings/jours";
+import { exporterCsv } from "@/devices/output/fichiers";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { heuresSupPeriode } from "@/domain/staff/heuresSup";
+import { heuresTravaillees, periodesPresence, presencesParJour } from "@/domain/staff/presences";
+import { retardsEmploye } from "@/domain/staff/retards";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+import { Identite } from "../employee/colonnesEffectif";
+import { type Personnel, usePersonnel } from "../usePersonnel";
+
+interface Releve {
+  employe: EmployeCourant;
+  jours: number;
+  minutes: number;
+  heuresSup: number;
+  retards: number;
+  departsManquants: number;
+}
+
+const dixieme = (heures: number) => Math.round(heures * 10) / 10;
+
+const COLONNES: readonly Colonne<Releve>[] = [
+  {
+    cle: "employe",
+    titre: traduire("Employé"),
+    cellule: ({ employe }) => <Identite {...employe} />,
+    tri: ({ employe }) => employe.nom,
+  },
+  {
+    cle: "jours",
+    titre: traduire("Jours pointés"),
+    cellule: ({ jours }) => jours,
+    tri: ({ jours }) => jours,
+    droite: true,
+    largeur: 8,
+  },
+  {
+    cle: "heures",
+    titre: traduire("Heures"),
+    cellule: ({ minutes }) => formatDuree(minutes),
+    tri: ({ minutes }) => minutes,
+    droite: true,
+    largeur: 7,
+    carte: "valeur",
+  },
+  {
+    cle: "heuresSup",
+    titre: traduire("Heures supplémentaires"),
+    cellule: ({ heuresSup }) => heuresSup > 0 && traduire("{n} h", { n: texteDecimal(dixieme(heuresSup)) }),
+    tri: ({ heuresSup }) => heuresSup,
+    droite: true,
+    largeur: 12,
+  },
+  {
+    cle: "retards",
+    titre: traduire("Retards"),
+    cellule: ({ retards }) => retards || null,
+    tri: ({ retards }) => retards,
+    droite: true,
+    largeur: 6,
+  },
+  {
+    cle: "departs",
+    titre: traduire("Départs non pointés"),
+    cellule: ({ departsManquants }) =>
+      departsManquants > 0 && <span className="text-alerte">{departsManquants}</span>,
+    tri: ({ departsManquants }) => departsManquants,
+    droite: true,
+    largeur: 10,
+  },
+];
+
+const cle = ({ employe }: Releve) => employe.id;
+
+function releveDe(personnel: Personnel, employe: EmployeCourant, mois: string): Releve {
+  const { donnees, aujourdhui, maintenant, reglages, fuseau } = personnel;
+  const fin = finDeMois(mois);
+  const periode = { du: `${mois}-01`, au: fin < aujourdhui ? fin : aujourdhui };
+  const periodes = periodesPresence(donnees.pointages, employe.id, periode, fuseau);
+  const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
+  const retards = retardsEmploye(donnees, employe.id, periode, presencesParJour(periodes), personnel);
+  return {
+    ...{ employe, jours, minutes },
+    heuresSup: heuresSupPeriode(parJour, reglages),
+    retards: retards.filter((retard) => retard.minutes > 0).length,
+    departsManquants: departsManquants.length,
+  };
+}
+
+/** What each person clocked in a month. */
+export function ReleveDuMois() {
+  const personnel = usePersonnel();
+  const { actifs, aujourdhui, reglages } = personnel;
+  const courant = moisDe(aujourdhui);
+  const [mois, setMois] = useState(courant);
+  const releves = useMemo(
+    () => actifs.map((employe) => releveDe(personnel, employe, mois)),
+    [personnel, actifs, mois],
+  );
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        titre={traduire("Relevé du mois")}
+        sousTitre={traduire("Heures supplémentaires au-delà de {n} h par semaine", {
+          n: texteDecimal(reglages.dureeLegale),
+        })}
+        actions={
+          <>
+            <ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />
+            <Bouton icone={Download} onClick={() => exporter(mois, releves)}>
+              {traduire("Exporter")}
+            </Bouton>
+          </>
+        }
+      />
+      <Tableau
+        libelle={traduire("Relevé du mois")}
+        colonnes={COLONNES}
+        lignes={releves}
+        cle={cle}
+        vide={<EtatVide icone={UsersRound} titre={traduire("Aucun employé en poste")} />}
+      />
+    </CadreCarte>
+  );
+}
+
+const exporter = (mois: string, releves: readonly Releve[]): void =>
+  exporterCsv(traduire("presences-{mois}.csv", { mois }), [
+    [
+      ...[traduire("Employé"), traduire("Poste¦emploi"), traduire("Jours pointés"), traduire("Heures")],
+      ...[traduire("Heures supplémentaires"), traduire("Retards"), traduire("Départs non pointés")],
+    ],
+    ...releves.map(({ employe, jours, minutes, heuresSup, retards, departsManquants }) => [
+      ...[employe.nom, employe.poste, jours, dixieme(minutes / 60), heuresSup, retards, departsManquants],
+    ]),
+  ]);

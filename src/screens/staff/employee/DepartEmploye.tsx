@@ -1,0 +1,66 @@
+import { UserMinus } from "lucide-react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
+import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { modifierEmploye } from "@/writers/staff/personnel";
+import type { SuiteFenetre } from "../fenetres";
+
+const MOTIFS = [
+  traduire("Démission"),
+  traduire("Fin de contrat"),
+  traduire("Licenciement"),
+  traduire("Retraite"),
+  traduire("Abandon de poste"),
+].map((motif) => ({ libelle: motif, valeur: motif }));
+
+/** The last day that somebody works here. */
+export function DepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeId: string }) {
+  const lire = () => fichesEmployes(donneesLocales.getState()).get(employeId);
+  const formulaire = useFormulaire({
+    depart: () => ({ date: jourLocal(maintenantServeur()), motif: "" }),
+    verifier: ({ date, motif }) => ({
+      date: !date && traduire("Indiquez le dernier jour."),
+      motif: !motif.trim() && traduire("Indiquez le motif."),
+    }),
+    enregistrer: async (sortie, cle) => {
+      const fiche = lire();
+      if (!fiche) return;
+      await modifierEmploye(fiche, { ...fiche, sortie }, auteurCourant(), `employe_modif:${cle}`);
+      notifier(traduire("Départ enregistré¦employé"), { detail: fiche.nom });
+      onFermer();
+    },
+  });
+  return (
+    <FenetreFormulaire
+      de={formulaire}
+      icone={UserMinus}
+      titre={traduire("Départ de {nom}", { nom: lire()?.nom ?? "" })}
+      description={traduire(
+        "La fiche reste consultable dans « Partis » ; le certificat de travail s’imprime depuis elle.",
+      )}
+      onFermer={onFermer}
+      action={traduire("Enregistrer le départ")}
+    >
+      <ChampDe de={formulaire} nom="date" libelle={traduire("Dernier jour")}>
+        {(champ) => <SaisieJour {...champ} />}
+      </ChampDe>
+      <ChampDe groupe de={formulaire} nom="motif" libelle={traduire("Motif")}>
+        {({ valeur, onChange }) => (
+          <div className="flex flex-col gap-2">
+            <SaisieTexte valeur={valeur} onChange={onChange} aria-label={traduire("Motif")} maxLength={80} />
+            <ChoixRapides options={MOTIFS} actif={valeur} onChoisir={onChange} />
+          </div>
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
+  );
+}
