@@ -98,7 +98,7 @@ test("a phone reaches every section by touch", async () => {
 
   // The Back button closes the menu, then the window, with the same screen below; then it leaves the screen.
   const retour = () => page.evaluate(() => history.back());
-  const ecran = await page.getByRole("heading", { name: "Bientôt disponible" }).elementHandle();
+  const ecran = await page.getByRole("heading", { name: "Personnel" }).elementHandle();
   const menu = page.getByRole("group", { name: "Mon compte" });
   await page.getByRole("button", { name: "Mon compte" }).tap();
   await menu.waitFor();

@@ -49,11 +49,12 @@ export function personnelDemo(chronique: Chronique): void {
 
   const decalage = decalageFuseau(fuseau, chronique.debutJour) / 60_000;
   const [ouverture, fermeture] = metier.activite.horaires;
-  /** Half of the team opens and half closes, by turns. */
+  /** Half of the team opens and half closes, by turns; the cashier opens the till. */
   const semaineDe = (lundi: string, tour: number): Creneau[] =>
     presents.flatMap((employe, i) => {
-      const bureau = equipe.find(({ _id }) => _id === employe.utilisateurId)?.role === "comptable";
-      const ferme = (i + tour) % 2 > 0;
+      const role = equipe.find(({ _id }) => _id === employe.utilisateurId)?.role;
+      const bureau = role === "comptable";
+      const ferme = role !== "caissier" && (i + tour) % 2 > 0;
       const prevu = decalage + (ferme ? Math.max(ouverture, fermeture - JOURNEE) : ouverture);
       const debut = bureau ? 8 * 60 : Math.round(prevu / 30) * 30;
       const repos = bureau ? [5, 6] : [(i * 2) % 7, (i * 2 + 1) % 7];
@@ -86,9 +87,9 @@ export function personnelDemo(chronique: Chronique): void {
       if (jour < premier) continue;
       const rang = presents.findIndex(({ _id }) => _id === employeId);
       const prevu = heureLocaleVersIso(jour, debut, fuseau);
-      const retard = tirerEntier(tirer, -12, 4) + (jour === chronique.jour(6) && rang % 3 === 0 ? 35 : 0);
+      const retard = tirerEntier(tirer, -2, 6) + (jour === chronique.jour(6) && rang % 3 === 0 ? 35 : 0);
       // The third one often stays on.
-      const reste = rang === 2 ? tirerEntier(tirer, 50, 90) : tirerEntier(tirer, 2, 12);
+      const reste = rang === 2 ? tirerEntier(tirer, 50, 90) : tirerEntier(tirer, -4, 0);
       const employe = presents[rang] as Employe;
       pointer(chronique, employe, "arrivee", chronique.apres(prevu, retard * 60));
       pointer(chronique, employe, "depart", chronique.apres(prevu, (JOURNEE + reste) * 60));

@@ -33,6 +33,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/temps": () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
   "/entree": () => import("@/screens/workshop/entrance/EcranEntree").then((m) => m.EcranEntree),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
+  "/personnel": () => import("@/screens/staff/EcranPersonnel").then((m) => m.EcranPersonnel),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };
 

@@ -3,7 +3,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Paie } from "@/core/data/documents/personnel";
-import { indexer, memoriser, sommesPar } from "@/core/data/listes";
+import { indexer, memoriser, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe } from "@/core/settings/jours";
@@ -131,3 +131,7 @@ export const paieDeLAvance = (donnees: Collections, employeId: string, avanceId:
   paiesEmploye(donnees, employeId).find(({ paie }) =>
     paie.ligne.avancesRetenues?.some(({ id }) => id === avanceId),
   )?.paie;
+
+/** What a payslip took of advances that were cancelled on a device out of touch: it is owed back. */
+export const retenuAnnule = (avances: readonly AvanceRetenue[]): number =>
+  sommeDe(avances, ({ annulee, retenu }) => (annulee ? retenu : 0));

@@ -53,17 +53,23 @@ export function retenuesPaie(ligne: LignePaie): RangBulletin[] {
   ].filter(aCompter);
 }
 
+interface JoursAbsence {
+  libelle: string;
+  jours: number;
+  nonPayes?: boolean;
+  /** Seldom: told only when there are some. */
+  facultatif?: boolean;
+}
+
 /** Working days of absence, by kind. */
-export const joursDAbsence = (
-  presence: PresencePaie,
-): { libelle: string; jours: number; nonPayes?: boolean }[] => [
+export const joursDAbsence = (presence: PresencePaie): JoursAbsence[] => [
   { libelle: traduire("Congés payés"), jours: presence.congesPayes },
   { libelle: traduire("Congés sans solde"), jours: presence.congesSansSolde, nonPayes: true },
   { libelle: traduire("Maladie"), jours: presence.maladie },
   { libelle: traduire("Permissions payées"), jours: presence.permissionsPayees },
   { libelle: traduire("Permissions non payées"), jours: presence.permissionsNonPayees, nonPayes: true },
   { libelle: traduire("Absences injustifiées"), jours: presence.absencesInjustifiees, nonPayes: true },
-  { libelle: traduire("Formation"), jours: presence.formation },
+  { libelle: traduire("Formation"), jours: presence.formation, facultatif: true },
 ];
 
 export const texteCharges = (

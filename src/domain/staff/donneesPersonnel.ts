@@ -1,6 +1,7 @@
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
-import { memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 
 /** An employee's record as it stands, with every change applied. */
 export interface EmployeCourant extends FicheEmploye {
@@ -37,3 +38,22 @@ const parNom = memoriser((fiches: ReadonlyMap<string, EmployeCourant>): readonly
 
 export const employesParNom = (donnees: Parameters<typeof fichesEmployes>[0]): readonly EmployeCourant[] =>
   parNom(fichesEmployes(donnees));
+
+/** The day on which a person's salary last changed, when that was after a day. */
+export function salaireModifieApres(
+  { employes, modifsEmployes }: Parameters<typeof fichesEmployes>[0],
+  employeId: string,
+  jour: string,
+  fuseau: string,
+): string | undefined {
+  const embauche = indexerParId(employes).get(employeId);
+  let salaire = embauche?.salaire;
+  let modifie: string | undefined;
+  for (const modif of trierParDate(indexer(modifsEmployes, "employeId").get(employeId) ?? [])) {
+    const { montant, periode } = modif.salaire;
+    if (salaire && (montant !== salaire.montant || periode !== salaire.periode)) modifie = modif.creeLe;
+    salaire = modif.salaire;
+  }
+  const le = modifie && jourDansFuseau(modifie, fuseau);
+  return le && le > jour ? le : undefined;
+}

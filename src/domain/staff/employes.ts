@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { indexer, memoriser } from "@/core/data/listes";
-import { joursOuvres } from "@/core/settings/jours";
+import { finDeMois, joursOuvres } from "@/core/settings/jours";
 import type { Periode } from "@/core/settings/periodes";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -38,6 +38,10 @@ export const absenceDuJour = (donnees: Collections, employeId: string, jour: str
 export function joursCommuns({ du, au }: Periode, { du: debut, au: fin }: Periode): Periode {
   return { du: du > debut ? du : debut, au: au < fin ? au : fin };
 }
+
+/** A month, up to today while it runs. */
+export const moisJusqua = (mois: string, aujourdhui: string): Periode =>
+  joursCommuns({ du: `${mois}-01`, au: finDeMois(mois) }, { du: `${mois}-01`, au: aujourdhui });
 
 /** Working days of the absence that fall in the period, Sundays left out. */
 export function joursAbsencePeriode(absence: Periode, periode: Periode): number {

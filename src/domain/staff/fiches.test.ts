@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
+import { listesEssai } from "@/core/data/listesEssai";
 import { alertesEmploye } from "./alertesEmploye";
 import { soldeConges } from "./conges";
+import { salaireModifieApres } from "./donneesPersonnel";
 import { ficheSaisie, refusEmploye, type SaisieEmploye, saisieEmploye } from "./ficheEmploye";
 import { dureeAnciennete } from "./libellesPersonnel";
 
@@ -86,4 +88,20 @@ test("seniority reads as people say it", () => {
     "2 ans",
     "2 ans et 1 mois",
   ]);
+});
+
+test("a salary that changed after the month is told, other changes aren't", () => {
+  const modif = (le: string, montant: number, poste: string) => ({
+    employeId: "employe:1",
+    poste,
+    salaire: { montant, periode: "mois" as const },
+    creeLe: `2026-${le}T10:00:00.000Z`,
+  });
+  const salaire = { montant: 100, periode: "mois" as const };
+  const donnees = listesEssai({
+    employes: [{ _id: "employe:1", salaire }],
+    modifsEmployes: [modif("07-04", 120, "Chef"), modif("07-02", 120, "Bar"), modif("06-10", 100, "Bar")],
+  });
+  const apres = (jour: string) => salaireModifieApres(donnees, "employe:1", jour, "UTC");
+  expect([apres("2026-06-30"), apres("2026-07-31")]).toEqual(["2026-07-02", undefined]);
 });

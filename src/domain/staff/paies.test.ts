@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { AvanceSalaire, Paie } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { avancesARetenir, paieDeLAvance } from "./avances";
-import { paiesDuMois, paiesRetenues } from "./paies";
+import { paiesDuMois, paiesRetenues, reservePaie } from "./paies";
 
 const AWA = "employe:awa";
 const FUSEAU = "Africa/Douala";
@@ -131,3 +131,19 @@ test("an old payslip that doesn't list its advances took those given before it, 
   expect(avancesARetenir(donnees, AWA, "2026-06", FUSEAU)).toMatchObject([{ retenu: 1_000, annulee: true }]);
   expect(avancesARetenir(donnees, AWA, "2026-07", FUSEAU)).toMatchObject([{ retenu: 2_000, annulee: false }]);
 });
+
+test.each([
+  ["by the month, while it runs", "mois", "2026-06-20", 100_000, undefined, undefined],
+  ["by the hour, while it runs", "heure", "2026-06-30", 100_000, undefined, "enCours"],
+  ["by the hour, once it is over", "heure", "2026-07-01", 100_000, undefined, undefined],
+  ["by the day, for somebody who left", "jour", "2026-06-20", 100_000, "2026-06-19", undefined],
+  ["nothing at all", "mois", "2026-07-01", 0, undefined, "nulle"],
+] as const)(
+  "a payslip that pays %s is validated with the others, or alone",
+  (_, periode, jour, brut, date, reserve) => {
+    const sortie = date && { date, motif: "" };
+    expect(reservePaie({ salaire: { montant: 1, periode }, sortie }, { mois: "2026-06", brut }, jour)).toBe(
+      reserve,
+    );
+  },
+);

@@ -3,8 +3,15 @@ import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
-import type { AnnulationPaie, Paie, ReglementPaie } from "@/core/data/documents/personnel";
+import type {
+  AnnulationPaie,
+  FicheEmploye,
+  LignePaie,
+  Paie,
+  ReglementPaie,
+} from "@/core/data/documents/personnel";
 import { grouper, indexer, memoriser, trierParDate } from "@/core/data/listes";
+import { finDeMois } from "@/core/settings/jours";
 
 /** Category of the cash-outs that pay salaries: stored as this word in every language. */
 export const CATEGORIE_SALAIRES = "Salaires";
@@ -22,6 +29,27 @@ export interface PaieRetenue {
   paie: Paie;
   /** Oldest first. More than one: the month was paid again on a device out of touch. */
   versements: readonly VersementSalaire[];
+}
+
+export type StatutPaie = "projet" | "validee" | "versee";
+
+export const statutPaie = (retenue: PaieRetenue | undefined): StatutPaie => {
+  if (!retenue) return "projet";
+  return retenue.versements.length ? "versee" : "validee";
+};
+
+/**
+ * Why a payslip waits for somebody who looks at it: its month goes on for a person who is paid by what they clock, or it
+ * pays nothing.
+ */
+export function reservePaie(
+  { salaire, sortie }: Pick<FicheEmploye, "salaire" | "sortie">,
+  { mois, brut }: Pick<LignePaie, "mois" | "brut">,
+  aujourdhui: string,
+): "enCours" | "nulle" | undefined {
+  const parti = sortie && sortie.date < aujourdhui;
+  if (salaire.periode !== "mois" && finDeMois(mois) >= aujourdhui && !parti) return "enCours";
+  return brut > 0 ? undefined : "nulle";
 }
 
 const sortiesSalaires = filtreStable((m: MouvementCaisse): m is SortieSalaire => Boolean(m.paieId));

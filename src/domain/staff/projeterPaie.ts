@@ -20,6 +20,12 @@ export interface ContextePaie {
 
 export const SANS_ELEMENTS: ElementsPaie = { primes: [], retenues: [] };
 
+export interface ProjectionPaie {
+  ligne: LignePaie;
+  /** Arrivals whose departure nobody clocked: their hours are missing. */
+  departsManquants: readonly string[];
+}
+
 /** A person's payslip of a month as things stand, until it is validated. */
 export function projeterPaie(
   donnees: Collections,
@@ -27,7 +33,7 @@ export function projeterPaie(
   mois: string,
   elements: ElementsPaie,
   { reglages, libelles, maintenant, fuseau }: ContextePaie,
-): LignePaie {
+): ProjectionPaie {
   const periode = { du: `${mois}-01`, au: finDeMois(mois) };
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
   const periodes = periodesPresence(donnees.pointages, fiche.id, { ...periode, du: avant.du }, fuseau);
@@ -36,7 +42,7 @@ export function projeterPaie(
   const heures = heuresTravaillees(duMois, maintenant);
   const { tolerance } = reglesRetards(reglages);
   const retards = retardsEmploye(donnees, fiche.id, periode, presencesParJour(duMois), { tolerance, fuseau });
-  return calculerPaie({
+  const ligne = calculerPaie({
     fiche,
     mois,
     elements,
@@ -54,4 +60,5 @@ export function projeterPaie(
       montant: retenu,
     })),
   });
+  return { ligne, departsManquants: heures.departsManquants };
 }

@@ -20,7 +20,7 @@ export function EcranPersonnel() {
   return (
     <EcranOnglets
       titre={traduire("Personnel")}
-      sousTitre={joindre(
+      aide={joindre(
         traduirePluriel(employes, "{n} employé", "{n} employés"),
         traduirePluriel(presents, "{n} présent en ce moment", "{n} présents en ce moment"),
         absents > 0 && traduirePluriel(absents, "{n} absent ou en congé", "{n} absents ou en congé"),

@@ -28,7 +28,14 @@ export const ajouterDocumentEmploye = (
 ): Promise<DocumentEmploye> =>
   ecrireActe(
     {
-      ...{ _id: id, type: "document_employe", employeId, nature, nom, mime, taille: blob.size, parId },
+      _id: id,
+      type: "document_employe",
+      employeId,
+      nature,
+      nom,
+      mime,
+      taille: blob.size,
+      parId,
       _attachments: { [ATTACHEMENT]: { content_type: mime, data: blob } },
     },
     recit("personnel.document", nature, employe, parId),

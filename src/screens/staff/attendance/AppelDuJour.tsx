@@ -1,5 +1,5 @@
 import { AlarmClock, CalendarOff, LogIn, LogOut, UsersRound } from "lucide-react";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -28,7 +28,7 @@ import { posteEtHoraire } from "./posteEtHoraire";
 type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 
 /** Who came on a day, with the clock for those who have no code. */
-export function AppelDuJour({ ouvrir }: Ouvrir) {
+export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
   const personnel = usePersonnel();
   const { donnees, actifs, aujourdhui } = personnel;
   const [choisi, setChoisi] = useState<string>();
@@ -52,13 +52,16 @@ export function AppelDuJour({ ouvrir }: Ouvrir) {
             : traduire("Pointages de la journée")
         }
         actions={
-          <ChoixDate
-            pas="jour"
-            valeur={jour}
-            actuelle={aujourdhui}
-            max={aujourdhui}
-            onChange={(autre) => setChoisi(autre === aujourdhui ? undefined : autre)}
-          />
+          <>
+            {vues}
+            <ChoixDate
+              pas="jour"
+              valeur={jour}
+              actuelle={aujourdhui}
+              max={aujourdhui}
+              onChange={(autre) => setChoisi(autre === aujourdhui ? undefined : autre)}
+            />
+          </>
         }
       />
       {actifs.length ? (
@@ -87,7 +90,7 @@ interface ProprietesAppel extends Ouvrir {
 }
 
 function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
-  const { employe, absence, arrivee, depart, retard, present } = situation;
+  const { employe, absence, prevu, arrivee, depart, retard, present } = situation;
   const { id: employeId, nom } = employe;
   const { minutes, note } = retard;
   const justifie = estJustifie(retard);
@@ -120,8 +123,11 @@ function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
           ouvrir({
             genre: "retard",
             retard: {
-              ...{ employeId, jour, minutes: note?.minutes ?? (minutes || undefined) },
-              ...{ justifie: note?.justifie, motif: note?.motif },
+              employeId,
+              jour,
+              minutes: note?.minutes ?? (minutes || undefined),
+              justifie: note?.justifie,
+              motif: note?.motif,
             },
           })
         }
@@ -133,7 +139,14 @@ function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
           onClick={() => ouvrir({ genre: "absence", employeId, jour })}
         />
       )}
-      {aujourdhui && <Pointer employeId={employeId} nom={nom} sens={present ? "depart" : "arrivee"} />}
+      {aujourdhui && (
+        <Pointer
+          employeId={employeId}
+          nom={nom}
+          sens={present ? "depart" : "arrivee"}
+          attendu={!!prevu && !arrivee && !absence}
+        />
+      )}
     </LigneEmploye>
   );
 }
@@ -142,10 +155,12 @@ interface ProprietesPointer {
   employeId: string;
   nom: string;
   sens: Pointage["sens"];
+  /** They should be here, or soon. */
+  attendu: boolean;
 }
 
 /** The manager clocks somebody in or out. */
-function Pointer({ employeId, nom, sens }: ProprietesPointer) {
+function Pointer({ employeId, nom, sens, attendu }: ProprietesPointer) {
   const { occupe, ecrire } = useEcriture();
   const [id, setId] = useState(() => tirerId("pointage"));
   const arrive = sens === "arrivee";
@@ -161,7 +176,7 @@ function Pointer({ employeId, nom, sens }: ProprietesPointer) {
   return (
     <Bouton
       taille="sm"
-      variante={arrive ? "principal" : "secondaire"}
+      variante={attendu ? "principal" : "secondaire"}
       icone={arrive ? LogIn : LogOut}
       chargement={occupe}
       onClick={() => void ecrire(pointer)}

@@ -1,4 +1,4 @@
-import { AlarmClockCheck, Pencil, Undo2 } from "lucide-react";
+import { AlarmClock, AlarmClockCheck, Pencil, Undo2 } from "lucide-react";
 import { useState } from "react";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Retard } from "@/core/data/documents/personnel";
@@ -6,10 +6,10 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, formaterHeure } from "@/core/settings/dates";
-import { finDeMois, moisDe } from "@/core/settings/jours";
+import { moisDe } from "@/core/settings/jours";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { sousContrat } from "@/domain/staff/employes";
+import { moisJusqua, sousContrat } from "@/domain/staff/employes";
 import { periodesPresence, presencesParJour } from "@/domain/staff/presences";
 import { estJustifie, type RetardJour, retardsEmploye } from "@/domain/staff/retards";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -26,8 +26,7 @@ import { LigneEmploye } from "./LigneEmploye";
 /** Latest day first. */
 function retardsDuMois(personnel: Personnel, mois: string): RetardJour[] {
   const { donnees, tous, aujourdhui, fuseau } = personnel;
-  const fin = finDeMois(mois);
-  const periode = { du: `${mois}-01`, au: fin < aujourdhui ? fin : aujourdhui };
+  const periode = moisJusqua(mois, aujourdhui);
   return tous
     .filter((employe) => sousContrat(employe, periode))
     .sort((a, b) => comparerFrancais(a.nom, b.nom))
@@ -58,7 +57,14 @@ export function CarteRetards({ onOuvrir }: Proprietes) {
           autres > 0 && traduirePluriel(autres, "{n} non justifié", "{n} non justifiés"),
           justifies > 0 && traduirePluriel(justifies, "{n} justifié", "{n} justifiés"),
         )}
-        actions={<ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />}
+        actions={
+          <>
+            <ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />
+            <Bouton icone={AlarmClock} disabled={!personnel.actifs.length} onClick={() => onOuvrir({})}>
+              {traduire("Noter un retard")}
+            </Bouton>
+          </>
+        }
       />
       {retards.length ? (
         <ul className="divide-y divide-trait">

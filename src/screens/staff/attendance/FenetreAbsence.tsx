@@ -46,7 +46,11 @@ export function FenetreAbsence({ employeId, jour, onFermer }: Proprietes) {
       const nature = jour ? "absence" : "conge";
       const debut = jour ?? aujourdhui;
       return {
-        ...{ employeId: employeId ?? actifs[0]?.id ?? "", nature, du: debut, au: debut, motif: "" },
+        employeId: employeId ?? actifs[0]?.id ?? "",
+        nature,
+        du: debut,
+        au: debut,
+        motif: "",
         payee: NATURES_ABSENCE[nature].payee,
       };
     },

@@ -54,8 +54,12 @@ export function FenetreRetard({ retard = {}, onFermer }: Proprietes) {
       const employeId = concerne?.id ?? actifs[0]?.id ?? "";
       const jour = retard.jour ?? aujourdhui;
       return {
-        ...{ employeId, jour, arrivee: heureArrivee(personnel, employeId, jour), minutes: retard.minutes },
-        ...{ justifie: retard.justifie ?? false, motif: retard.motif ?? "" },
+        employeId,
+        jour,
+        arrivee: heureArrivee(personnel, employeId, jour),
+        minutes: retard.minutes,
+        justifie: retard.justifie ?? false,
+        motif: retard.motif ?? "",
       };
     },
     verifier: ({ employeId, jour, minutes }) => ({

@@ -1,4 +1,4 @@
-import { AlarmClock, CalendarCheck, CalendarPlus, X } from "lucide-react";
+import { CalendarCheck, CalendarPlus, X } from "lucide-react";
 import { useMemo } from "react";
 import type { Absence } from "@/core/data/documents/personnel";
 import { notifier } from "@/core/device/notifications";
@@ -32,25 +32,23 @@ export function OngletAbsences({ ouvrir }: ProprietesOnglet) {
   const actives = absencesActives(donnees.absences, donnees.annulationsAbsences);
   const aVenir = actives.filter(({ au }) => au >= aujourdhui).sort((a, b) => comparerTextes(a.du, b.du));
   const passees = actives.filter(({ au }) => au < aujourdhui).slice(0, MAX_PASSEES);
-  const personne = !actifs.length;
   return (
     <>
-      <div className="flex flex-wrap justify-end gap-2.5">
-        <Bouton icone={AlarmClock} disabled={personne} onClick={() => ouvrir({ genre: "retard" })}>
-          {traduire("Noter un retard")}
-        </Bouton>
-        <Bouton
-          variante="principal"
-          icone={CalendarPlus}
-          disabled={personne}
-          onClick={() => ouvrir({ genre: "absence" })}
-        >
-          {traduire("Nouvelle absence ou congé")}
-        </Bouton>
-      </div>
       <div className="grid items-start gap-4 lg:grid-cols-2">
         <CadreCarte>
-          <EnteteCarte titre={traduire("En cours et à venir")} />
+          <EnteteCarte
+            titre={traduire("En cours et à venir")}
+            actions={
+              <Bouton
+                variante="principal"
+                icone={CalendarPlus}
+                disabled={!actifs.length}
+                onClick={() => ouvrir({ genre: "absence" })}
+              >
+                {traduire("Nouvelle absence ou congé")}
+              </Bouton>
+            }
+          />
           {aVenir.length ? (
             <Absences absences={aVenir} />
           ) : (
@@ -100,7 +98,8 @@ function Soldes() {
   const lignes = useMemo(
     () =>
       actifs.map((employe) => ({
-        ...{ id: employe.id, nom: employe.nom },
+        id: employe.id,
+        nom: employe.nom,
         ...soldeConges(employe, absencesEmploye(donnees, employe.id), aujourdhui, congesParMois),
       })),
     [donnees, actifs, aujourdhui, congesParMois],

@@ -7,18 +7,16 @@ import { ReleveDuMois } from "./ReleveDuMois";
 
 export function OngletPresences({ ouvrir }: ProprietesOnglet) {
   const [vue, setVue] = useState<"jour" | "mois">("jour");
-  return (
-    <>
-      <Onglets
-        libelle={traduire("Présences affichées")}
-        valeur={vue}
-        onChange={setVue}
-        options={[
-          { id: "jour", libelle: traduire("Appel du jour") },
-          { id: "mois", libelle: traduire("Relevé du mois") },
-        ]}
-      />
-      {vue === "jour" ? <AppelDuJour ouvrir={ouvrir} /> : <ReleveDuMois />}
-    </>
+  const vues = (
+    <Onglets
+      libelle={traduire("Présences affichées")}
+      valeur={vue}
+      onChange={setVue}
+      options={[
+        { id: "jour", libelle: traduire("Appel du jour") },
+        { id: "mois", libelle: traduire("Relevé du mois") },
+      ]}
+    />
   );
+  return vue === "jour" ? <AppelDuJour vues={vues} ouvrir={ouvrir} /> : <ReleveDuMois vues={vues} />;
 }

@@ -1,10 +1,11 @@
 import { Download, UsersRound } from "lucide-react";
-import { useMemo, useState } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formatDuree } from "@/core/settings/durees";
-import { finDeMois, moisDe } from "@/core/settings/jours";
+import { moisDe } from "@/core/settings/jours";
 import { exporterCsv } from "@/devices/output/fichiers";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { moisJusqua } from "@/domain/staff/employes";
 import { heuresSupPeriode } from "@/domain/staff/heuresSup";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "@/domain/staff/presences";
 import { retardsEmploye } from "@/domain/staff/retards";
@@ -42,7 +43,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
     cellule: ({ jours }) => jours,
     tri: ({ jours }) => jours,
     droite: true,
-    largeur: 8,
+    largeur: 9,
   },
   {
     cle: "heures",
@@ -59,7 +60,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
     cellule: ({ heuresSup }) => heuresSup > 0 && traduire("{n} h", { n: texteDecimal(dixieme(heuresSup)) }),
     tri: ({ heuresSup }) => heuresSup,
     droite: true,
-    largeur: 12,
+    largeur: 15,
   },
   {
     cle: "retards",
@@ -67,7 +68,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
     cellule: ({ retards }) => retards || null,
     tri: ({ retards }) => retards,
     droite: true,
-    largeur: 6,
+    largeur: 8,
   },
   {
     cle: "departs",
@@ -76,7 +77,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
       departsManquants > 0 && <span className="text-alerte">{departsManquants}</span>,
     tri: ({ departsManquants }) => departsManquants,
     droite: true,
-    largeur: 10,
+    largeur: 13,
   },
 ];
 
@@ -84,13 +85,14 @@ const cle = ({ employe }: Releve) => employe.id;
 
 function releveDe(personnel: Personnel, employe: EmployeCourant, mois: string): Releve {
   const { donnees, aujourdhui, maintenant, reglages, fuseau } = personnel;
-  const fin = finDeMois(mois);
-  const periode = { du: `${mois}-01`, au: fin < aujourdhui ? fin : aujourdhui };
+  const periode = moisJusqua(mois, aujourdhui);
   const periodes = periodesPresence(donnees.pointages, employe.id, periode, fuseau);
   const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
   const retards = retardsEmploye(donnees, employe.id, periode, presencesParJour(periodes), personnel);
   return {
-    ...{ employe, jours, minutes },
+    employe,
+    jours,
+    minutes,
     heuresSup: heuresSupPeriode(parJour, reglages),
     retards: retards.filter((retard) => retard.minutes > 0).length,
     departsManquants: departsManquants.length,
@@ -98,7 +100,7 @@ function releveDe(personnel: Personnel, employe: EmployeCourant, mois: string): 
 }
 
 /** What each person clocked in a month. */
-export function ReleveDuMois() {
+export function ReleveDuMois({ vues }: { vues: ReactNode }) {
   const personnel = usePersonnel();
   const { actifs, aujourdhui, reglages } = personnel;
   const courant = moisDe(aujourdhui);
@@ -116,6 +118,7 @@ export function ReleveDuMois() {
         })}
         actions={
           <>
+            {vues}
             <ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />
             <Bouton icone={Download} onClick={() => exporter(mois, releves)}>
               {traduire("Exporter")}
@@ -137,10 +140,21 @@ export function ReleveDuMois() {
 const exporter = (mois: string, releves: readonly Releve[]): void =>
   exporterCsv(traduire("presences-{mois}.csv", { mois }), [
     [
-      ...[traduire("Employé"), traduire("Poste¦emploi"), traduire("Jours pointés"), traduire("Heures")],
-      ...[traduire("Heures supplémentaires"), traduire("Retards"), traduire("Départs non pointés")],
+      traduire("Employé"),
+      traduire("Poste¦emploi"),
+      traduire("Jours pointés"),
+      traduire("Heures"),
+      traduire("Heures supplémentaires"),
+      traduire("Retards"),
+      traduire("Départs non pointés"),
     ],
     ...releves.map(({ employe, jours, minutes, heuresSup, retards, departsManquants }) => [
-      ...[employe.nom, employe.poste, jours, dixieme(minutes / 60), heuresSup, retards, departsManquants],
+      employe.nom,
+      employe.poste,
+      jours,
+      dixieme(minutes / 60),
+      heuresSup,
+      retards,
+      departsManquants,
     ]),
   ]);

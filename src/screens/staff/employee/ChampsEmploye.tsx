@@ -238,8 +238,15 @@ export function ChampsCompte({ de, employeId }: De & { employeId?: string }) {
 }
 
 const LIENS = propositions([
-  ...[traduire("Père"), traduire("Mère"), traduire("Frère"), traduire("Sœur"), traduire("Époux")],
-  ...[traduire("Épouse"), traduire("Oncle"), traduire("Tante"), traduire("Ami")],
+  traduire("Père"),
+  traduire("Mère"),
+  traduire("Frère"),
+  traduire("Sœur"),
+  traduire("Époux"),
+  traduire("Épouse"),
+  traduire("Oncle"),
+  traduire("Tante"),
+  traduire("Ami"),
 ]);
 
 export const ChampsProche = ({ de }: De) => (

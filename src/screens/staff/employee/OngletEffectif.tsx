@@ -56,7 +56,10 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
   const colonnes = useMemo(
     () =>
       colonnesEffectif({
-        ...{ aujourdhui, caisse, congesParMois, absences },
+        aujourdhui,
+        caisse,
+        congesParMois,
+        absences,
         acces: (employe) => accesEmploye(utilisateurs, employe),
       }),
     [aujourdhui, caisse, congesParMois, absences, utilisateurs],
@@ -130,16 +133,30 @@ function exporter(
   const absences = absencesActives(donnees.absences, donnees.annulationsAbsences);
   exporterCsv(traduire("personnel-{jour}.csv", { jour: aujourdhui }), [
     [
-      ...[traduire("Nom"), traduire("Poste¦emploi"), traduire("Contrat"), traduire("Embauche")],
-      ...[traduire("Fin"), traduire("Salaire"), traduire("Période"), traduire("Téléphone")],
+      traduire("Nom"),
+      traduire("Poste¦emploi"),
+      traduire("Contrat"),
+      traduire("Embauche"),
+      traduire("Fin"),
+      traduire("Salaire"),
+      traduire("Période"),
+      traduire("Téléphone"),
       traduire("Numéro {caisse}", { caisse: libelles.caisse }),
-      ...[traduire("Congés restants"), traduire("Accès au système")],
+      traduire("Congés restants"),
+      traduire("Accès au système"),
     ],
     ...employes.map((employe) => {
       const { nom, poste, contrat, sortie, salaire, telephone = "", cnps = "" } = employe;
       return [
-        ...[nom, poste, TYPES_CONTRAT[contrat.type], contrat.debut, sortie?.date ?? contrat.fin ?? ""],
-        ...[montantPourExport(salaire.montant), PERIODES_SALAIRE[salaire.periode], telephone, cnps],
+        nom,
+        poste,
+        TYPES_CONTRAT[contrat.type],
+        contrat.debut,
+        sortie?.date ?? contrat.fin ?? "",
+        montantPourExport(salaire.montant),
+        PERIODES_SALAIRE[salaire.periode],
+        telephone,
+        cnps,
         soldeConges(employe, absences, aujourdhui, reglages.congesParMois).solde,
         accesEmploye(donnees.utilisateurs, employe).libelle,
       ];

@@ -31,6 +31,7 @@ import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Personnel } from "../usePersonnel";
 import { texteAnciennete } from "./colonnesEffectif";
+import { numeroVersement } from "./numeroVersement";
 import { VignetteFichier } from "./VignetteFichier";
 
 interface Proprietes {
@@ -104,7 +105,7 @@ export function ContratEtSalaire({ employe, personnel }: Proprietes) {
         />
         <LigneInfo
           libelle={traduire("Versement")}
-          valeur={joindre(MODES_PAIEMENT_SALAIRE[paiement?.mode ?? "especes"], paiement?.numero)}
+          valeur={joindre(MODES_PAIEMENT_SALAIRE[paiement?.mode ?? "especes"], numeroVersement(employe))}
         />
         <LigneInfo
           libelle={traduire("Numéro {caisse}", { caisse: libelles.caisse })}

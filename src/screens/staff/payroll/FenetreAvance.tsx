@@ -1,0 +1,163 @@
+import { Banknote, Coins, Vault } from "lucide-react";
+import { useStore } from "zustand";
+import type { AvanceSalaire } from "@/core/data/documents/personnel";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { ICONES_MODES } from "@/ui/theme/icones";
+import { enregistrerAvanceSalaire } from "@/writers/staff/paies";
+import { mouvementCaisse } from "@/writers/till/caisse";
+import { numeroVersement } from "../employee/numeroVersement";
+import { caisseDe, refusEspeces } from "./especes";
+
+type Source = "caisse" | AvanceSalaire["mode"];
+
+interface SaisieAvance {
+  source: Source;
+  montant: number;
+  reference: string;
+  motif: string;
+}
+
+const SOURCES: readonly { id: Source; libelle: string; icone: typeof Banknote }[] = [
+  { id: "caisse", libelle: traduire("Espèces de ma caisse"), icone: Banknote },
+  { id: "especes", libelle: traduire("Espèces hors caisse"), icone: Vault },
+  { id: "momo", libelle: traduire("Mobile Money"), icone: ICONES_MODES.momo },
+  { id: "virement", libelle: traduire("Virement"), icone: ICONES_MODES.virement },
+];
+
+function avis(source: Source, caisseOuverte: boolean): string {
+  if (source === "especes")
+    return traduire(
+      "Versée hors de la caisse (coffre, fonds du gérant) : la caisse n’est pas touchée. Elle sera déduite de la paie de ce mois.",
+    );
+  if (source !== "caisse")
+    return traduire("La caisse n’est pas touchée. L’avance sera déduite de la paie de ce mois.");
+  return caisseOuverte
+    ? traduire(
+        "L’avance sort de votre caisse ouverte (sortie « Avance ») et sera déduite de la paie de ce mois.",
+      )
+    : traduire("Ouvrez votre caisse pour verser une avance en espèces.");
+}
+
+interface Proprietes {
+  employe: EmployeCourant;
+  onFermer: () => void;
+}
+
+/** Money given before the pay that takes it back. */
+export function FenetreAvance({ employe, onFermer }: Proprietes) {
+  const { nom, paiement } = employe;
+  const numero = numeroVersement(employe);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const parId = utilisateur?._id ?? "";
+  const caisseOuverte = useStore(donneesLocales, (donnees) => !!caisseDe(donnees, utilisateur));
+  const formulaire = useFormulaire<SaisieAvance>({
+    depart: () => ({
+      source: caisseOuverte ? "caisse" : (paiement?.mode ?? "especes"),
+      montant: 0,
+      reference: "",
+      motif: traduire("Avance sur salaire · {nom}", { nom }),
+    }),
+    verifier: ({ source, montant, motif }, cle) => {
+      // The drawer has already paid, by a try that seemed to fail.
+      const deja = donneesLocales
+        .getState()
+        .mouvementsCaisse.some(({ _id }) => _id === `mouvement_caisse:${cle}`);
+      return {
+        montant:
+          montant <= 0
+            ? traduire("Indiquez le montant.")
+            : source === "caisse" &&
+              !deja &&
+              refusEspeces(donneesLocales.getState(), {
+                montant,
+                utilisateur,
+                demanderGerant: traduire(
+                  "Une sortie d’espèces demande un gérant : demandez-lui de verser l’avance.",
+                ),
+              }),
+        motif: !motif.trim() && traduire("Indiquez le motif."),
+      };
+    },
+    enregistrer: async ({ source, montant, reference, motif }, cle) => {
+      const session = caisseDe(donneesLocales.getState(), utilisateur);
+      if (source !== "caisse")
+        await enregistrerAvanceSalaire(
+          { montant, mode: source, motif, reference: source === "especes" ? undefined : reference },
+          employe,
+          parId,
+          `avance_salaire:${cle}`,
+        );
+      else if (session)
+        await mouvementCaisse(
+          {
+            sessionId: session._id,
+            sens: "sortie",
+            nature: "avance",
+            montant,
+            motif: motif.trim(),
+            employeId: employe.id,
+            parId,
+          },
+          parId,
+          `mouvement_caisse:${cle}`,
+        );
+      notifier(traduire("Avance enregistrée"), { detail: joindre(nom, formaterMontant(montant)) });
+      await relireDonnees();
+      onFermer();
+    },
+  });
+  const source = useValeurs(formulaire, (valeurs) => valeurs.source);
+  return (
+    <FenetreFormulaire
+      de={formulaire}
+      icone={Coins}
+      titre={traduire("Avance sur salaire")}
+      description={nom}
+      onFermer={onFermer}
+      action={traduire("Verser l’avance")}
+    >
+      <ChampDe groupe de={formulaire} nom="source" libelle={traduire("Versée par")}>
+        {({ valeur, onChange }) => (
+          <GroupeChoix
+            libelle={traduire("Versée par")}
+            options={SOURCES}
+            valeur={valeur}
+            onChoisir={onChange}
+          />
+        )}
+      </ChampDe>
+      <Encart ton={source === "caisse" && !caisseOuverte ? "alerte" : "info"}>
+        {avis(source, caisseOuverte)}
+      </Encart>
+      <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant")}>
+        {(champ) => <SaisieSomme {...champ} grand autoFocus />}
+      </ChampDe>
+      {(source === "momo" || source === "virement") && (
+        <ChampDe
+          de={formulaire}
+          nom="reference"
+          libelle={traduire("Référence de la transaction")}
+          aide={numero && traduire("Numéro de l’employé : {numero}", { numero })}
+        >
+          {(champ) => <SaisieTexte {...champ} maxLength={40} />}
+        </ChampDe>
+      )}
+      <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif")}>
+        {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+      </ChampDe>
+    </FenetreFormulaire>
+  );
+}

@@ -1,0 +1,199 @@
+import { CheckCheck, HandCoins, Printer } from "lucide-react";
+import { useState } from "react";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { dateCourte, formaterJour, jourDansFuseau, nomMois } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { finDeMois } from "@/core/settings/jours";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
+import { htmlBulletinPaie } from "@/devices/pages/bulletinPaie";
+import { styleRh } from "@/devices/pages/documentRh";
+import { avancesARetenir, retenuAnnule } from "@/domain/staff/avances";
+import type { ElementsPaie } from "@/domain/staff/calculerPaie";
+import { salaireModifieApres } from "@/domain/staff/donneesPersonnel";
+import { reservePaie, statutPaie } from "@/domain/staff/paies";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { TotalSaisi } from "@/ui/blocks/Totaux";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
+import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { annulerPaie, enregistrerPaie } from "@/writers/staff/paies";
+import { PhotoEmploye } from "../employee/PhotoEmploye";
+import { usePersonnel } from "../usePersonnel";
+import { AvancesDuMois } from "./AvancesDuMois";
+import { BilanMois } from "./BilanMois";
+import { CalculPaie } from "./CalculPaie";
+import { texteVersements } from "./colonnesPaie";
+import { ElementsDuMois } from "./ElementsDuMois";
+import { FenetreVersement } from "./FenetreVersement";
+import type { PaieAffichee } from "./paiesAffichees";
+
+export interface ProprietesPaie {
+  paie: PaieAffichee;
+  /** What was typed for the month. */
+  elements: ElementsPaie;
+  onElements: (elements: ElementsPaie) => void;
+}
+
+const RESERVES = {
+  enCours: () =>
+    traduire("Le mois n’est pas fini : ce qui sera pointé après la validation ne sera pas payé."),
+  nulle: () => traduire("Cette paie ne verse rien : le salaire brut est nul."),
+};
+
+/** One person's pay of a month: typed, validated, paid. */
+export function PanneauPaie({ onFermer, ...proprietes }: ProprietesPaie & { onFermer: () => void }) {
+  const { paie, elements, onElements } = proprietes;
+  const { employe, ligne, retenue } = paie;
+  const { aujourdhui } = usePersonnel();
+  const [fenetre, setFenetre] = useState<"versement" | "question">();
+  const { occupe, ecrire } = useEcriture();
+  const { nom, poste } = employe;
+  const periode = nomMois(ligne.mois);
+  const statut = statutPaie(retenue);
+  const reserve = reservePaie(employe, ligne, aujourdhui);
+
+  /** Busy until the screen knows what was written. */
+  const faire = async (agir: () => Promise<unknown>, succes: string) => {
+    try {
+      await agir();
+      notifier(succes, { detail: nom });
+    } finally {
+      await relireDonnees();
+    }
+  };
+  const valider = () =>
+    faire(() => enregistrerPaie(ligne, nom, auteurCourant(), nouvelId()), traduire("Paie validée"));
+  const annuler = () =>
+    faire(
+      async () => retenue && annulerPaie(retenue.paie, nom, auteurCourant()),
+      traduire("Validation annulée"),
+    );
+  const imprimer = () => {
+    const reglages = reglagesEtablissement();
+    imprimerPageHtml(
+      traduire("Bulletin de paie · {nom} · {mois}", { nom, mois: periode }),
+      styleRh(reglages),
+      htmlBulletinPaie({ employe, ligne, periode, valide: !!retenue }, reglages),
+    );
+  };
+
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="xl"
+      titre={traduire("Paie de {nom}", { nom })}
+      description={joindre(periode, poste)}
+      vignette={<PhotoEmploye employeId={employe.id} nom={nom} taille="lg" />}
+      retenue={occupe}
+      onFermer={onFermer}
+      pied={
+        <>
+          <TotalSaisi libelle={traduire("Net à payer")} montant={ligne.net} />
+          {statut === "validee" && (
+            <Bouton variante="fantome" disabled={occupe} onClick={() => void ecrire(annuler)}>
+              {traduire("Annuler la validation")}
+            </Bouton>
+          )}
+          <Bouton icone={Printer} onClick={imprimer}>
+            {retenue ? traduire("Bulletin de paie") : traduire("Aperçu du bulletin")}
+          </Bouton>
+          {statut === "projet" && (
+            <Bouton
+              variante="principal"
+              icone={CheckCheck}
+              chargement={occupe}
+              onClick={() => (reserve ? setFenetre("question") : void ecrire(valider))}
+            >
+              {traduire("Valider la paie")}
+            </Bouton>
+          )}
+          {statut === "validee" && (
+            <Bouton variante="principal" icone={HandCoins} onClick={() => setFenetre("versement")}>
+              {traduire("Verser le salaire")}
+            </Bouton>
+          )}
+        </>
+      }
+    >
+      <AvisPaie {...paie} />
+      {!retenue && <ElementsDuMois paie={paie} elements={elements} onElements={onElements} />}
+      <AvancesDuMois paie={paie} />
+      <SectionFormulaire titre={traduire("Présences du mois")}>
+        <BilanMois presence={ligne.presence} />
+      </SectionFormulaire>
+      <SectionFormulaire titre={traduire("Calcul")}>
+        <CalculPaie ligne={ligne} />
+      </SectionFormulaire>
+      {fenetre === "versement" && retenue && (
+        <FenetreVersement employe={employe} paie={retenue.paie} onFermer={() => setFenetre(undefined)} />
+      )}
+      {fenetre === "question" && reserve && (
+        <FenetreConfirmation
+          titre={traduire("Valider la paie de {nom} dès maintenant ?", { nom })}
+          description={RESERVES[reserve]()}
+          confirmer={traduire("Valider la paie")}
+          agir={async () => {
+            await valider();
+            setFenetre(undefined);
+          }}
+          onFermer={() => setFenetre(undefined)}
+        />
+      )}
+    </Fenetre>
+  );
+}
+
+/** What is to be known before the figures. */
+function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
+  const { donnees, fuseau } = usePersonnel();
+  const statut = statutPaie(retenue);
+  const versements = retenue && texteVersements(retenue);
+  const annulees = retenuAnnule(avancesARetenir(donnees, employe.id, ligne.mois, fuseau));
+  const modifie = !retenue && salaireModifieApres(donnees, employe.id, finDeMois(ligne.mois), fuseau);
+  return (
+    <div className="mb-5 flex flex-col gap-2 empty:hidden">
+      {statut === "versee" && !versements && <Encart ton="succes">{traduire("Salaire versé.")}</Encart>}
+      {versements && (
+        <Encart ton="danger">
+          {traduire("Ce mois a été payé plus d’une fois, sur des appareils sans connexion. {versements}.", {
+            versements,
+          })}
+        </Encart>
+      )}
+      {statut === "validee" && (
+        <Encart>
+          {traduire("Paie validée : ses chiffres sont figés. Annulez la validation pour la corriger.")}
+        </Encart>
+      )}
+      {annulees > 0 && (
+        <Encart ton="alerte">
+          {traduire("Une avance retenue ici a été annulée depuis : {montant} à rendre à l’employé.", {
+            montant: formaterMontant(annulees),
+          })}
+        </Encart>
+      )}
+      {modifie && (
+        <Encart ton="alerte">
+          {traduire("Salaire modifié le {date}", {
+            date: formaterJour(modifie, { day: "numeric", month: "long" }),
+          })}
+        </Encart>
+      )}
+      {departsManquants.length > 0 && (
+        <Encart ton="alerte">
+          {traduire("Départs non pointés, dont les heures manquent : {jours}.", {
+            jours: departsManquants.map((arrivee) => dateCourte(jourDansFuseau(arrivee, fuseau))).join(", "),
+          })}
+        </Encart>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { useMemo } from "react";
+import { finDeMois } from "@/core/settings/jours";
+import type { ElementsPaie } from "@/domain/staff/calculerPaie";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { sousContrat } from "@/domain/staff/employes";
+import { type PaieRetenue, paiesDuMois } from "@/domain/staff/paies";
+import { type ProjectionPaie, projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
+import type { Personnel } from "../usePersonnel";
+
+/** Somebody's pay of the month that is shown: the validated payslip, or what it would be now. */
+export interface PaieAffichee extends ProjectionPaie {
+  employe: EmployeCourant;
+  retenue?: PaieRetenue;
+}
+
+/** What was typed for the month, by employee. */
+export type ElementsParEmploye = Readonly<Record<string, ElementsPaie | undefined>>;
+
+/** Typing a figure works out one payslip, not those of the others. */
+export function usePaiesAffichees(
+  personnel: Personnel,
+  mois: string,
+  saisis: ElementsParEmploye,
+): readonly PaieAffichee[] {
+  const afficher = useMemo(() => {
+    const { donnees } = personnel;
+    const retenues = paiesDuMois(donnees, mois);
+    const connues = new Map<string, { elements: ElementsPaie; paie: PaieAffichee }>();
+    return (employe: EmployeCourant, elements = SANS_ELEMENTS): PaieAffichee => {
+      const connue = connues.get(employe.id);
+      if (connue?.elements === elements) return connue.paie;
+      const retenue = retenues.get(employe.id);
+      const projection = retenue
+        ? { ligne: retenue.paie.ligne, departsManquants: [] }
+        : projeterPaie(donnees, employe, mois, elements, personnel);
+      const paie = { employe, retenue, ...projection };
+      connues.set(employe.id, { elements, paie });
+      return paie;
+    };
+  }, [personnel, mois]);
+  return useMemo(() => {
+    const periode = { du: `${mois}-01`, au: finDeMois(mois) };
+    return personnel.tous
+      .filter((employe) => sousContrat(employe, periode))
+      .map((employe) => afficher(employe, saisis[employe.id]));
+  }, [personnel, mois, saisis, afficher]);
+}

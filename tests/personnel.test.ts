@@ -1,0 +1,195 @@
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personnel";
+import { decalerJour, joursDuMois, joursOuvres } from "@/core/settings/jours";
+import { verifierVue } from "./outils/accessibilite";
+import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
+beforeEach(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterEach(() => terrain?.fermer());
+
+/** Devices follow the server's clock. */
+const nousSommes = (instant: string) => terrain.serveur.definirDecalage(Date.parse(instant) - Date.now());
+
+/** From Monday to Friday. */
+const JOURS = joursDuMois("2027-06").filter((jour) => joursOuvres(jour, decalerJour(jour)) === 2);
+
+/** Somebody who clocks each of these days from 8 to 16 in Douala. */
+function employe(nom: string, salaire: Employe["salaire"], jours = JOURS): object[] {
+  const employeId = `employe:${nom.toLowerCase()}`;
+  const pointage = (sens: string, jour: string, heure: string) => ({
+    _id: `pointage:${nom}-${jour}-${sens}`,
+    type: "pointage",
+    employeId,
+    sens,
+    par: "code",
+    creeLe: `${jour}T${heure}:00.000Z`,
+  });
+  return [
+    {
+      _id: employeId,
+      type: "employe",
+      creeLe: "2026-01-05T08:00:00.000Z",
+      nom,
+      poste: "Salle",
+      contrat: { type: "cdi", debut: "2026-01-05" },
+      salaire,
+    },
+    ...jours.flatMap((jour) => [pointage("arrivee", jour, "07:00"), pointage("depart", jour, "15:00")]),
+  ];
+}
+
+const recevoir = (...documents: object[]) => terrain.operations().ecrire(documents as never[]);
+const ligne = (page: Page, nom: string) => page.getByRole("main").getByRole("row").filter({ hasText: nom });
+
+test("a cook is hired and planned, comes late, and twelve people get their pay of June to the franc", async () => {
+  nousSommes("2027-06-15T09:00:00Z");
+  const gerant = await terrain.entrer("joel", TELEPHONE);
+  await aller(gerant, "#/personnel");
+  await gerant.getByText("Ajoutez votre équipe").waitFor();
+  await bouton(gerant, "Nouvel employé").first().click();
+  const fiche = fenetre(gerant, "Nouvel employé");
+  await fiche.getByRole("button", { name: "Ajouter l’employé" }).click();
+  await fiche.getByText(/À corriger.: Nom et prénom, Poste, Salaire de base/).waitFor();
+  await fiche.getByLabel("Nom et prénom").fill("Nadège Talla");
+  await fiche.getByLabel("Poste", { exact: true }).fill("Cuisinière");
+  await fiche.getByLabel("Salaire de base").fill("300000");
+  await fiche.getByLabel("Photo", { exact: true }).setInputFiles({
+    name: "nadege.png",
+    mimeType: "image/png",
+    buffer: Buffer.from(
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==",
+      "base64",
+    ),
+  });
+  await bouton(gerant, "Changer la photo").waitFor();
+  await verifierVue(gerant);
+  await fiche.getByRole("button", { name: "Ajouter l’employé" }).click();
+  const panneau = fenetre(gerant, "Nadège Talla");
+  await panneau.getByText("En poste").waitFor();
+  await panneau.locator("img").waitFor();
+  await verifierVue(gerant);
+  await panneau.getByRole("button", { name: "Fermer" }).click();
+
+  await gerant.getByRole("tab", { name: "Planning" }).click();
+  await bouton(gerant, "Nadège Talla, mercredi 16 juin 2027").click();
+  await fenetre(gerant, /Nadège Talla/)
+    .getByRole("button", { name: "Valider" })
+    .click();
+  await bouton(gerant, "Enregistrer le planning").click();
+  await gerant.getByText("Planning enregistré").waitFor();
+  await expect.poll(() => terrain.recus("planning").length).toBe(1);
+
+  const [cuisiniere] = terrain.recus<Employe>("employe");
+  nousSommes("2027-06-16T09:00:00Z");
+  recevoir({
+    _id: "pointage:nadege",
+    type: "pointage",
+    employeId: cuisiniere!._id,
+    sens: "arrivee",
+    par: "code",
+    creeLe: "2027-06-16T07:25:00.000Z",
+  });
+  const matin = await terrain.entrer("awa");
+  await aller(matin, "#/personnel");
+  await matin.getByText("Arrivé à 08:25 · 25 min de retard").waitFor();
+
+  nousSommes("2027-07-01T08:00:00Z");
+  const parMois = ["Alice", "Bruno", "Chantal", "David", "Esther", "Flore", "Guy", "Hawa", "Issa"];
+  recevoir(
+    ...parMois.flatMap((nom) => employe(nom, { montant: 300_000, periode: "mois" })),
+    ...employe("Jean", { montant: 5_000, periode: "jour" }, JOURS.slice(0, 20)),
+    ...employe("Karim", { montant: 600, periode: "heure" }),
+    {
+      _id: "absence:alice",
+      type: "absence",
+      employeId: "employe:alice",
+      nature: "permission",
+      du: "2027-06-03",
+      au: "2027-06-05",
+      jours: 3,
+      payee: false,
+      creeLe: "2027-06-02T08:00:00.000Z",
+    },
+    {
+      _id: "session:joel",
+      type: "session",
+      caissierId: "utilisateur:joel",
+      fondInitial: 200_000,
+      creeLe: "2027-07-01T07:00:00.000Z",
+    },
+    {
+      _id: "avance_salaire:bruno",
+      type: "avance_salaire",
+      employeId: "employe:bruno",
+      montant: 20_000,
+      mode: "momo",
+      creeLe: "2027-06-20T08:00:00.000Z",
+    },
+  );
+  const paie = await terrain.entrer("joel");
+  await aller(paie, "#/personnel?onglet=paie");
+  await ligne(paie, "Karim").waitFor();
+  await verifierVue(paie);
+
+  // What is typed changes the line at once.
+  await ligne(paie, "Chantal").click();
+  const chantal = fenetre(paie, "Paie de Chantal");
+  await chantal
+    .getByText(/267.270 F/)
+    .first()
+    .waitFor();
+  await chantal.getByRole("button", { name: "Ajouter" }).first().click();
+  await paie.keyboard.type("Rendement");
+  await chantal.getByRole("textbox", { name: "Montant" }).fill("10000");
+  await chantal
+    .getByText(/310.000 F/)
+    .first()
+    .waitFor();
+  await verifierVue(paie);
+  await chantal.getByRole("button", { name: "Fermer" }).click();
+
+  await bouton(paie, "Valider les 12 paies").click();
+  await paie.getByText("Paies validées").waitFor();
+  const nets = () =>
+    Object.fromEntries(terrain.recus<Paie>("paie").map(({ employeId, ligne: { net } }) => [employeId, net]));
+  await expect.poll(nets).toEqual({
+    "employe:alice": 236_959,
+    "employe:bruno": 247_270,
+    "employe:chantal": 276_026,
+    "employe:david": 267_270,
+    "employe:esther": 267_270,
+    "employe:flore": 267_270,
+    "employe:guy": 267_270,
+    "employe:hawa": 267_270,
+    "employe:issa": 267_270,
+    "employe:jean": 92_146,
+    "employe:karim": 97_049,
+    [cuisiniere!._id]: 144_683,
+  });
+
+  await ligne(paie, "Nadège Talla").click();
+  await bouton(paie, "Verser le salaire").click();
+  await bouton(paie, "Confirmer le versement").dblclick();
+  await fenetre(paie, "Paie de Nadège Talla").getByText("Salaire versé.").waitFor();
+  await fenetre(paie, "Paie de Nadège Talla").getByRole("button", { name: "Fermer" }).click();
+  await ligne(paie, "David").click();
+  await bouton(paie, "Verser le salaire").click();
+  await bouton(paie, "Confirmer le versement").click();
+  await paie.getByText("Le tiroir ne contient pas assez d’espèces.").waitFor();
+  await fenetre(paie, /Verser/)
+    .getByRole("radio", { name: "Mobile Money" })
+    .click();
+  await bouton(paie, "Confirmer le versement").click();
+  await fenetre(paie, "Paie de David").getByText("Salaire versé.").waitFor();
+  await expect
+    .poll(() =>
+      terrain.recus<ReglementPaie>("paie_reglement").map(({ mode, montant }) => `${mode} ${montant}`),
+    )
+    .toEqual(expect.arrayContaining(["especes 144683", "momo 267270"]));
+  expect(terrain.recus("mouvement_caisse")).toMatchObject([{ montant: 144_683, categorie: "Salaires" }]);
+});
