@@ -1,6 +1,6 @@
 import { joindre } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
-import { SaisieListe } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 
 interface Proprietes {
   employes: readonly EmployeCourant[];

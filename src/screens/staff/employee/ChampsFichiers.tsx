@@ -9,7 +9,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { documentsEmploye, MAX_PIECES } from "@/domain/staff/fichiersEmploye";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { FichierPrepare } from "@/writers/staff/fichiersEmploye";
 import type { De, FichierChoisi } from "./ChampsEmploye";
@@ -98,7 +98,7 @@ function Portrait({ de, employeId }: De & { employeId: string }) {
 function Pieces({ de, employeId }: De & { employeId: string }) {
   const { pieces, retirees } = useValeurs(de, (valeurs) => valeurs);
   const [occupe, setOccupe] = useState(false);
-  const fichiers = useListes("documentsEmployes", "retraitsDocumentsEmployes");
+  const fichiers = useListes();
   const stockees = documentsEmploye(fichiers, employeId).pieces.filter(({ _id }) => !retirees.includes(_id));
   const place = MAX_PIECES - stockees.length - pieces.length;
   const preparer = async (choisis: readonly File[]) => {

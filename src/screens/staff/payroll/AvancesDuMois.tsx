@@ -10,7 +10,7 @@ import { joindre } from "@/core/settings/textes";
 import { type AvanceRetenue, avancesARetenir } from "@/domain/staff/avances";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
-import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { annulerAvanceSalaire } from "@/writers/staff/paies";
 import { usePersonnel } from "../usePersonnel";

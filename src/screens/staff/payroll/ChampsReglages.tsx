@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import type { LibellesPaie, ReglagesPaie } from "@/core/data/documents/personnel";
 import { Champ } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { InterrupteurAide } from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";

@@ -13,11 +13,12 @@ import {
   reglesRetards,
 } from "@/domain/staff/reglagesPaie";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerReglagesPaie } from "@/writers/staff/paies";
 import { usePersonnel } from "../usePersonnel";

@@ -5,8 +5,10 @@ import { formatDuree, minutesHoraire } from "@/core/settings/durees";
 import { dureeCreneau } from "@/domain/staff/plannings";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { BoutonFormulaire, CadreFormulaire, ChampDe, ResumeRefus } from "@/ui/forms/CadreFormulaire";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { BoutonFormulaire, CadreFormulaire, ResumeRefus } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
