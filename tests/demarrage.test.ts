@@ -119,7 +119,11 @@ test.each([
   expect(await page.getByText("Les données de l'établissement ont été effacées").count()).toBe(
     efface ? 1 : 0,
   );
-  const bases = () => page.evaluate(async () => (await indexedDB.databases()).length);
+  const bases = () =>
+    page.evaluate(async () => {
+      const noms = (await indexedDB.databases()).map(({ name }) => name);
+      return noms.filter((nom) => nom !== "mavek_commun").length;
+    });
   expect(await bases()).toBe(efface ? 0 : 2);
   await page.reload();
   await page.getByLabel("Code d'appairage").waitFor();

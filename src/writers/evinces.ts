@@ -1,21 +1,63 @@
-import { ajoutsDepuis } from "@/core/data/ajouts";
-import type { DocumentBase } from "@/core/data/documents/commun";
-import { nomAppareil } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { baseOperations } from "@/core/data/bases";
+import { repos } from "@/core/data/blocs";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
+import { lireNote, type Repere } from "@/core/data/replication/reperes";
+import { lireEcarts } from "@/core/data/versionsEcartees";
+import { ecrireEnLot } from "./ecriture";
+
+/** Two tills may settle the same bill: the number that the other one printed would be in no book. */
+async function classerTicket({ _rev, ...ticket }: Ticket): Promise<void> {
+  const _id = `${ticket._id as "ticket:"}:${ticket.numero}` as const;
+  await ecrireDocuments([{ ...ticket, _id, type: "ticket", doublonDe: ticket._id }]);
+  const { completerTickets } = await import("./orders/cloturerAvecTicket");
+  await completerTickets(donneesLocales.getState(), ticket.commandeId, ticket.caissierId);
+}
+
+/** Each may have paid the same expense, or given back the same deposit: both drawers are lighter. */
+const classerMouvement = ({ _rev, ...mouvement }: MouvementCaisse) =>
+  ecrireEnLot([{ ...mouvement, _id: `${mouvement._id}:${mouvement.sessionId}` }]);
+
+interface Classement {
+  /** Tells two documents apart. */
+  champ: "numero" | "creeLe";
+  classer: (document: never) => Promise<unknown>;
+}
+
+const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
+  ticket: { champ: "numero", classer: classerTicket },
+  mouvement_caisse: { champ: "creeLe", classer: classerMouvement },
+};
+const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
+
+interface Note extends Repere {
+  sequence: number;
+}
+
+const LOT = 1_000;
 
 /**
- * What this device wrote under ids at which replication keeps another device's document: both were out of touch.
- * `avant`, `apres`: a list of the store before and after a change; `champ` tells the two documents apart.
+ * Files again what this device wrote while out of touch, under ids at which replication keeps another device's document.
+ * Goes on from where it was last done: the power may go as soon as the other document has arrived.
  */
-export function evinces<D extends DocumentBase>(
-  avant: readonly D[],
-  apres: readonly D[],
-  champ: keyof D,
-): readonly D[] {
-  if (ajoutsDepuis(avant, apres)) return [];
-  const gardes = indexerParId(apres);
-  return avant.filter((document) => {
-    const garde = gardes.get(document._id);
-    return garde && garde[champ] !== document[champ] && document.appareil === nomAppareil();
-  });
+export async function classerEvinces(): Promise<void> {
+  const note = await lireNote<Note>(baseOperations, { _id: "_local/evinces", sequence: 0 });
+  for (;;) {
+    await repos();
+    const suite = { since: note.sequence, limit: LOT, style: "all_docs" } as const;
+    const { results, last_seq } = await baseOperations.changes(suite);
+    if (!results.length) return;
+    const disputes = results.filter(({ id, changes }) => changes.length > 1 && CLASSEMENTS[typeDe(id)]);
+    const ecarts = disputes.length ? await lireEcarts({ keys: disputes.map(({ id }) => id) }) : [];
+    for (const { gardee, ecartee } of ecarts) {
+      const classement = CLASSEMENTS[typeDe(ecartee._id)];
+      const lire = (document: object) => classement && (document as Partial<Ticket>)[classement.champ];
+      if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
+        await classement?.classer(ecartee as never);
+    }
+    note.sequence = Number(last_seq);
+    note._rev = (await baseOperations.put(note)).rev;
+  }
 }

@@ -1,16 +1,14 @@
 /** For tests: people who buy, sell and pay by chance on three devices that are often out of touch. */
 import { vi } from "vitest";
 import { type AppareilEssai, repliquerAppareils } from "@/core/data/appareilEssai";
-import type { Collections } from "@/core/data/documents/collections";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
 import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
 import { creerClient } from "@/writers/customers/clients";
-import { classerTicketsEvinces } from "@/writers/orders/ticketsEvinces";
+import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
-import { classerMouvementsEvinces } from "@/writers/till/mouvementsEvinces";
 import { achatsEssai } from "./achatsEssai";
 import { APPAREILS, CLIENT, fonderCommerce, MINUTE } from "./commerceEssai";
 import { ventesEssai } from "./ventesEssai";
@@ -49,17 +47,10 @@ export async function ouvrirCommerce(graine: number) {
 
   /** What the application does once a replication has brought something. */
   async function repliquer(appareils: readonly AppareilEssai[]) {
-    const avant = new Map<AppareilEssai, Collections>();
-    for (const appareil of appareils) {
-      await asseoir(appareil);
-      avant.set(appareil, lire());
-    }
     await repliquerAppareils(appareils);
     for (const appareil of appareils) {
       await asseoir(appareil);
-      const { tickets = [], mouvementsCaisse = [] } = avant.get(appareil) ?? {};
-      await classerTicketsEvinces(tickets, lire());
-      await classerMouvementsEvinces(mouvementsCaisse, lire().mouvementsCaisse);
+      await classerEvinces();
     }
     await repliquerAppareils(appareils);
   }

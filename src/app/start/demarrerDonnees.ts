@@ -1,3 +1,4 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
@@ -7,8 +8,7 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
-import { classerTicketsEvinces } from "@/writers/orders/ticketsEvinces";
-import { classerMouvementsEvinces } from "@/writers/till/mouvementsEvinces";
+import { classerEvinces } from "@/writers/evinces";
 
 interface Revocation {
   motif: string;
@@ -42,6 +42,19 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
   await donneesLocales.getState().charger();
 }
 
+/** At each start, and whenever a document may have taken the place of one of this device. */
+function suivreEvinces(): () => void {
+  let classement = Promise.resolve();
+  const classer = () => {
+    classement = classement.then(classerEvinces).catch(() => {});
+  };
+  classer();
+  return donneesLocales.subscribe(({ tickets, mouvementsCaisse }, avant) => {
+    if (!ajoutsDepuis<object>(avant.tickets, tickets)) classer();
+    else if (!ajoutsDepuis(avant.mouvementsCaisse, mouvementsCaisse)) classer();
+  });
+}
+
 /** Returns what stops it all. */
 export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => void {
   let abandonne = false;
@@ -70,12 +83,7 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     .then(() => {
       if (abandonne) return;
       const arreterChangements = suivreChangements();
-      const arreterEvinces = donneesLocales.subscribe((donnees, avant) => {
-        if (donnees.tickets !== avant.tickets)
-          void classerTicketsEvinces(avant.tickets, donnees).catch(() => {});
-        if (donnees.mouvementsCaisse !== avant.mouvementsCaisse)
-          void classerMouvementsEvinces(avant.mouvementsCaisse, donnees.mouvementsCaisse).catch(() => {});
-      });
+      const arreterEvinces = suivreEvinces();
       arreterSuivi = () => {
         arreterEvinces();
         arreterChangements();

@@ -7,7 +7,7 @@ import { charger, donneesLocales } from "@/core/data/magasin";
 import { avancesARetenir } from "@/domain/staff/avances";
 import { paiesDuMois } from "@/domain/staff/paies";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { classerMouvementsEvinces } from "../till/mouvementsEvinces";
+import { classerEvinces } from "../evinces";
 import {
   annulerAvanceSalaire,
   annulerPaie,
@@ -80,18 +80,17 @@ test("what two devices out of touch did with one month stays true on both", asyn
   ouvrirAppareil("caisse");
   const paie = await enregistrerPaie(ligne, "Awa", GERANT, "1");
   await repliquerAppareils();
-  const avant = new Map<string, readonly MouvementCaisse[]>();
   for (const appareil of ["caisse", "terrasse"] as const) {
     ouvrirAppareil(appareil);
     await magasin();
     const sienne = { sessionId: `session:${appareil}`, valideParId: GERANT };
     await verserSalaire(paie, "Awa", { mode: "especes", caisse: sienne }, GERANT);
-    avant.set(appareil, (await magasin()).mouvementsCaisse);
   }
   await repliquerAppareils();
-  for (const [appareil, siens] of avant) {
-    ouvrirAppareil(appareil as "caisse");
-    await classerMouvementsEvinces(siens, (await magasin()).mouvementsCaisse);
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    await magasin();
+    await classerEvinces();
   }
   await repliquerAppareils();
   expect((await duMois())?.versements).toHaveLength(2);

@@ -1,6 +1,8 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
+import type { Session } from "@/core/data/documents/caisse";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
@@ -8,15 +10,19 @@ import { charger, donneesLocales } from "@/core/data/magasin";
 import { activiteClients } from "@/domain/customers/activiteClients";
 import { tropPercu } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
-import { lire } from "../baseEssai";
-import { solderGroupe, tirerNumero } from "./cloturerAvecTicket";
-import { ouvrirCommande } from "./commandes";
-import { envoyerLignes } from "./lignes";
-import { enregistrerPaiement } from "./paiements";
-import { classerTicketsEvinces } from "./ticketsEvinces";
+import { depensesValideesAPayer, etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
+import { bilanSession } from "@/domain/till/bilanSession";
+import { lire } from "./baseEssai";
+import { classerEvinces } from "./evinces";
+import { solderGroupe, tirerNumero } from "./orders/cloturerAvecTicket";
+import { ouvrirCommande } from "./orders/commandes";
+import { envoyerLignes } from "./orders/lignes";
+import { enregistrerPaiement } from "./orders/paiements";
+import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./purchasing/demandesAchat";
+import { ouvrirSession } from "./till/caisse";
 
 const AWA = "utilisateur:awa";
-const [CAISSE, TERRASSE] = ["caisse", "terrasse"] as const;
+const CAISSES = ["caisse", "terrasse"] as const;
 const riz = { produitId: "produit:riz", nom: "Riz", prix: 1_000, qte: 1, station: "cuisine" };
 
 afterEach(viderAppareils);
@@ -26,8 +32,19 @@ async function magasin() {
   return donneesLocales.getState();
 }
 
+/** As each of them does when it starts, or has received something. */
+async function classerPartout() {
+  await repliquerAppareils();
+  for (const caisse of CAISSES) {
+    ouvrirAppareil(caisse);
+    await magasin();
+    await classerEvinces();
+  }
+  await repliquerAppareils();
+}
+
 test("each number that two tills out of touch printed for one bill stays in the books, and sells once", async () => {
-  ouvrirAppareil(CAISSE);
+  ouvrirAppareil("caisse");
   const { _id } = await ouvrirCommande("table:5", AWA, 1, tirerId("commande"));
   const servir = () =>
     envoyerLignes({ _id, tableId: "table:5" }, [riz], AWA, {}, { prefixe: tirerId("ligne") });
@@ -44,23 +61,14 @@ test("each number that two tills out of touch printed for one bill stays in the 
     await enregistrerPaiement({ ...argent, sessionId: "session:1" }, undefined, tirerId("paiement"));
     return solderGroupe(await magasin(), _id, AWA);
   };
-  const avant = new Map<string, readonly Ticket[]>();
   const imprimes: string[] = [];
-  for (const appareil of [CAISSE, TERRASSE]) {
+  for (const appareil of CAISSES) {
     ouvrirAppareil(appareil);
     // A till that has sold something else: its next number is its own.
     await tirerNumero(await magasin(), `ticket:${appareil}`);
     imprimes.push((await encaisser()).numero);
-    avant.set(appareil, (await magasin()).tickets);
   }
-  await repliquerAppareils();
-  for (const appareil of [CAISSE, TERRASSE]) {
-    ouvrirAppareil(appareil);
-    const donnees = await magasin();
-    expect(donnees.tickets).toHaveLength(1);
-    await classerTicketsEvinces(avant.get(appareil) ?? [], donnees);
-  }
-  await repliquerAppareils();
+  await classerPartout();
   const numeros = async () => (await lire<Ticket>("ticket")).map(({ numero }) => numero).sort();
   expect([await numeros(), new Set(imprimes).size]).toEqual([imprimes.sort(), 2]);
   expect(sommeChamp([...activiteClients(await magasin()).values()], "depense")).toBe(1_000);
@@ -73,7 +81,7 @@ test("each number that two tills out of touch printed for one bill stays in the 
 });
 
 test("what only the ticket that gave way had sold gets a ticket of its own", async () => {
-  ouvrirAppareil(CAISSE);
+  ouvrirAppareil("caisse");
   const { _id } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
   const servir = () =>
     envoyerLignes({ _id, tableId: "comptoir" }, [riz], AWA, {}, { prefixe: tirerId("ligne") });
@@ -84,16 +92,39 @@ test("what only the ticket that gave way had sold gets a ticket of its own", asy
       tirerId("paiement"),
     );
   await servir();
-  await payer(1_000);
-  const garde = { ...(await solderGroupe(await magasin(), _id, AWA)), numero: "TERR-000001" };
-  // The other till had settled the plate that both knew; this one sold another with it.
   await servir();
   await payer(2_000);
-  const evince = { ...garde, numero: "CAIS-000001", net: 2_000 };
-  const donnees = await magasin();
-  await classerTicketsEvinces([evince], { ...donnees, tickets: [garde] });
+  const sien = await solderGroupe(await magasin(), _id, AWA);
+  // The other till knew one plate only, and was paid for it.
+  await payer(1_000);
+  const lignes = sien.lignes.map((ligne) => ({ ...ligne, qte: 1 }));
+  const rev = `1-${"f".repeat(32)}`;
+  const garde = { ...sien, _rev: rev, appareil: "terrasse", numero: "TERR-000001", lignes, net: 1_000 };
+  await baseOperations.bulkDocs([garde], { new_edits: false });
+  await magasin();
+  await classerEvinces();
 
   const tickets = await lire<Ticket>("ticket");
   expect(sommeChamp(ticketsAddition(tickets, [_id]), "net")).toBe(2_000);
   expect(tropPercu(await magasin(), _id)).toBe(1_000);
+});
+
+test("an expense that two tills out of touch have both paid leaves both drawers", async () => {
+  ouvrirAppareil("caisse");
+  const _id = "demande_achat:gaz";
+  await creerDemandeAchat({ nature: "depense", montant: 3_000, motif: "Gaz" }, AWA, _id);
+  await deciderDemandeAchat({ _id }, "validee", AWA);
+  await repliquerAppareils();
+
+  for (const caisse of CAISSES) {
+    ouvrirAppareil(caisse);
+    await ouvrirSession(caisse, 10_000, {}, `session:${caisse}`);
+    const [depense] = depensesValideesAPayer(etatsDemandesAchat(await magasin()));
+    if (depense) await payerDepenseDemandee(depense, `session:${caisse}`, AWA, "Joël");
+  }
+  await classerPartout();
+  const donnees = await magasin();
+  const attendues = (session: Session) => bilanSession(donnees, session).attendues;
+  expect(donnees.sessions.map(attendues)).toEqual([7_000, 7_000]);
+  expect(etatsDemandesAchat(donnees)).toMatchObject([{ statut: "payee" }]);
 });
