@@ -12,15 +12,20 @@ import { trouverChromium } from "../../scripts/chromium";
  * of the others it promises nothing. At each of these moments the page waits here until its databases are copied.
  */
 function guetter(adresse: string) {
+  const enCours = new Set<IDBTransaction>();
+  Object.assign(globalThis, { ecrituresEnCours: enCours });
   const ouvrir = IDBDatabase.prototype.transaction;
   IDBDatabase.prototype.transaction = function (...options) {
     const transaction = ouvrir.apply(this, options);
-    if (transaction.durability === "strict")
+    if (transaction.durability === "strict") {
+      enCours.add(transaction);
       transaction.addEventListener("complete", () => {
         const requete = new XMLHttpRequest();
         requete.open("GET", adresse, false);
         requete.send();
+        enCours.delete(transaction);
       });
+    }
     return transaction;
   };
 }
@@ -81,6 +86,14 @@ export async function brancher(baseURL: string) {
     relier(oui: boolean): void {
       reseau = oui;
     },
+
+    /** What happened in the last instant may still be on its way to the disk, when nobody was told that it is done. */
+    ecrire: () =>
+      contexte
+        .pages()[0]!
+        .waitForFunction(
+          () => !(globalThis as unknown as { ecrituresEnCours: Set<unknown> }).ecrituresEnCours.size,
+        ),
 
     /** In this very moment, whatever the device was doing. */
     async couper(): Promise<void> {

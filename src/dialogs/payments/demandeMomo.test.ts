@@ -12,7 +12,7 @@ async function page(cles: Record<string, string>) {
 }
 
 // The database goes on by itself.
-const toFake = ["Date", "setInterval", "clearInterval", "setTimeout", "clearTimeout"] as const;
+const toFake = ["Date", "performance", "setInterval", "clearInterval", "setTimeout", "clearTimeout"] as const;
 beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2025, 2, 10, 12), toFake: [...toFake] }));
 afterEach(() => {
   vi.useRealTimers();

@@ -130,6 +130,7 @@ export interface DemandeRetenue {
   documentId: string;
   cle: string;
   telephone: string;
+  operateur: Operateur;
   /** Missing until the server has answered. */
   demande?: DemandeMomo;
 }
@@ -160,7 +161,8 @@ export async function demanderPour(
 ): Promise<DemandeMomo> {
   const avant = demandeRetenue(pour);
   const cle = avant && !avant.demande ? avant.cle : nouvelId();
-  const retenue = { documentId, cle, telephone: champs.telephone };
+  const { telephone, operateur } = champs;
+  const retenue = { documentId, cle, telephone, operateur };
   await retenir(pour, retenue);
   try {
     const demande = await demanderPaiementMomo(champs, cle);

@@ -1,5 +1,5 @@
 import type { Session } from "@/core/data/documents/caisse";
-import type { ModePaiement } from "@/core/data/documents/commun";
+import type { ModePaiement, Operateur } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
@@ -28,11 +28,11 @@ export interface FormulairePaiement {
 export const formulaireVide = (
   moyens: readonly MoyenPaiement[],
   montant: string,
-  demande?: DemandeMomo,
+  demande?: Operateur,
 ): FormulairePaiement => ({
   moyenId: demande
-    ? (moyens.find(({ operateur }) => operateur === demande.operateur)?.id ??
-      idDeMode(moyens, MODE_PAR_OPERATEUR[demande.operateur]))
+    ? (moyens.find(({ operateur }) => operateur === demande)?.id ??
+      idDeMode(moyens, MODE_PAR_OPERATEUR[demande]))
     : "especes",
   montant,
   remis: "",

@@ -49,7 +49,7 @@ export function usePaiement<F extends FormulairePaiement>({
 }: Options<F>) {
   const [retenue] = useState(() => demandeRetenue(pour));
   const [formulaire, setFormulaire] = useState(() =>
-    completer(formulaireVide(moyens, montant, retenue?.demande)),
+    completer(formulaireVide(moyens, montant, (retenue?.demande ?? retenue)?.operateur)),
   );
   const config = useConfigMomo();
   const [erreur, setErreur] = useState("");

@@ -35,8 +35,11 @@ export function serieTarifs(tarifs: readonly NouveauTarif[], parId: string): Ser
     const { prix, prixGros, unitesVente } = produit;
     return [produit._id, { prix, prixGros, unitesVente }, tarif];
   });
-  void garderCle(CLE_EN_COURS, JSON.stringify(notes));
-  return creerSerie(tarifs, ({ produit, tarif }) => changerProduitGestion(produit, tarif, parId));
+  const gardee = garderCle(CLE_EN_COURS, JSON.stringify(notes));
+  return creerSerie(tarifs, async ({ produit, tarif }) => {
+    await gardee;
+    return changerProduitGestion(produit, tarif, parId);
+  });
 }
 
 export const oublierTarifs = (): Promise<void> => garderCle(CLE_EN_COURS, null);
