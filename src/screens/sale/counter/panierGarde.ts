@@ -1,32 +1,44 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
+import { garderPanier, type PanierGarde, paniersGardes } from "@/dialogs/articles/paniersGardes";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { clientVente, commandeEnCours, type EtatVente, etatVente, recalculerPrixPanier } from "./etatVente";
-import { copierPanier, type PanierGarde, retrouverPanier } from "./panierPerdu";
 
-/** Each seller has one, of this window alone: another one would sell the same articles a second time. */
-const cle = (): string => `mavek_panier_${utilisateurCourant()?._id}`;
-
-function garder({ panier, commandeId, clientId, enRoute }: EtatVente): void {
-  const garde: PanierGarde = { panier, commandeId, clientId, enRoute };
-  try {
-    if (panier.length || enRoute) sessionStorage.setItem(cle(), JSON.stringify(garde));
-    else sessionStorage.removeItem(cle());
-  } catch {
-    // The cart then lasts as long as the screen.
-  }
-  copierPanier(panier.length || enRoute ? garde : undefined);
+/** Each seller has one in each window: another one would sell the same articles a second time. */
+interface VenteGardee extends PanierGarde, Pick<EtatVente, "clientId" | "enRoute"> {
+  fenetre: string;
 }
 
-function lire(): Partial<PanierGarde> {
+const verrou = (cle: string): string => `mavek_fenetre|${cle}`;
+
+let fenetre: string | undefined;
+
+/** The same through a reload. Its lock tells the other windows that it lives. */
+function cetteFenetre(): string {
+  if (fenetre) return fenetre;
   try {
-    return (lireJson(sessionStorage.getItem(cle())) ?? {}) as Partial<PanierGarde>;
+    fenetre = sessionStorage.getItem("mavek_fenetre") ?? nouvelId();
+    sessionStorage.setItem("mavek_fenetre", fenetre);
   } catch {
-    return {};
+    fenetre = nouvelId();
   }
+  void navigator.locks?.request(verrou(fenetre), () => new Promise(() => {}));
+  return fenetre;
+}
+
+const duVendeur = (garde: VenteGardee): boolean =>
+  garde.tableId === TABLE_COMPTOIR && garde.parId === utilisateurCourant()?._id;
+const deFenetre = (cle: string) => (garde: VenteGardee) => duVendeur(garde) && garde.fenetre === cle;
+
+function garder({ panier: articles, commandeId, clientId, enRoute }: EtatVente): void {
+  const cle = cetteFenetre();
+  const place = { parId: utilisateurCourant()?._id, tableId: TABLE_COMPTOIR, fenetre: cle };
+  const garde = { ...place, articles, commandeId, clientId, enRoute };
+  garderPanier(articles.length || enRoute ? garde : undefined, deFenetre(cle));
 }
 
 /** Keeps what was not saved yet of the sale, for whoever looks at another screen or has to reload; gives what stops it. */
@@ -37,26 +49,42 @@ export const suivrePanier = (): (() => void) =>
   });
 
 /** Takes up the cart that its seller left, at the prices of now. */
-export const reprendrePanierGarde = (): void => reprendre(lire());
+export function reprendrePanierGarde(): void {
+  const [garde] = paniersGardes(deFenetre(cetteFenetre()));
+  if (garde) reprendre(garde);
+}
 
-/** The same for one that a power cut took from them. It comes a moment later, while nothing else is on the screen. */
-export const reprendrePanierPerdu = (ouvert: () => boolean): Promise<void> =>
-  retrouverPanier(
-    () => {
-      const { commandeId, panier, enRoute } = etatVente.getState();
-      return ouvert() && !commandeId && !panier.length && !enRoute;
-    },
-    (perdu) => {
-      reprendre(perdu);
-      notifier(traduire("Panier retrouvé"), {
-        detail: traduire("Ces articles n’étaient pas encore encaissés quand l’application s’est arrêtée."),
-      });
-    },
-  );
+/** What the seller did since went through: the storage may have gone before it forgot the cart. */
+const venduDepuis = (le: number): boolean => {
+  const instant = new Date(le).toISOString();
+  const { _id } = utilisateurCourant();
+  return donneesLocales.getState().lignes.some(({ parId, creeLe }) => creeLe >= instant && parId === _id);
+};
 
-function reprendre({ panier = [], enRoute, clientId, ...garde }: Partial<PanierGarde>): void {
+/**
+ * The same for the last one of a window that is gone, as after a power cut: once, and only when the seller, whose screen
+ * tells that it is still `ouvert`, has begun nothing else by then.
+ */
+export async function reprendrePanierPerdu(ouvert: () => boolean): Promise<void> {
+  await navigator.locks?.request("mavek_paniers_perdus", async () => {
+    const { held = [], pending = [] } = await navigator.locks.query();
+    const vivantes = new Set([...held, ...pending].map(({ name }) => name));
+    const { commandeId, panier, enRoute } = etatVente.getState();
+    if (!ouvert() || commandeId || panier.length || enRoute) return;
+    const perdu = (garde: VenteGardee) => duVendeur(garde) && !vivantes.has(verrou(garde.fenetre));
+    const dernier = paniersGardes(perdu).at(-1);
+    garderPanier(undefined, perdu);
+    if (!dernier || venduDepuis(dernier.le)) return;
+    reprendre(dernier);
+    notifier(traduire("Panier retrouvé"), {
+      detail: traduire("Ces articles n’étaient pas encore encaissés quand l’application s’est arrêtée."),
+    });
+  });
+}
+
+function reprendre({ articles, enRoute, clientId, ...garde }: VenteGardee): void {
   const arrive = !!enRoute && indexerParId(donneesLocales.getState().lignes).has(enRoute.premiereId);
-  const lignes = enRoute && !arrive ? [...enRoute.articles, ...panier] : panier;
+  const lignes = enRoute && !arrive ? [...enRoute.articles, ...articles] : articles;
   if (!lignes.length && !arrive) return;
   etatVente.setState({
     commandeId: commandeEnCours(undefined, { commandeId: arrive ? enRoute.commandeId : garde.commandeId }),

@@ -336,12 +336,6 @@ describe("saving", () => {
   });
 
   test("a cart waits for its seller on another screen or through a reload, until it is saved", async () => {
-    const cles = new Map<string, string>();
-    vi.stubGlobal("sessionStorage", {
-      getItem: (cle: string) => cles.get(cle) ?? null,
-      setItem: (cle: string, valeur: string) => cles.set(cle, valeur),
-      removeItem: (cle: string) => cles.delete(cle),
-    });
     const revenir = async (faire: () => unknown = () => {}) => {
       reinitialiserVente();
       reprendrePanierGarde();

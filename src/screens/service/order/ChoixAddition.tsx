@@ -7,8 +7,8 @@ import { libelleAddition, libelleTableCommande } from "@/domain/orders/libellesC
 import { routeTable } from "@/domain/orders/routesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
+import { parametresAddition } from "./commandesGardees";
 import { etatCommande } from "./etatCommande";
-import { parametresAddition } from "./paniersGardes";
 import { usePorterListe } from "./useAdditionListe";
 
 interface Proprietes {

@@ -38,12 +38,12 @@ import { useLignesEnCours } from "../useLignesEnCours";
 import { AdditionEnCours } from "./AdditionEnCours";
 import { CartePretsRegles, CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
 import { ChoixAddition } from "./ChoixAddition";
+import { parametresAddition } from "./commandesGardees";
 import { type AdditionAffichee, demanderEncaissement, etatCommande } from "./etatCommande";
 import { LignePanierCommande } from "./LignePanierCommande";
 import { montantTable } from "./montantTable";
 import { PiedAddition } from "./PiedAddition";
 import { viderPanier } from "./panierCommande";
-import { parametresAddition } from "./paniersGardes";
 
 /** Articles of a bill that were sent, served ones left out: their quantity. */
 export const quantiteEnvoyeeAddition = (donnees: Collections, commandeId: string | undefined): number =>

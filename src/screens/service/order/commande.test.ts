@@ -23,6 +23,7 @@ import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirCommande, transfererCommande } from "@/writers/orders/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
+import { commandeGardee, garderCommande } from "./commandesGardees";
 import { envoyerCommande } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 import {
@@ -32,7 +33,6 @@ import {
   noterArticle,
   scannerArticle,
 } from "./panierCommande";
-import { garderPanier, panierGarde } from "./paniersGardes";
 
 const creeLe = "2025-01-01T00:00:00.000Z";
 const membre = (cle: string, role: string) =>
@@ -381,13 +381,13 @@ test("an order left unsent is kept for its waiter and its bill, for the evening"
   const { panier: articles } = etatCommande.getState();
   const { _id: commandeId } = await ouvrirCommande(T4._id, IDRISS._id, 1, tirerId("commande"));
   const place = { tableId: T4._id, parId: IDRISS._id };
-  garderPanier({ ...place, table: "4", commandeId, articles });
+  garderCommande({ ...place, table: "4", commandeId, articles });
   await transfererCommande(commandeId, T4._id, "table:9", IDRISS._id, "", 1, tirerId("transfert"));
   await charger();
-  expect(panierGarde(place)).toBeUndefined();
+  expect(commandeGardee(place)).toBeUndefined();
   const suivie = { ...place, tableId: "table:9" };
-  expect(panierGarde(suivie)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
-  expect(panierGarde({ ...suivie, parId: "utilisateur:Awa" })).toBeUndefined();
+  expect(commandeGardee(suivie)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
+  expect(commandeGardee({ ...suivie, parId: "utilisateur:Awa" })).toBeUndefined();
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);
-  expect(panierGarde(suivie)).toBeUndefined();
+  expect(commandeGardee(suivie)).toBeUndefined();
 });

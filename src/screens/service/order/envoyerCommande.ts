@@ -23,8 +23,8 @@ import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes
 import { type EssaiEnvoi, ecrireArticles } from "@/writers/orders/envoiArticles";
 import type { Ouverture } from "@/writers/orders/lignes";
 import { envoyerCommandeCaisse, nombreArticles } from "@/writers/service/envoisCaisse";
+import { garderCommande, oublierCommande } from "./commandesGardees";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
-import { garderPanier, oublierPanier } from "./paniersGardes";
 
 const envois = suivreEnvois<ArticleCommande, EtatCommande>(etatCommande);
 
@@ -175,7 +175,7 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
         const donnees = donneesLocales.getState();
         const avecOffres = appliquerPromosLot(donnees, pris, maintenantServeur(), fuseauEtablissement());
         await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxStations)(vers, avecOffres, essai);
-        oublierPanier({ tableId, commandeId: commande?._id, parId });
+        oublierCommande({ tableId, commandeId: commande?._id, parId });
         return vers.commande;
       },
       suite: (vers) => ({
@@ -189,7 +189,7 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
   } catch (echec) {
     // What comes back stands before the article whose note was being typed.
     if (encoreLa()) etatCommande.setState({ noteDe: undefined });
-    else garderPanier({ tableId, table, commandeId: commande?._id, nouvelle, parId, repris, articles });
+    else garderCommande({ tableId, table, commandeId: commande?._id, nouvelle, parId, repris, articles });
     signalerEchec(echec, traduire("Échec de l'envoi"));
     return undefined;
   }

@@ -12,8 +12,8 @@ import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/order
 import { sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
+import { parametresAddition } from "./commandesGardees";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
-import { parametresAddition } from "./paniersGardes";
 
 type Affichee = Pick<AdditionAffichee, "feuille" | "commande">;
 

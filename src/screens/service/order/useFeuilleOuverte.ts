@@ -2,15 +2,15 @@ import { useLayoutEffect, useRef } from "react";
 import { useNavigate } from "react-router";
 import { sessionUtilisateur, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { routeTable } from "@/domain/orders/routesSalle";
-import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 import {
-  garderPanier,
-  oublierPanier,
-  type PanierGarde,
-  panierGarde,
+  type CommandeGardee,
+  commandeGardee,
+  garderCommande,
+  oublierCommande,
   parametresAddition,
   proposerReprise,
-} from "./paniersGardes";
+} from "./commandesGardees";
+import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 
 /**
  * Gives the sheet a list of its own. One left unsent is offered again: at once to whoever goes elsewhere, and on the
@@ -24,14 +24,14 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the sheet, not the address
   useLayoutEffect(() => {
     const { _id: parId } = utilisateurCourant();
-    const actuel = (): PanierGarde => {
+    const actuel = (): CommandeGardee => {
       const { panier: articles, pour: commandeId, repris } = etatCommande.getState();
       const { libelle: table, nouvelle } = derniere.current;
       return { tableId, table, commandeId, nouvelle, parId, articles, repris };
     };
     // A new counter sale brings its list to its record, and a bill that moves to its new table.
     if (etatCommande.getState().tableId !== tableId) {
-      const garde = panierGarde({ tableId, parId });
+      const garde = commandeGardee({ tableId, parId });
       reinitialiserCommande(
         tableId,
         garde && { panier: garde.articles, pour: garde.commandeId, repris: garde.repris },
@@ -39,7 +39,7 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
       if (garde) void naviguer(routeTable(tableId, parametresAddition(garde)), { replace: true });
     }
     const surMasquage = () => {
-      if (document.visibilityState === "hidden") garderPanier(actuel());
+      if (document.visibilityState === "hidden") garderCommande(actuel());
     };
     document.addEventListener("visibilitychange", surMasquage);
     return () => {
@@ -58,12 +58,12 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
   });
 }
 
-function quitter(garde: PanierGarde, naviguer: Parameters<typeof proposerReprise>[1]): void {
+function quitter(garde: CommandeGardee, naviguer: Parameters<typeof proposerReprise>[1]): void {
   reinitialiserCommande();
   if (sessionUtilisateur.getState().utilisateur?._id !== garde.parId) {
-    garderPanier(garde);
+    garderCommande(garde);
     return;
   }
-  oublierPanier(garde);
+  oublierCommande(garde);
   if (garde.articles.length) proposerReprise(garde, naviguer);
 }

@@ -29,7 +29,7 @@ import {
   situerEnvoi,
 } from "@/domain/service/envoisCaisse";
 import { carillon } from "@/ui/theme/sons";
-import { rappelerPaniers } from "../order/paniersGardes";
+import { rappelerCommandes } from "../order/commandesGardees";
 import { refusDonnes, refusIgnores } from "../refusMemorises";
 import { useNouveautes } from "../useNouveautes";
 import { VeilleDemandesTables } from "./VeilleDemandesTables";
@@ -49,7 +49,7 @@ export function VeillesService({ prets, salleOuverte }: Proprietes) {
   const naviguer = useNavigate();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each person who comes
   useEffect(() => {
-    if (utilisateurId) rappelerPaniers(utilisateurId, naviguer);
+    if (utilisateurId) rappelerCommandes(utilisateurId, naviguer);
   }, [utilisateurId]);
   if (!utilisateur || !salleOuverte) return null;
   return (

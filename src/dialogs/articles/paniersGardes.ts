@@ -1,0 +1,40 @@
+import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+
+/** A list that somebody had no time to write, as the screen that shows it will need it. */
+export interface PanierGarde {
+  parId: string;
+  /** A table, a record of the counter, or the counter itself. */
+  tableId: string;
+  commandeId?: string;
+  articles: readonly ArticleCommande[];
+}
+
+type Date<G> = G & { le: number };
+
+const CLE = "mavek_commandes_non_envoyees";
+/** Nobody waits longer for what they ordered. */
+const DUREE_MS = 12 * 3_600_000;
+
+function lire<G extends PanierGarde>(): Date<G>[] {
+  const lus = lireJson(lireCle(CLE));
+  const depuis = maintenantServeur() - DUREE_MS;
+  return Array.isArray(lus) ? (lus as Date<G>[]).filter(({ le }) => le > depuis) : [];
+}
+
+/** Those of this device, through a reload and a power cut. */
+export const paniersGardes = <G extends PanierGarde>(sien: (garde: G) => boolean): Date<G>[] =>
+  lire<G>().filter(sien);
+
+/** Keeps a list in place of others; without one, forgets them. */
+export function garderPanier<G extends PanierGarde>(
+  garde: G | undefined,
+  remplace: (garde: G) => boolean,
+): void {
+  const connus = lire<G>();
+  const gardes = connus.filter((autre) => !remplace(autre));
+  if (!garde && gardes.length === connus.length) return;
+  if (garde) gardes.push({ ...garde, le: maintenantServeur() });
+  void garderCle(CLE, gardes.length ? JSON.stringify(gardes) : null);
+}
