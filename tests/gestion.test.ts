@@ -30,7 +30,31 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await fenetre(telephone, "Secteur d'activité")
     .getByRole("radio", { name: /Alimentation et commerce/ })
     .click();
+  const commandeId = "commande:oubliee";
+  const commun = { creeLe: terrain.serveur.plateforme.heure(), appareil: "Salle" };
+  const [table] = terrain.serveur.plateforme.catalogue(terrain.etablissement.id).documents("table");
+  const qui = { serveurId: "utilisateur:mireille", parId: "utilisateur:mireille" };
+  const soda = { produitId: "produit:soda", nom: "Soda", prix: 1_000, qte: 2, station: "bar" };
+  terrain.operations().ecrire([
+    { ...commun, ...qui, _id: commandeId, type: "commande", tableId: table?._id },
+    { ...commun, ...qui, ...soda, _id: "ligne:oubliee", type: "ligne", commandeId },
+  ]);
   await telephone.getByRole("switch", { name: "Service à table" }).click();
+  await telephone.getByText("Une addition de la salle n’est pas réglée (2 000 F)").waitFor();
+  await bouton(telephone, "Enregistrer la fiche").click();
+  await telephone.getByText(/Des additions de la salle ne sont pas réglées/).waitFor();
+  expect(await telephone.getByRole("link", { name: "Voir la salle" }).getAttribute("href")).toBe("#/salle");
+  const paye = {
+    mode: "especes",
+    montant: 2_000,
+    caissierId: "utilisateur:mireille",
+    sessionId: "session:1",
+  };
+  terrain.operations().ecrire([
+    { ...commun, ...paye, _id: "paiement:oubliee", type: "paiement", commandeId },
+    { ...commun, _id: `cloture:${commandeId}`, type: "cloture", commandeId },
+  ]);
+  await telephone.getByRole("link", { name: "Voir la salle" }).waitFor({ state: "detached" });
   await champ(telephone, "Nom de l'établissement").fill("Épicerie Ablodé");
   await telephone.getByRole("combobox", { name: "Pays de l’établissement" }).selectOption("TG");
   await telephone.getByRole("switch", { name: "Facturer la TVA" }).click();

@@ -1,22 +1,50 @@
 import { useState } from "react";
+import { useStore } from "zustand";
 import { secteurParId } from "@/core/access/tables/secteurs";
-import { traduire } from "@/core/i18n/traduire";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { ICONES_SECTEURS } from "@/ui/theme/icones";
 import { ChoixModules, ChoixSecteur, FonctionsSecteur } from "./ChoixSecteur";
-import type { ProprietesFiche } from "./formulaireFiche";
+import { type ProprietesFiche, serviceArrete } from "./formulaireFiche";
+
+/** Without table service nobody would find these bills again. */
+function AdditionsARegler() {
+  const additions = useStore(donneesLocales, additionsOuvertes);
+  if (!additions.length) return null;
+  return (
+    <Encart ton="danger" data-refuse>
+      <p>
+        {traduirePluriel(
+          additions.length,
+          "Une addition de la salle n’est pas réglée ({montant}) : encaissez-la avant d’arrêter le service à table.",
+          "{n} additions de la salle ne sont pas réglées ({montant}) : encaissez-les avant d’arrêter le service à table.",
+          { montant: formaterMontant(sommeDe(additions, ({ reste }) => reste)) },
+        )}
+      </p>
+      <LienBouton to="/salle" className="mt-2">
+        {traduire("Voir la salle")}
+      </LienBouton>
+    </Encart>
+  );
+}
 
 /** The trade, which decides on words, categories and functions. */
 export function CarteActivite({ de }: ProprietesFiche) {
   const secteur = useValeurs(de, (valeurs) => valeurs.secteur);
   const modules = useValeurs(de, (valeurs) => valeurs.modules);
-  const { secteur: actuel } = useReglagesCourants();
+  const { secteur: actuel, modules: actuels } = useReglagesCourants();
   const [ouverte, setOuverte] = useState(false);
   const { nom, exemples } = secteurParId(secteur);
   const titre = traduire("Secteur d'activité");
@@ -46,6 +74,7 @@ export function CarteActivite({ de }: ProprietesFiche) {
         <div>
           <h3 className="intitule">{traduire("Fonctions de la caisse")}</h3>
           <ChoixModules valeur={modules} onChange={(choisis) => de.changer({ modules: choisis })} />
+          {serviceArrete(modules, actuels) && <AdditionsARegler />}
         </div>
       </div>
       {ouverte && (

@@ -4,6 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { BarreFormulaire, CorpsIndexe } from "@/ui/forms/BarreFormulaire";
 import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
@@ -17,7 +18,7 @@ import { CarteIdentite, CartePays } from "./CarteIdentite";
 import { CarteHistorique, CarteJournee, CarteRapports } from "./CartesJournee";
 import { CarteTicket } from "./CarteTicket";
 import { CarteTvaMentions } from "./CarteTvaMentions";
-import { changementFiche, valeursFiche, verifierFiche } from "./formulaireFiche";
+import { changementFiche, serviceArrete, valeursFiche, verifierFiche } from "./formulaireFiche";
 import { MoyensPaiement } from "./MoyensPaiement";
 import { ReglagesTresorerie } from "./ReglagesTresorerie";
 
@@ -38,7 +39,13 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
   const fiche = useFormulaire({
     depart: () => valeursFiche(reglages),
     suivi: reglages,
-    verifier: verifierFiche,
+    verifier: (valeurs) => ({
+      ...verifierFiche(valeurs),
+      modules:
+        serviceArrete(valeurs.modules, reglages.modules) &&
+        additionsOuvertes(donneesLocales.getState()).length > 0 &&
+        traduire("Des additions de la salle ne sont pas réglées."),
+    }),
     enregistrer: async (valeurs, _, avant) => {
       const [stockes] = donneesLocales.getState().parametres;
       await enregistrerEtablissementGestion(changementFiche(avant, valeurs, stockes), auteurCourant());

@@ -92,6 +92,10 @@ export const verifierFiche = ({ nom, tva, taux, whatsapp, pays, emails, devise }
   } satisfies Erreurs<ValeursFiche>;
 };
 
+/** Whether the sheet puts an end to the service at tables. */
+export const serviceArrete = (modules: readonly string[], actuels: readonly string[]): boolean =>
+  actuels.includes("restauration") && !modules.includes("restauration");
+
 /** What another country brings with it. A mention that the owner wrote stays. */
 export function changerPays(
   { pays: avant, mention }: Pick<ValeursFiche, "pays" | "mention">,
