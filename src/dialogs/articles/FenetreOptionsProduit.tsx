@@ -8,7 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { type ChoixFaits, optionsChoisies, verifierOptions } from "@/domain/catalogue/options";
-import { estEpuise } from "@/domain/orders/articleCommande";
+import { choixRetire, estEpuise } from "@/domain/orders/articleCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -24,10 +24,9 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-/** A choice that serves a product is sold out with it. */
-function choixEpuise(donnees: Collections, { produitId = "" }: ChoixOption): boolean {
-  const produit = indexerParId(donnees.produits).get(produitId);
-  return !!produit && estEpuise(donnees, produit);
+function choixEpuise(donnees: Collections, choix: ChoixOption): boolean {
+  const servi = indexerParId(donnees.produits).get(choix.produitId ?? "");
+  return choixRetire(donnees, choix) || (!!servi && estEpuise(donnees, servi));
 }
 
 /** The choices of a group after a tap on one of them. */

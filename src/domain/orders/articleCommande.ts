@@ -1,4 +1,4 @@
-import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { Categorie, ChoixOption, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, ArticleServi } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
@@ -17,6 +17,15 @@ export const stationProduit = (
 /** Marked out of stock, or short of something that it can't be sold without. */
 export const estEpuise = (donnees: Collections, produit: Pick<Produit, "_id" | "composition">): boolean =>
   enRupture(donnees.ruptures, produit._id) || !!portionsDisponibles(produit, stockCourant(donnees))?.bloque;
+
+/** A choice that serves a product is sold as long as that is. */
+export function choixRetire(
+  { produits, ruptures }: Pick<Collections, "produits" | "ruptures">,
+  { produitId }: Pick<ChoixOption, "produitId">,
+): boolean {
+  if (!produitId) return false;
+  return !indexerParId(produits).get(produitId)?.actif || enRupture(ruptures, produitId);
+}
 
 /** A product as it is ordered, with the choices made for it, at the price of the moment. */
 export function articleAvecOptions(

@@ -8,7 +8,10 @@ const CUISSON = {
   nom: "Cuisson",
   min: 1,
   max: 1,
-  choix: [{ id: "bleu", nom: "Bleu", supplement: 0 }],
+  choix: [
+    { id: "bleu", nom: "Bleu", supplement: 0 },
+    { id: "saignant", nom: "Saignant", supplement: 0, produitId: "produit:retire" },
+  ],
 };
 const TELEPHONE = { composition: [{ articleId: "article:mobile", quantite: 1 }] };
 const PACK = { id: "p", nom: "Pack", quantite: 6, prix: 5_000 };
@@ -23,7 +26,7 @@ const vendre = (champs: Partial<Produit>, precisions: Precisions = {}, place: Pa
     ...champs,
   });
   const listes = listesEssai({
-    produits: [produit],
+    produits: [produit, documentEssai<Produit>({ _id: "produit:retire", actif: false })],
     articles: [documentEssai<Article>({ _id: "article:mobile", serie: "serie" })],
   });
   const contexte = { ...listes, instant: 0, fuseau: "UTC", place: { limite: 10, presents: 0, ...place } };
@@ -46,6 +49,13 @@ test.each<[string, Partial<Produit>, Precisions, Partial<PlaceVente>, string]>([
   ],
   ["a free price is asked", { prixLibre: true }, {}, {}, "prix"],
   ["choices come before the stock", { options: [CUISSON] }, {}, { limite: 0 }, "options"],
+  [
+    "a choice goes with the product that it serves",
+    { options: [CUISSON] },
+    { choix: { c: ["saignant"] } },
+    {},
+    "Article · Saignant",
+  ],
   ["a pack counts its pieces", {}, { unite: PACK }, { presents: 5 }, "Plus que 10 Article en stock."],
   [
     "expired lots are told from an empty shelf",

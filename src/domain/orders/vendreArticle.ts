@@ -4,9 +4,9 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
-import type { ChoixFaits } from "@/domain/catalogue/options";
+import { type ChoixFaits, optionsChoisies } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
-import { articleAvecOptions, stationProduit } from "./articleCommande";
+import { articleAvecOptions, choixRetire, stationProduit } from "./articleCommande";
 import { enRupture } from "./etatsLignes";
 import type { ContextePrix, LignePanier } from "./panier";
 
@@ -82,6 +82,9 @@ export function vendreArticle(
   const { place } = contexte;
   if (enRupture(contexte.ruptures, produit._id))
     return { refus: { titre: traduire("Article en rupture"), detail: nom } };
+
+  const retire = choix && optionsChoisies(produit, choix).servis.find((un) => choixRetire(contexte, un));
+  if (retire) return { refus: { titre: traduire("Choix indisponible"), detail: joindre(nom, retire.nom) } };
 
   const saisi = poids !== undefined || prix !== undefined;
   if (!unite && !saisi && !choix) {

@@ -2,8 +2,8 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, DemandeTable } from "@/core/data/documents/ventes";
 import { indexerParId, sommeDe } from "@/core/data/listes";
-import { verifierOptions } from "@/domain/catalogue/options";
-import { articleAvecOptions } from "@/domain/orders/articleCommande";
+import { optionsChoisies, verifierOptions } from "@/domain/catalogue/options";
+import { articleAvecOptions, choixRetire } from "@/domain/orders/articleCommande";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { articlePrecise, type Precisions } from "@/domain/orders/vendreArticle";
 import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
@@ -57,7 +57,8 @@ export function articlesDeDemande(
       produit.actif === false ||
       !qte ||
       epuise(produit) ||
-      verifierOptions(produit, selection)
+      verifierOptions(produit, selection) ||
+      optionsChoisies(produit, selection).servis.some((choix) => choixRetire(donnees, choix))
     ) {
       resultat.indisponibles.push(nom);
       continue;

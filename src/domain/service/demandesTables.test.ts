@@ -18,6 +18,14 @@ const garniture: GroupeOptions = {
     { id: "miondo", nom: "Miondo", supplement: 0 },
   ],
 };
+/** A menu whose dishes are sold by themselves too: one of them was taken off sale. */
+const plat: GroupeOptions = {
+  id: "plat",
+  nom: "Plat",
+  min: 1,
+  max: 1,
+  choix: ["gibier", "crêpe"].map((id) => ({ id, nom: id, supplement: 0, produitId: `produit:${id}` })),
+};
 const produit = (cle: string, prix: number, champs: Partial<Produit> = {}) => ({
   _id: `produit:${cle}`,
   nom: cle,
@@ -30,6 +38,7 @@ const donnees = listesEssai({
   categories: [{ _id: "categorie:plats", station: "cuisine" }],
   produits: [
     produit("poulet", 5_000, { options: [garniture] }),
+    produit("formule", 6_000, { options: [plat] }),
     produit("soupe", 2_000),
     produit("crêpe", 1_000),
     produit("gibier", 9_000, { actif: false }),
@@ -74,6 +83,8 @@ it("turns what a guest chose into articles at the prices of now, and names what 
     demander("gibier"),
     demander("crêpe"),
     demander("pizza"),
+    demander("formule", { nom: "formule gibier", selection: { plat: ["gibier"] } }),
+    demander("formule", { selection: { plat: ["crêpe"] } }),
   );
   expect(articles).toMatchObject([
     {
@@ -86,9 +97,10 @@ it("turns what a guest chose into articles at the prices of now, and names what 
       promotion: { id: "promotion:1", prixNormal: 5_500 },
     },
     { produitId: "produit:crêpe", prix: 1_000 },
+    { produitId: "produit:formule", servis: [{ produitId: "produit:crêpe" }] },
   ]);
-  expect(rangs).toEqual([1, 4]);
-  expect(indisponibles).toEqual(["soupe", "poulet sans garniture", "gibier", "pizza"]);
+  expect(rangs).toEqual([1, 4, 7]);
+  expect(indisponibles).toEqual(["soupe", "poulet sans garniture", "gibier", "pizza", "formule gibier"]);
   // The stock allows two bottles, not three in two rows.
   expect(lire(demander("vin", { qte: 2 })).indisponibles).toEqual([]);
   expect(lire(demander("vin", { qte: 2 }), demander("vin")).indisponibles).toEqual(["vin", "vin"]);

@@ -10,6 +10,8 @@ import type { EtatsStock } from "./niveaux";
 export interface SaisieModele {
   nom: string;
   categorieId: string;
+  /** Whether any of it is sold. */
+  actif: boolean;
   prix: number;
   /** Empty for none, as the next one. */
   cout?: number;
@@ -62,19 +64,23 @@ export function saisieDeModele(
 ): SaisieModele {
   const variantes = variantesDuModele(produits, modele?._id);
   const toutes = [...variantes.values()];
-  const actives = toutes.filter(({ actif }) => actif);
+  const retirees = modele && !modele.actif ? new Set(modele.horsVente) : undefined;
+  const estVendue = (produit: Produit | undefined) =>
+    !!produit && (retirees ? !retirees.has(cleDe(produit)) : produit.actif);
+  const actives = toutes.filter(estVendue);
   const prix = prixCourant(actives);
   const suivi = stock.get((actives[0] ?? toutes[0])?.composition?.[0]?.articleId ?? "");
   const { tailles = [], couleurs = [] } = modele ?? {};
   return {
     nom: modele?.nom ?? "",
     categorieId: modele?.categorieId || categorieId || categories[0]?._id || "",
+    actif: modele?.actif ?? true,
     prix,
     cout: suivi?.cout || undefined,
     seuil: suivi?.article.seuil ?? 1,
     tailles,
     couleurs,
-    horsVente: clesDe({ tailles, couleurs }).filter((cle) => modele && !variantes.get(cle)?.actif),
+    horsVente: clesDe({ tailles, couleurs }).filter((cle) => modele && !estVendue(variantes.get(cle))),
     prixPropres: Object.fromEntries(
       toutes.flatMap((produit) => (produit.prix === prix ? [] : [[cleDe(produit), produit.prix]])),
     ),
@@ -132,11 +138,12 @@ export const verifierModele = (saisie: SaisieModele) => ({
  * is in stock changes only when somebody typed another one, and not for that of the pieces that come in.
  */
 export function modeleSaisi(saisie: SaisieModele, avant: SaisieModele | undefined): Omit<FicheModele, "_id"> {
-  const { nom, categorieId, prix, cout, seuil, tailles, couleurs, prixPropres, codes } = saisie;
+  const { nom, categorieId, actif, prix, cout, seuil, tailles, couleurs, prixPropres, codes } = saisie;
   const revalue = !avant || (cout !== avant.cout && !piecesRecues(saisie));
   return {
     nom: nom.trim(),
     categorieId,
+    actif,
     tailles: [...tailles],
     couleurs: [...couleurs],
     prix,

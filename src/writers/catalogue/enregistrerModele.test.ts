@@ -77,6 +77,22 @@ test("a new size is sold and costs as the others do; another cost counts for all
   ]);
 });
 
+test("a model goes off sale whole, and comes back with the sizes that it was sold in", async () => {
+  await saisir({ nom: "Robe", prix: 15_000, tailles: ["S", "M", "L"], codes: { "S|": "61" } }, "1");
+  await saisir({ horsVente: ["M|"] }, "2");
+  const enVente = () =>
+    donneesLocales.getState().produits.flatMap(({ nom, prix, actif }) => (actif ? [[nom, prix]] : []));
+  await saisir({ actif: false }, "3");
+  expect(enVente()).toEqual([]);
+  const { avant } = await ouvrir();
+  expect(avant).toMatchObject({ actif: false, prix: 15_000, horsVente: ["M|"], codes: { "S|": "61" } });
+  await saisir({ actif: true }, "4");
+  expect(enVente()).toEqual([
+    ["Robe · L", 15_000],
+    ["Robe · S", 15_000],
+  ]);
+});
+
 test("a size and a price that another device gives a model while its form stands open stay", async () => {
   await saisir({ nom: "Robe", prix: 15_000, tailles: ["S"] }, "1");
   const ouverte = await ouvrir();

@@ -202,6 +202,8 @@ export const modele = documentDe("modele", {
   tailles: liste(texte),
   couleurs: liste(texte),
   actif: enService,
+  /** Of a model that is off sale: the pairs that stay so when it comes back. */
+  horsVente: facultatif(liste(texte)),
 });
 export interface Modele extends TypeDe<typeof modele> {}
 

@@ -3,7 +3,7 @@ import { indexerParId } from "@/core/data/listes";
 import type { VarianteEnregistree } from "@/core/device/apiGestion";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { codesDuProduit, genererCodesInternes } from "../codesBarres";
-import { cleVariante, nomVariante } from "../variantes";
+import { cleVariante, combinaisonsVariantes, nomVariante } from "../variantes";
 import { nouveauCout, refusNomArticle } from "./articles";
 import { articleDeProduit, familleDeCategorie } from "./produits";
 import {
@@ -14,6 +14,7 @@ import {
   RefusGestion,
   type Regle,
   refuserDoublon,
+  rempli,
   retrouver,
   sansNuls,
 } from "./regle";
@@ -72,12 +73,18 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
     traduire("Le modèle « {nom} » existe déjà.", { nom }),
   );
   exigerCategorie(catalogue, demande, ancien);
+  const { tailles = [], couleurs = [], actif = true } = demande;
+  const vendues = new Set(demandees.map(({ taille, couleur }) => cleVariante(taille, couleur)));
+  const paires = combinaisonsVariantes(tailles, couleurs).map(({ taille, couleur }) =>
+    cleVariante(taille, couleur),
+  );
   const champs = {
     nom: nomModele,
     categorieId,
-    tailles: demande.tailles ?? [],
-    couleurs: demande.couleurs ?? [],
-    actif: demande.actif ?? true,
+    tailles,
+    couleurs,
+    actif,
+    horsVente: actif ? undefined : rempli(paires.filter((paire) => !vendues.has(paire))),
   };
   const modele = ancien ? changee(ancien, champs) : nouvelle<Modele>("modele", champs, contexte);
 
@@ -92,7 +99,8 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
   const suivis = indexerParId(articles);
   const articleDe = (produit: Produit | undefined) => suivis.get(produit?.composition?.[0]?.articleId ?? "");
   // What isn't said of a new variant is as with its sisters.
-  const soeur = [...existants.values()].filter(({ actif }) => actif).map(articleDe)[0];
+  const soeurs = [...existants.values()];
+  const soeur = articleDe(soeurs.find((produit) => produit.actif) ?? soeurs[0]);
 
   const variantes = demandees.map(({ taille, couleur, prix }, rang) => {
     const nom = nomVariante(nomModele, taille, couleur);
@@ -115,7 +123,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
       nom,
       prix: prix ?? demande.prix,
       categorieId,
-      actif: true,
+      actif,
       codeBarre: codes[rang],
       variante: sansNuls({
         modeleId: modele._id,

@@ -23,6 +23,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieNombre, SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -59,7 +60,9 @@ export function FenetreSaisieModele({ modele, categorieId, onFermer }: Propriete
       notifier(modele ? traduire("Modèle modifié") : traduire("Modèle créé"), {
         detail: joindre(
           saisie.nom.trim(),
-          traduirePluriel(variantes.length, "{n} variante en vente", "{n} variantes en vente"),
+          saisie.actif
+            ? traduirePluriel(variantes.length, "{n} variante en vente", "{n} variantes en vente")
+            : traduire("retiré de la vente"),
           compterPieces(etiquettes.length),
         ),
         action: etiquettes.length
@@ -109,6 +112,7 @@ export function FenetreSaisieModele({ modele, categorieId, onFermer }: Propriete
           </ChampDe>
           <ChoixCategorie de={formulaire} />
           <ChampsPrix de={formulaire} />
+          {modele && <EnVente de={formulaire} />}
         </SectionFormulaire>
         <SectionFormulaire titre={traduire("Tailles")}>
           <ChoixTailles de={formulaire} />
@@ -162,6 +166,15 @@ const ChampsPrix = ({ de }: { de: Formulaire<SaisieModele> }) => (
       {(champ) => <SaisieDecimale {...champ} decimales={0} max={9_999} />}
     </ChampDe>
   </div>
+);
+
+const EnVente = ({ de }: { de: Formulaire<SaisieModele> }) => (
+  <InterrupteurAide
+    titre={traduire("Disponible à la vente")}
+    aide={traduire("Masqué, le modèle n’apparaît plus à la caisse, dans aucune taille ni couleur.")}
+    actif={useValeurs(de, ({ actif }) => actif)}
+    onChange={(actif) => de.changer({ actif })}
+  />
 );
 
 function Resume({ de }: { de: Formulaire<SaisieModele> }) {
