@@ -190,6 +190,7 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
     .getByRole("row", { name: /Fatou Sow/ })
     .getByRole("button", { name: "Désactiver" })
     .click();
+  await fenetre(telephone, "Désactiver Fatou Sow ?").getByRole("button", { name: "Désactiver" }).click();
   await avis(telephone, "Membre désactivé");
   await bouton(caisse, "Mireille Ngo").waitFor();
   expect(await bouton(caisse, "Fatou Sow").count()).toBe(0);

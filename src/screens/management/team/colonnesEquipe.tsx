@@ -1,8 +1,10 @@
 import { Pencil, UserCheck, UserX } from "lucide-react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -10,6 +12,7 @@ import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
@@ -53,6 +56,7 @@ function Actions({ membre, onModifier }: ProprietesActions) {
   const { nom, actif } = membre;
   const { gere, modifieFonction } = usePouvoirs();
   const { lancer, occupe } = useLanceurModification();
+  const [aDesactiver, setADesactiver] = useState(false);
   const gerable = gere(membre);
   return (
     <span className="inline-flex gap-1">
@@ -76,14 +80,33 @@ function Actions({ membre, onModifier }: ProprietesActions) {
           icone={actif ? UserX : UserCheck}
           chargement={occupe}
           onClick={() =>
-            lancer(() => changerActifGestion(membre, !actif, auteurCourant()), {
-              titre: actif ? traduire("Membre désactivé") : traduire("Membre réactivé"),
-              detail: nom,
-            })
+            actif
+              ? setADesactiver(true)
+              : lancer(() => changerActifGestion(membre, true, auteurCourant()), {
+                  titre: traduire("Membre réactivé"),
+                  detail: nom,
+                })
           }
         >
           {actif ? traduire("Désactiver") : traduire("Réactiver")}
         </Bouton>
+      )}
+      {aDesactiver && (
+        <FenetreConfirmation
+          icone={UserX}
+          danger
+          titre={traduire("Désactiver {nom} ?", { nom })}
+          description={traduire(
+            "Cette personne est déconnectée et n’ouvre plus de session, sur aucun appareil. Ses ventes restent, et vous pourrez la réactiver.",
+          )}
+          confirmer={traduire("Désactiver")}
+          agir={async () => {
+            await changerActifGestion(membre, false, auteurCourant());
+            notifier(traduire("Membre désactivé"), { detail: nom });
+            setADesactiver(false);
+          }}
+          onFermer={() => setADesactiver(false)}
+        />
       )}
     </span>
   );
