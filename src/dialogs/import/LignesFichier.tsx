@@ -53,8 +53,10 @@ function trierLignes({ lecture, refus }: FichierLu): readonly LigneTriee[] {
 const texteEtat = ({ ligne, etat, motif }: LigneTriee) => {
   if (etat === "refusee") return <span className="text-danger">{ponctuationInsecable(motif)}</span>;
   if (etat === "presente") return <span className="text-encre-3">{motif}</span>;
-  return "attendu" in ligne && ligne.attendu ? (
-    <span className="text-succes">{traduire("Au catalogue, sans son stock de départ")}</span>
+  if ("attendu" in ligne && ligne.attendu)
+    return <span className="text-succes">{traduire("Au catalogue, sans son stock de départ")}</span>;
+  return motif ? (
+    <span className="text-alerte">{motif}</span>
   ) : (
     <span className="text-succes">{traduire("Prête¦import")}</span>
   );

@@ -1,9 +1,11 @@
 import { CircleCheck } from "lucide-react";
 import { useEffect } from "react";
 import { useStore } from "zustand";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -24,6 +26,8 @@ interface Proprietes {
 /** How far the entry has come, then what is in and what isn't. */
 export function SuiviImport({ importation, occupe }: Proprietes) {
   const { total, faits, refuses } = useStore(importation.etat);
+  const { modules } = useReglagesCourants();
+  const { nom } = useStationsCourantes();
   // A long entry ends when nobody looks: what it came to is still there to read.
   useEffect(() => garderSession({ montrer: true }), []);
   if (occupe) {
@@ -42,7 +46,7 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
     );
   }
 
-  const { categories = 0, stock = 0, stockAttendu = 0 } = importation.bilan?.() ?? {};
+  const { categories = 0, stations = [], stock = 0, stockAttendu = 0 } = importation.bilan?.() ?? {};
   const restantes = total - faits - refuses.length;
   return (
     <>
@@ -61,6 +65,14 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
           </p>
         </div>
       </div>
+      {categories > 0 && modules.includes("restauration") && (
+        <Encart>
+          {traduire(
+            "Les commandes des nouvelles catégories partent ici : {stations}. Pour en changer, ouvrez « Catégories » dans « Menu et prix ».",
+            { stations: stations.map(nom).join(", ") },
+          )}
+        </Encart>
+      )}
       {restantes > 0 && (
         <Encart ton="alerte">
           {compter(

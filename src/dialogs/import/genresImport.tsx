@@ -3,7 +3,11 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
-import { deviseEtablissement, libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
+import {
+  deviseEtablissement,
+  libelleIdentifiantFiscal,
+  reglagesEtablissement,
+} from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { separateurCategorie } from "@/domain/catalogue/categories";
 import {
@@ -17,7 +21,7 @@ import {
   type LigneImportContact,
   lireContacts,
 } from "@/domain/catalogue/import/lignesContacts";
-import type { LectureImport, TableauCsv } from "@/domain/catalogue/import/lireCsv";
+import type { LectureImport, Repetition, TableauCsv } from "@/domain/catalogue/import/lireCsv";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { Colonne } from "@/ui/table/colonnes";
 import { type BilanImport, importerArticles } from "@/writers/catalogue/importerArticles";
@@ -82,8 +86,12 @@ const colonneTelephone: Colonne<{ ligne: LigneImportContact }> = {
   carte: "valeur",
 };
 
-const contacts = (tableau: TableauCsv, noms: Iterable<string>): Lecture<LigneImportContact> => {
-  const { contacts: lignes, ...lecture } = lireContacts(tableau, noms, deviseEtablissement());
+const contacts = (
+  tableau: TableauCsv,
+  connus: Parameters<typeof lireContacts>[1],
+): Lecture<LigneImportContact> => {
+  const ici = { devise: deviseEtablissement(), pays: reglagesEtablissement().pays };
+  const { contacts: lignes, ...lecture } = lireContacts(tableau, connus, ici);
   return { ...lecture, lignes };
 };
 
@@ -149,7 +157,7 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
     lire: (tableau) =>
       contacts(
         tableau,
-        Array.from(comptesClients(donneesLocales.getState()).values(), ({ client }) => client.nom),
+        Array.from(comptesClients(donneesLocales.getState()).values(), ({ client }) => client),
       ),
     importer: (lignes, parId) => importerClients(lignes, parId, accordeCredit()),
   } satisfies Genre<LigneImportContact> as Genre<LigneImport>,
@@ -160,11 +168,7 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
     modele: ["nom", "telephone", "delai", "note"],
     exemples: [["Brasseries du Littoral", "+237 699 00 11 33", "2", "Livre le mardi"]],
     colonnes: [colonneTelephone],
-    lire: (tableau) =>
-      contacts(
-        tableau,
-        donneesLocales.getState().fournisseurs.map(({ nom }) => nom),
-      ),
+    lire: (tableau) => contacts(tableau, donneesLocales.getState().fournisseurs),
     importer: importerFournisseurs,
   } satisfies Genre<LigneImportContact> as Genre<LigneImport>,
 };
@@ -182,7 +186,7 @@ export function etatLigne({ erreurs }: LigneImport): EtatLigne {
 /** The field that an error is about. */
 export const champDErreur = (erreur: string): ChampLigne => {
   if (erreur.startsWith("code")) return "codeBarre";
-  if (PRESENTES.includes(erreur)) return "nom";
+  if (PRESENTES.includes(erreur) || erreur.startsWith("nom")) return "nom";
   return erreur.replace("nombre:", "") as ChampLigne;
 };
 
@@ -190,6 +194,10 @@ export function messageErreurImport(erreur: string): string {
   switch (erreur) {
     case "nom":
       return traduire("Nom manquant");
+    case "nomCoupe":
+      return traduire("Nom sur plusieurs lignes : vérifiez les guillemets du fichier");
+    case "nomRepete":
+      return traduire("Même nom qu’une autre ligne");
     case "prix":
       return traduire("Prix manquant");
     case "code":
@@ -213,4 +221,16 @@ export function messageErreurImport(erreur: string): string {
   }
 }
 
-export const motifsLigne = ({ erreurs }: LigneImport): string => joindre(...erreurs.map(messageErreurImport));
+function texteRepetition({ champ, chez }: Repetition): string {
+  if (typeof chez === "string") return traduire("Même téléphone que {nom}", { nom: chez });
+  return champ === "nom"
+    ? traduire("Même nom que la ligne {n}", { n: chez })
+    : traduire("Même téléphone que la ligne {n}", { n: chez });
+}
+
+/** What is wrong with a line, and what it repeats of others. */
+export const motifsLigne = ({ erreurs, repetitions }: LigneImport): string =>
+  joindre(
+    ...erreurs.filter((erreur) => erreur !== "nomRepete").map(messageErreurImport),
+    ...repetitions.map(texteRepetition),
+  );

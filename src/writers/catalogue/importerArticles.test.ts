@@ -62,7 +62,7 @@ test("stock that can't be written ends the run, and comes in with the same file"
   panneEcriture("Plus de place", "mouvement");
   await expect(premier.mener()).rejects.toThrow("Plus de place");
   expect(premier.etat.getState()).toMatchObject({ total: 5, faits: 5 });
-  expect(premier.bilan()).toEqual({ categories: 5, stock: 0, stockAttendu: 3 });
+  expect(premier.bilan()).toEqual({ categories: 5, stations: ["bar"], stock: 0, stockAttendu: 3 });
 
   // The power went too: only the file is left.
   const second = await importer(m, "suite");
@@ -88,6 +88,7 @@ test("products whose long names differ at their end have a stock each, which a s
     categorie: "Épicerie",
     stock: litres,
     cout: 700,
+    repetitions: [],
     erreurs: [],
   }));
   await m.charger();

@@ -40,6 +40,8 @@ const nomArticle = (nom: string): string =>
 
 export interface BilanImport {
   categories: number;
+  /** Where the new categories send their orders. */
+  stations: readonly string[];
   /** Articles whose first stock came in, and those for which it couldn't be written. */
   stock: number;
   stockAttendu: number;
@@ -64,13 +66,22 @@ export function importerArticles(
   const ecrites = new FichesEcrites(parId);
   const approvisionnes = articlesApprovisionnes(donneesLocales.getState());
 
+  /** By category: a new one inside of another is prepared where that is. */
+  const stations = new Map<string, string>();
+  const nouvelles = new Set<string>();
+
   const categorieDe = async ({ categorie, sousCategorie }: LigneImportArticle) => {
     const enregistrer = (nom: string, parentId?: string) => {
       const place = `${parentId ?? ""}|${cleNom(nom)}`;
-      const fiche = { nom, station: "bar" as const, parentId };
-      return categories.trouver(place, () =>
-        ecrites.ecrire("categories", fiche, enregistrerCategorieGestion, `categorie ${place}`),
-      );
+      const station = stations.get(parentId ?? "") ?? "bar";
+      return categories.trouver(place, async () => {
+        const fiche = { nom, station, parentId };
+        const cree = `categorie ${place}`;
+        const id = await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion, cree);
+        stations.set(id, station);
+        nouvelles.add(station);
+        return id;
+      });
     };
     const principale = await enregistrer(categorie);
     return sousCategorie ? enregistrer(sousCategorie, principale) : principale;
@@ -112,13 +123,16 @@ export function importerArticles(
     ...serie,
     bilan: () => ({
       categories: categories.creees,
+      stations: [...nouvelles],
       stock: arrivages.recus,
       stockAttendu: arrivages.attendus,
     }),
     mener: async () => {
       const listes = donneesLocales.getState();
-      for (const { _id, nom, parentId = "" } of listes.categories)
+      for (const { _id, nom, station, parentId = "" } of listes.categories) {
         categories.connaitre(`${parentId}|${cleNom(nom)}`, _id);
+        stations.set(_id, station);
+      }
       for (const { _id, nom } of listes.articles) articles.connaitre(cleNom(nom), _id);
       const arret = await serie.mener().then(
         () => undefined,

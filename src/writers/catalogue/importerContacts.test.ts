@@ -17,7 +17,7 @@ const FICHIER = [
   "Awa;699001122;M12345;Le matin;Akwa;;50000",
   "Ali;;;;;3;",
 ].join("\n");
-const { contacts } = lireContacts(lireCsv(FICHIER), [], resoudreDevise("XAF"));
+const { contacts } = lireContacts(lireCsv(FICHIER), [], { devise: resoudreDevise("XAF"), pays: "CM" });
 
 test("clients come in once each, without the network and past a write that broke off", async () => {
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));

@@ -49,7 +49,7 @@ test("a file reads the same from the spreadsheets of three languages", () => {
   for (const [source, contenu] of Object.entries(fichiers)) {
     const { articles, manquantes } = lire(decoderTexte(contenu));
     expect({ source, manquantes, articles }).toMatchObject({ source, manquantes: [], articles: attendu });
-    expect(articles.flatMap(({ erreurs }) => erreurs)).toEqual([]);
+    expect(articles.map(({ erreurs }) => erreurs)).toEqual([[], ["nomCoupe"]]);
   }
   expect(lire("Prix (achat);Nom;PV F CFA\n300;Sel;500").articles).toMatchObject([{ nom: "Sel", prix: 500 }]);
   expect(lire("Nom;Stock\nSel;3")).toMatchObject({ articles: [], manquantes: ["prix"] });
@@ -121,6 +121,37 @@ test("a line that is in already still brings the stock that never came", () => {
   ]);
 });
 
+test("a quotation mark quotes a cell only from its start, and a name cut over two lines is told by its line", () => {
+  const { articles } = lire(
+    'Nom;Prix\nTV 32" LED;90000\nTuyau 1/2";500\n "Câble ; 5 m";200\n"Sucre\nroux";300',
+  );
+  expect(articles.map(({ ligne, nom, prix, erreurs }) => [ligne, nom, prix, erreurs])).toEqual([
+    [2, 'TV 32" LED', 90_000, []],
+    [3, 'Tuyau 1/2"', 500, []],
+    [4, "Câble ; 5 m", 200, []],
+    [5, "Sucre\nroux", 300, ["nomCoupe"]],
+  ]);
+});
+
+test("tells which line or which client has the same name or phone", () => {
+  const { articles } = lire("Nom;Prix\nSel;100\nPoivre;200\nSEL;150");
+  expect(articles.map(({ repetitions, erreurs }) => [repetitions, erreurs])).toEqual([
+    [[], []],
+    [[], []],
+    [[{ champ: "nom", chez: 2 }], []],
+  ]);
+  const fichier = "Nom;Tel\nAwa;699 00 11 22\nAli;+237 699001122\nawa;\nZoé;677112233\nBen;au marché";
+  const connus = [{ nom: "Joël", telephone: "+237677112233" }];
+  const { contacts } = lireContacts(lireCsv(fichier), connus, { devise: FRANC, pays: "CM" });
+  expect(contacts.map(({ repetitions, erreurs }) => [repetitions, erreurs])).toEqual([
+    [[], []],
+    [[{ champ: "telephone", chez: 2 }], []],
+    [[{ champ: "nom", chez: 2 }], ["nomRepete"]],
+    [[{ champ: "telephone", chez: "Joël" }], []],
+    [[], ["telephone"]],
+  ]);
+});
+
 test("reads clients and suppliers, whatever alphabet their names are in", () => {
   const { contacts } = lireContacts(
     lireCsv(
@@ -133,8 +164,8 @@ test("reads clients and suppliers, whatever alphabet their names are in", () => 
         "ZOE,,,,,,",
       ].join("\n"),
     ),
-    ["Zoé"],
-    EURO,
+    [{ nom: "Zoé", telephone: "" }],
+    { devise: EURO, pays: "CM" },
   );
   expect(contacts[0]).toEqual({
     ligne: 2,
@@ -146,12 +177,13 @@ test("reads clients and suppliers, whatever alphabet their names are in", () => 
     delai: 3,
     adresse: "Akwa",
     note: "",
+    repetitions: [],
     erreurs: [],
   });
   expect(contacts.slice(1).map(({ erreurs }) => [...erreurs].sort())).toEqual([
     ["email", "niu", "nombre:delai", "nombre:plafond", "telephone"],
     [],
-    ["nomDouble"],
+    ["nomRepete"],
     ["nomDouble"],
   ]);
 });

@@ -4,7 +4,15 @@ import { memoriser, memoriserListes } from "@/core/data/listes";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { cleNom, couper } from "@/core/settings/textes";
 import { codesDuProduit } from "../codesBarres";
-import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
+import {
+  type ChampImport,
+  type LectureImport,
+  lireChamps,
+  lireMontant,
+  type Repetition,
+  Repetitions,
+  type TableauCsv,
+} from "./lireCsv";
 
 export type ChampArticle =
   | "nom"
@@ -132,6 +140,7 @@ export const COLONNES_ARTICLES: readonly ChampImport<ChampArticle>[] = [
 
 export type ErreurArticle =
   | "nom"
+  | "nomCoupe"
   | "prix"
   | "code"
   | "codeAbrege"
@@ -155,6 +164,7 @@ export interface LigneImportArticle {
   unite?: string;
   /** On sale already, but the stock it starts with never came in: the stock article that waits for it. */
   attendu?: string;
+  repetitions: readonly Repetition[];
   erreurs: readonly ErreurArticle[];
 }
 
@@ -189,6 +199,7 @@ export function lireArticles(
   const pris = codesPris(connus.produits);
   const enVente = produitsParNom(connus.produits);
   const lus = new Set<string>();
+  const noms = new Repetitions("nom");
 
   const articles = lecture.lignes.map(({ ligne, texte }): LigneImportArticle => {
     const erreurs: ErreurArticle[] = [];
@@ -206,6 +217,7 @@ export function lireArticles(
 
     const nom = couper(texte("nom"), 80).trim();
     if (!nom) erreurs.push("nom");
+    else if (/[\r\n]/.test(texte("nom"))) erreurs.push("nomCoupe");
     const prix = Math.round(montant("prix") ?? 0);
     if (!prix) erreurs.push("prix");
     const codeBarre = texte("codeBarre").replace(/\s/g, "");
@@ -237,6 +249,7 @@ export function lireArticles(
       seuil,
       unite: couper(texte("unite"), 20).trim() || undefined,
       attendu,
+      repetitions: vendu ? [] : noms.chercher(cleNom(nom), ligne),
       // Its own code is no reason to refuse what is on sale already.
       erreurs: vendu ? (attendu ? [] : ["existe"]) : erreurs,
     };

@@ -1,6 +1,16 @@
+import type { Client } from "@/core/data/documents/ventes";
 import type { Devise } from "@/core/settings/devises";
+import { chiffresInternationaux } from "@/core/settings/numerosTelephone";
 import { cleNom, couper } from "@/core/settings/textes";
-import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
+import {
+  type ChampImport,
+  type LectureImport,
+  lireChamps,
+  lireMontant,
+  type Repetition,
+  Repetitions,
+  type TableauCsv,
+} from "./lireCsv";
 
 export type ChampContact = "nom" | "telephone" | "email" | "adresse" | "niu" | "note" | "plafond" | "delai";
 
@@ -97,7 +107,14 @@ const COLONNES_CONTACTS: readonly ChampImport<ChampContact>[] = [
 ];
 
 export type ErreurContact =
-  "nom" | "nomDouble" | "telephone" | "email" | "niu" | `nombre:${"plafond" | "delai"}`;
+  | "nom"
+  | "nomCoupe"
+  | "nomDouble"
+  | "nomRepete"
+  | "telephone"
+  | "email"
+  | "niu"
+  | `nombre:${"plafond" | "delai"}`;
 
 export interface LigneImportContact {
   /** In the file, from 2. */
@@ -112,6 +129,7 @@ export interface LigneImportContact {
   plafond?: number;
   /** Days that the supplier takes. */
   delai?: number;
+  repetitions: readonly Repetition[];
   erreurs: readonly ErreurContact[];
 }
 
@@ -120,11 +138,18 @@ const DELAI_MAX = 60;
 /** Every line of a file of clients or suppliers, with what keeps it from coming in. */
 export function lireContacts(
   tableau: TableauCsv,
-  noms: Iterable<string>,
-  devise: Devise,
+  connus: Iterable<Pick<Client, "nom" | "telephone">>,
+  { devise, pays }: { devise: Devise; pays: string },
 ): LectureImport<ChampContact> & { contacts: readonly LigneImportContact[] } {
   const lecture = lireChamps(tableau, COLONNES_CONTACTS);
-  const pris = new Set(Array.from(noms, cleNom));
+  const presents = Array.from(connus);
+  const pris = new Set(presents.map(({ nom }) => cleNom(nom)));
+  const numero = (telephone: string) => telephone && chiffresInternationaux(telephone, pays);
+  const noms = new Repetitions("nom");
+  const telephones = new Repetitions(
+    "telephone",
+    presents.map(({ nom, telephone = "" }) => [numero(telephone), nom] as const),
+  );
 
   const contacts = lecture.lignes.map(({ ligne, texte }): LigneImportContact => {
     const erreurs: ErreurContact[] = [];
@@ -141,14 +166,23 @@ export function lireContacts(
     };
 
     const nom = couper(texte("nom"), 60).trim();
+    const present = pris.has(cleNom(nom));
+    const memeNom = present ? [] : noms.chercher(cleNom(nom), ligne);
     if (!nom) erreurs.push("nom");
-    else if (pris.has(cleNom(nom))) erreurs.push("nomDouble");
-    pris.add(cleNom(nom));
-    const telephone = texte("telephone").replace(/[^\d+]/g, "");
+    else if (/[\r\n]/.test(texte("nom"))) erreurs.push("nomCoupe");
+    else if (present) erreurs.push("nomDouble");
+    else if (memeNom.length) erreurs.push("nomRepete");
+    // A text without any digit is no number either.
+    const telephone = verifier(
+      texte("telephone").replace(/[^\d+]/g, "") || texte("telephone"),
+      /^\+?\d{8,15}$/,
+      "telephone",
+    );
     return {
       ligne,
       nom,
-      telephone: verifier(telephone, /^\+?\d{8,15}$/, "telephone") ?? "",
+      telephone: telephone ?? "",
+      repetitions: [...memeNom, ...(present ? [] : telephones.chercher(numero(telephone ?? ""), ligne))],
       note: couper(texte("note"), 200).trim(),
       email: verifier(texte("email").toLowerCase(), /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/, "email"),
       adresse: couper(texte("adresse"), 120).trim() || undefined,

@@ -42,11 +42,13 @@ export function lireCsv(contenu: string): TableauCsv {
 
   for (let i = 0; i < texte.length; i++) {
     const signe = texte[i];
-    if (signe === '"') {
-      if (entreGuillemets && texte[i + 1] === '"') cellule += texte[i++];
-      else entreGuillemets = !entreGuillemets;
-    } else if (entreGuillemets) {
-      cellule += signe;
+    if (entreGuillemets) {
+      if (signe !== '"') cellule += signe;
+      else if (texte[i + 1] === '"') cellule += texte[i++];
+      else entreGuillemets = false;
+    } else if (signe === '"' && !cellule.trim()) {
+      // Anywhere else it is a sign like others: a TV of 32".
+      entreGuillemets = true;
     } else if (signe === separateur) {
       ligne.push(cellule.trim());
       cellule = "";
@@ -76,6 +78,31 @@ export function lireMontant(texte: string, decimales = 0, virguleDecimale = fals
   else if (!decimal && /^-?(?!0)\d{1,3}(\.\d{3})+(,\d+)?$/.test(nombre)) nombre = nombre.replaceAll(".", "");
   nombre = nombre.replace(",", ".");
   return /^-?(\d+(\.\d+)?|\.\d+)$/.test(nombre) ? Number(nombre) : Number.NaN;
+}
+
+/** What a line has in common with another one of the file, by its number, or with what is recorded, by its name. */
+export interface Repetition {
+  champ: "nom" | "telephone";
+  chez: number | string;
+}
+
+/** Keeps the first of each text, for the lines after it. */
+export class Repetitions {
+  private readonly premiers: Map<string, number | string>;
+
+  constructor(
+    private readonly champ: Repetition["champ"],
+    connus: Iterable<readonly [string, string]> = [],
+  ) {
+    this.premiers = new Map(connus);
+  }
+
+  chercher(texte: string, ligne: number): Repetition[] {
+    const chez = texte && this.premiers.get(texte);
+    if (chez) return [{ champ: this.champ, chez }];
+    this.premiers.set(texte, ligne);
+    return [];
+  }
 }
 
 export interface ChampImport<Cle extends string = string> {
