@@ -1,5 +1,5 @@
 import { messageErreur, notifier } from "@/core/device/notifications";
-import { langueCourante, traduire } from "@/core/i18n/traduire";
+import { langueCourante, texteDecimal, traduire } from "@/core/i18n/traduire";
 import { pontSortie } from "./hote";
 
 /** A name that every system accepts. */
@@ -69,7 +69,8 @@ const NOMBRE_SIGNE = /^[+-](?:\p{Sc}|\p{L}{1,4}\s)?\d[\d\s.,]*[\p{L}\p{Sc}%.]{0,
 const estFormule = (texte: string): boolean => /^\s*[=@+\-＝＠＋－]/.test(texte) && !NOMBRE_SIGNE.test(texte);
 
 const celluleCsv = (valeur: string | number): string => {
-  const texte = typeof valeur === "string" && estFormule(valeur) ? `'${valeur}` : String(valeur);
+  const texte =
+    typeof valeur === "number" ? texteDecimal(valeur) : estFormule(valeur) ? `'${valeur}` : valeur;
   return `"${texte.replaceAll('"', '""')}"`;
 };
 

@@ -136,7 +136,7 @@ it("tells how saving and printing a page ended", async () => {
   await expect.poll(avis).toHaveLength(3);
   const texte = [
     '\ufeff"Article";"Prix"',
-    '"Pagne ""Wax""; 6 m";"1500.5"',
+    '"Pagne ""Wax""; 6 m";"1500,5"',
     `"'=HYPERLINK(""x"")";"-1 500 FCFA"`,
     `"'-1+cmd|'/c x'!A0";"+237 699 00 00 00"`,
     `"'+A1";"' =1+1"`,

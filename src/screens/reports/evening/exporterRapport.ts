@@ -1,4 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
+import { formaterDateHeure } from "@/core/settings/dates";
 import { montantPourExport } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
@@ -10,13 +11,16 @@ import { libelleAvance } from "./sectionsRapport";
 
 type Rangee = (string | number)[];
 
+/** What adds up a day has none. */
+const instant = (creeLe: string): string => creeLe && formaterDateHeure(creeLe);
+
 const fait = (
   rubrique: string,
   { creeLe, montant }: Fait,
   libelle: string,
   detail: string,
   qte = 1,
-): Rangee => [rubrique, creeLe, libelle, qte, montantPourExport(montant), detail];
+): Rangee => [rubrique, instant(creeLe), libelle, qte, montantPourExport(montant), detail];
 
 /** `valeurs`: what each loss cost, for those who may see it. */
 export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number[] | undefined): Rangee[] {
@@ -55,7 +59,7 @@ export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number
     ...rapport.avaries.map(
       ({ creeLe, nom, quantite, motif }, rang): Rangee => [
         traduire("Avaries"),
-        creeLe,
+        instant(creeLe),
         nom,
         quantite,
         valeurs ? montantPourExport(valeurs[rang] ?? 0) : "",

@@ -62,6 +62,8 @@ it("keeps what losses cost from those who may not see it, on the screen and in t
     900,
     900,
   ]);
+  // At the hour of the establishment, not of the server.
+  expect(vue.fichier?.[1]).toBe("10/03/2025 12:00");
   expect([cachee.ecran?.sousTitre, cachee.ecran?.lignes[0]?.montant, cachee.fichier?.[4]]).toEqual([
     undefined,
     undefined,
