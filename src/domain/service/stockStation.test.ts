@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { listesEssai } from "@/core/data/listesEssai";
-import { stockStation } from "./stockStation";
+import { correspondStock, stockStation } from "./stockStation";
 
 const ARTICLES = { biere: 12, basse: 3, vide: 0, rhum: 5, menthe: 40, casier: 2, retire: 9 };
 const composition = (recette: string) =>
@@ -79,6 +79,13 @@ test("each product of a station tells what is left of it", () => {
   expect(lignes[3]?.principaleId).toBe("boissons");
   expect(ingredients.map(({ article }) => article.nom)).toEqual(["menthe", "rhum"]);
   expect([alertes, ruptures]).toEqual([4, 1]);
+});
+
+test("a product is found by its name or its category, with or without accents", () => {
+  const trouver = (texte: string) =>
+    lire("bar").lignes.flatMap((ligne) => (correspondStock(ligne, texte) ? ligne.produit.nom : []));
+  expect(trouver(" biere BÂSSE ")).toEqual(["Bière basse"]);
+  expect(trouver("cocktaïls")).toHaveLength(5);
 });
 
 test("the whole menu begins with what runs out", () => {

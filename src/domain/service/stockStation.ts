@@ -3,6 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { sansAccents } from "@/core/settings/textes";
 import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
 import {
   type EtatStockArticle,
@@ -179,4 +180,4 @@ export const stockStation = (
 
 /** The same product under another name of its category is found too. */
 export const correspondStock = ({ produit, categorie }: LigneStockStation, recherche: string): boolean =>
-  `${produit.nom} ${categorie}`.toLowerCase().includes(recherche.trim().toLowerCase());
+  sansAccents(`${produit.nom} ${categorie}`).includes(sansAccents(recherche));

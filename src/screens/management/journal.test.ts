@@ -4,8 +4,8 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { activiteRecente, etatCarte } from "./ApercuGestion";
-import { lignesJournal } from "./OngletJournal";
-import { texteJournal } from "./texteJournal";
+import { chercherJournal } from "./OngletJournal";
+import { detailEvenementJournal, texteJournal } from "./texteJournal";
 
 afterEach(() => reglerEssai());
 
@@ -44,9 +44,7 @@ describe("the details of the journal", () => {
     ["travail.pret", "travail:1", "Écran cassé"],
     ["caisse.sortie", "1500 F · Gaz : 2 bouteilles", "1 500 F · Gaz : 2 bouteilles"],
   ])("%s: '%s' is named", (action, detail, attendu) => {
-    const audits = [{ action, detail, parId: "parti" }];
-    const [ligne] = lignesJournal(listesEssai({ ...LISTES, audits }), "");
-    expect(ligne).toMatchObject({ detail: attendu, nom: "Inconnu", auteur: undefined });
+    expect(detailEvenementJournal(listesEssai(LISTES), { action, detail })).toBe(attendu);
   });
 });
 
@@ -57,13 +55,13 @@ describe("the list of the journal", () => {
     parId: "awa",
   }));
   const listes = listesEssai({ ...LISTES, audits });
-  const details = (filtre: string) => lignesJournal(listes, filtre).map(({ detail }) => detail);
+  const details = (filtre: string) => chercherJournal(listes, filtre).map(({ detail }) => detail);
 
-  it("shows the newest first and searches among what it shows", () => {
-    expect(details("")).toHaveLength(300);
+  it("shows the newest first, and finds the oldest, with or without accents", () => {
+    expect(details("")).toHaveLength(310);
     expect(details("")[0]).toBe("309 · Gaz");
-    expect(details(" SORTIE D'ESPÈCES 12 · gaz awa ")).toEqual(["12 · Gaz"]);
-    expect(details("sortie d'espèces 9 · gaz")).toEqual([]);
+    expect(details(" SORTIE D'ESPECES 9 · gâz awa ")).toEqual(["9 · Gaz"]);
+    expect(details("sortie d'espèces 310 · gaz")).toEqual([]);
   });
 
   it("leaves the sign-ins out of the overview, however many there are", () => {

@@ -2,6 +2,7 @@ import { Download, UserPlus, UsersRound } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { montantPourExport } from "@/core/settings/formats";
+import { sansAccents } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { soldeConges } from "@/domain/staff/conges";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
@@ -46,8 +47,8 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
     return { actifs, sansAcces: actifs.filter((un) => !accesEmploye(utilisateurs, un).actif), sortis };
   }, [tous, aujourdhui, utilisateurs]);
   const montres = useMemo(() => {
-    const texte = recherche.trim().toLowerCase();
-    return groupes[filtre].filter(({ nom, poste }) => `${nom}\n${poste}`.toLowerCase().includes(texte));
+    const texte = sansAccents(recherche);
+    return groupes[filtre].filter(({ nom, poste }) => sansAccents(`${nom}\n${poste}`).includes(texte));
   }, [groupes, filtre, recherche]);
 
   const absences = absencesActives(donnees.absences, donnees.annulationsAbsences);
