@@ -45,7 +45,7 @@ interface Bloc {
 
 /** The documents of a database at one of its sequences. */
 export interface Instantane {
-  documents: (readonly DocumentBase[])[];
+  documents: readonly (readonly DocumentBase[])[];
   sequence: number;
 }
 

@@ -59,6 +59,11 @@ export class ContenuBase {
     return new ContenuBase(base, blocs ?? (await lireTout(base)), blocs?.sequenceBlocs);
   }
 
+  /** All that the database holds, those that no list of the store shows too. */
+  get documents(): readonly (readonly DocumentBase[])[] {
+    return [...this.listes.values()];
+  }
+
   liste(collection: string): readonly DocumentBase[] {
     return this.listes.get(collection) ?? VIDE;
   }
@@ -132,7 +137,7 @@ export class ContenuBase {
       return;
     const refaire = this.sequenceBlocs === undefined;
     const ecrire = async () => {
-      const instantane = () => ({ documents: [...this.listes.values()], sequence: this.sequence });
+      const instantane = () => ({ documents: this.documents, sequence: this.sequence });
       await ecrireBlocs(this.base, instantane, refaire).catch(() => {});
       this.sequenceBlocs = this.sequence;
       this.minuterieBlocs = undefined;

@@ -47,6 +47,9 @@ export async function lireListes(): Promise<Collections> {
   return { ...(Object.fromEntries(listes) as Collections), ...selonServeur(recus) };
 }
 
+/** The operations database as it was last read, whatever the screens make of it. */
+export const documentsOperations = (): readonly (readonly DocumentBase[])[] => contenus[1]?.documents ?? [];
+
 let passeEnCours: Promise<void> | undefined;
 let redemandee = false;
 

@@ -90,6 +90,9 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     { historique: 30 },
     { tresorerie: { soldes: { banque: { montant: 0, le: ilYA(100).slice(0, 10) } } } },
   );
+  serveur.plateforme
+    .catalogue(id)
+    .ecrire([{ ...document("ressource:101", 500), nom: "101", genre: "chambre", ordre: 0, actif: true }]);
   const gardes = [
     // A bill that nobody paid.
     document("commande:due", 90, { tableId: "emporter:due" }),
@@ -151,11 +154,17 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     }),
     document("session:fermee", 60, { caissierId: "utilisateur:ben" }),
     document("fermeture:session:fermee", 40, { sessionId: "session:fermee" }),
+    // The last visit of a client, and the last time that a room was made up.
+    document("client:awa", 400, { nom: "Awa" }),
+    document("ticket:commande:awa2", 80, { numero: "2", client: { id: "client:awa", nom: "Awa" } }),
+    document("menage:2", 75, { chambreId: "ressource:101" }),
     document("reservation:1", 90, { debut: ilYA(60) }),
     document("reservation_modif:1", 5, { reservationId: "reservation:1", debut: ilYA(-7) }),
   ];
   const laisses = [
     ...commandeClose("vieille", 90),
+    document("ticket:commande:awa1", 85, { numero: "1", client: { id: "client:awa", nom: "Awa" } }),
+    document("menage:1", 90, { chambreId: "ressource:101" }),
     document("paiement:especes", 90, { mode: "especes", commandeId: "commande:vieille" }),
     document("paiement:avant", 110, { mode: "carte", commandeId: "commande:vieille" }),
     document("paiement:ferme", 45, { mode: "especes", sessionId: "session:fermee" }),

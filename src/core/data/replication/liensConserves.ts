@@ -1,6 +1,9 @@
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
+import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation } from "../documents/gardes";
+import type { Menage } from "../documents/reservations";
+import type { Ticket } from "../documents/ventes";
 import { indexer } from "../listes";
 import { dansFenetre } from "./dansFenetre";
 
@@ -40,110 +43,187 @@ export function caissesACompter({ sessions, fermetures }: Collections, historiqu
   return sessions.filter(({ _id, creeLe }) => creeLe < historique && !fermees.has(_id)).map(({ _id }) => _id);
 }
 
-type Lien = (donnees: Collections, fenetre: FenetreConservation) => Iterable<string>;
+/** Documents of these types, of all without them, whose field names one of these ids. */
+export interface Suite {
+  types?: readonly string[];
+  champ: string;
+  concernes: readonly string[];
+}
+
+/** The latest document of a type for each of these keys. */
+export interface Derniers {
+  type: string;
+  champ: string;
+  cleDe: (document: DocumentBase) => string | undefined;
+  cles: readonly string[];
+}
+
+/** Documents older than the window that stay because something kept can't be read without them. */
+interface Lien {
+  /** Their ids, as the device holds them; those that can be named unseen may be missing there. */
+  gardes: (donnees: Collections, fenetre: FenetreConservation) => Iterable<string>;
+  /** What a device that starts asks the remote for, once it holds what these go with. */
+  suites?: (donnees: Collections, fenetre: FenetreConservation) => readonly Suite[];
+  derniers?: (donnees: Collections) => Derniers;
+}
 
 const idsDe = (documents: readonly { _id: string }[]): string[] => documents.map(({ _id }) => _id);
 
 /** The lines that packages were sold on or paid, and what closed, cancelled or gave them back. */
-const forfaits: Lien = ({ lignes, remises, annulations, retours }, { historique }) => {
-  const vendus = lignes.filter(({ forfait }) => forfait);
-  const utilises = remises.flatMap(({ forfait }) => forfait?.lignes ?? []);
-  const concernees = new Set([...idsDe(vendus), ...utilises.map(({ ligneId }) => ligneId)]);
-  return [
-    ...concernees,
-    ...vendus.filter(({ creeLe }) => creeLe < historique).map(({ commandeId }) => `cloture:${commandeId}`),
-    ...idsDe(annulations.filter(({ ligneId }) => concernees.has(ligneId))),
-    ...idsDe(retours.filter((retour) => retour.lignes.some(({ ligneId }) => concernees.has(ligneId)))),
-  ];
+const forfaits: Lien = {
+  gardes: ({ lignes, remises, annulations, retours }, { historique }) => {
+    const vendus = lignes.filter(({ forfait }) => forfait);
+    const utilises = remises.flatMap(({ forfait }) => forfait?.lignes ?? []);
+    const concernees = new Set([...idsDe(vendus), ...utilises.map(({ ligneId }) => ligneId)]);
+    return [
+      ...concernees,
+      ...vendus.filter(({ creeLe }) => creeLe < historique).map(({ commandeId }) => `cloture:${commandeId}`),
+      ...idsDe(annulations.filter(({ ligneId }) => concernees.has(ligneId))),
+      ...idsDe(retours.filter((retour) => retour.lignes.some(({ ligneId }) => concernees.has(ligneId)))),
+    ];
+  },
+  suites: ({ lignes, remises }) => {
+    const vendus = lignes.filter(({ forfait }) => forfait);
+    const utilises = remises.flatMap(({ forfait }) => forfait?.lignes ?? []);
+    const concernees = [...idsDe(vendus), ...utilises.map(({ ligneId }) => ligneId)];
+    const commandes = vendus.map(({ commandeId }) => commandeId);
+    return [
+      { types: ["annulation"], champ: "ligneId", concernes: concernees },
+      { types: ["retour"], champ: "commandeId", concernes: commandes },
+    ];
+  },
 };
 
 /** The points of a discount are spent only once its order is closed. */
-const cloturesRemises: Lien = ({ remises }, fenetre) =>
-  remises
-    .filter((remise) => remise.creeLe < fenetre.historique && dansFenetre(remise, fenetre))
-    .map(({ commandeId }) => `cloture:${commandeId}`);
-
-const caissesOuvertes: Lien = (donnees, { historique }) => {
-  const caisses = new Set(caissesACompter(donnees, historique));
-  const passes = [...donnees.paiements, ...donnees.retours, ...donnees.mouvementsCaisse];
-  return idsDe(passes.filter(({ sessionId = "" }) => caisses.has(sessionId)));
+const cloturesRemises: Lien = {
+  gardes: ({ remises }, fenetre) =>
+    remises
+      .filter((remise) => remise.creeLe < fenetre.historique && dansFenetre(remise, fenetre))
+      .map(({ commandeId }) => `cloture:${commandeId}`),
 };
 
-interface Suite {
-  _id: string;
-  depart?: string;
-}
+const caissesOuvertes: Lien = {
+  gardes: (donnees, { historique }) => {
+    const caisses = new Set(caissesACompter(donnees, historique));
+    const passes = [...donnees.paiements, ...donnees.retours, ...donnees.mouvementsCaisse];
+    return idsDe(passes.filter(({ sessionId = "" }) => caisses.has(sessionId)));
+  },
+  suites: (donnees, { historique }) => [
+    {
+      types: ["paiement", "retour", "mouvement_caisse"],
+      champ: "sessionId",
+      concernes: caissesACompter(donnees, historique),
+    },
+  ],
+};
+
+type SuiteReservation<C extends string> = { _id: string; depart?: string } & Readonly<Record<C, string>>;
 
 /** Bookings kept, with every change and step of theirs. */
-const reservations: Lien = (donnees, fenetre) => {
-  const suivre = <S extends Suite>(
-    premiers: readonly Suite[],
-    suites: readonly S[],
-    base: (suite: S) => string,
-  ) => {
-    const gardees = new Set<string>([
-      ...idsDe(premiers.filter((premier) => dansFenetre(premier, fenetre))),
-      ...suites.filter(({ depart }) => depart && fenetre.mois && depart >= fenetre.mois).map(base),
-    ]);
-    return [...gardees, ...idsDe(suites.filter((suite) => gardees.has(base(suite))))];
+function reservations<C extends string>(
+  champ: C,
+  types: readonly string[],
+  lire: (donnees: Collections) => readonly [readonly DocumentBase[], readonly SuiteReservation<C>[]],
+): Lien {
+  const base = (suite: SuiteReservation<C>) => suite[champ];
+  return {
+    gardes: (donnees, fenetre) => {
+      const [premiers, suites] = lire(donnees);
+      const gardees = new Set<string>([
+        ...idsDe(premiers.filter((premier) => dansFenetre(premier, fenetre))),
+        ...suites.filter(({ depart }) => depart && fenetre.mois && depart >= fenetre.mois).map(base),
+      ]);
+      return [...gardees, ...idsDe(suites.filter((suite) => gardees.has(base(suite))))];
+    },
+    suites: (donnees, { historique }) => {
+      const [premiers] = lire(donnees);
+      return [{ types, champ, concernes: idsDe(premiers.filter(({ creeLe }) => creeLe < historique)) }];
+    },
   };
-  return [
-    ...suivre(donnees.rdvs, [...donnees.rdvModifs, ...donnees.rdvEtapes], (s) => s.rdvId),
-    ...suivre(
-      donnees.reservations,
-      [...donnees.reservationModifs, ...donnees.reservationEtapes],
-      (s) => s.reservationId,
-    ),
-    ...suivre(donnees.sejours, [...donnees.sejourModifs, ...donnees.sejourEtapes], (s) => s.sejourId),
-  ];
-};
+}
 
 /** Steps of open orders, which don't name their order. */
-const etapesOuvertes: Lien = ({ lignes, envoisCaisse }, { historique, misesDeCote }) => {
-  const ouvertes = new Set(misesDeCote?.ouvertes);
-  const attendu = ({ commandeId, creeLe }: { commandeId: string; creeLe: string }) =>
-    ouvertes.has(commandeId) && creeLe < historique;
-  return [
-    ...idsDe(lignes.filter(attendu)).flatMap((id) => STATUTS.map((statut) => `etat:${id}:${statut}`)),
-    ...(misesDeCote?.fiches ?? []).flatMap((id) =>
-      ETAPES_EMPORTER.map((etape) => `suivi_emporter:${id}:${etape}`),
-    ),
-    ...idsDe(envoisCaisse.filter(attendu)).map((id) => `envoi_caisse_fin:${id}`),
-  ];
+const etapesOuvertes: Lien = {
+  gardes: ({ lignes, envoisCaisse }, { historique, misesDeCote }) => {
+    const ouvertes = new Set(misesDeCote?.ouvertes);
+    const attendu = ({ commandeId, creeLe }: { commandeId: string; creeLe: string }) =>
+      ouvertes.has(commandeId) && creeLe < historique;
+    return [
+      ...idsDe(lignes.filter(attendu)).flatMap((id) => STATUTS.map((statut) => `etat:${id}:${statut}`)),
+      ...(misesDeCote?.fiches ?? []).flatMap((id) =>
+        ETAPES_EMPORTER.map((etape) => `suivi_emporter:${id}:${etape}`),
+      ),
+      ...idsDe(envoisCaisse.filter(attendu)).map((id) => `envoi_caisse_fin:${id}`),
+    ];
+  },
 };
 
-/** Without it, a room made up long ago would wait for it again. */
-const dernierMenage: Lien = ({ menages }) => derniersPar(menages, ({ chambreId }) => chambreId);
-
-/** The last visit of each client. */
-const dernierTicket: Lien = ({ tickets }) => derniersPar(tickets, ({ client }) => client?.id);
-
 /** The latest document of each key. */
-function derniersPar<D extends { _id: string; creeLe: string }>(
+export function derniersPar<D extends { _id: string; creeLe: string }>(
   documents: readonly D[],
   cle: (document: D) => string | undefined,
-): string[] {
+): ReadonlyMap<string, D> {
   const derniers = new Map<string, D>();
   for (const document of documents) {
     const sienne = cle(document);
     if (sienne && document.creeLe >= (derniers.get(sienne)?.creeLe ?? "")) derniers.set(sienne, document);
   }
-  return idsDe([...derniers.values()]);
+  return derniers;
 }
 
+function dernierDeChaque<D extends DocumentBase>(
+  type: string,
+  champ: string,
+  cleDe: (document: D) => string | undefined,
+  lire: (donnees: Collections) => readonly [documents: readonly D[], concernes: readonly { _id: string }[]],
+): Lien {
+  return {
+    gardes: (donnees) => idsDe([...derniersPar(lire(donnees)[0], cleDe).values()]),
+    derniers: (donnees) => {
+      const [documents, concernes] = lire(donnees);
+      const connus = derniersPar(documents, cleDe);
+      const cles = idsDe(concernes).filter((id) => !connus.has(id));
+      return { type, champ, cleDe: cleDe as Derniers["cleDe"], cles };
+    },
+  };
+}
+
+/** Read by the purge and by the first pull alike: an old device and a new one hold the same. */
 const LIENS: readonly Lien[] = [
   forfaits,
   cloturesRemises,
   caissesOuvertes,
-  reservations,
+  reservations("rdvId", ["rdv_modif", "rdv_etape"], (d) => [d.rdvs, [...d.rdvModifs, ...d.rdvEtapes]]),
+  reservations("reservationId", ["reservation_modif", "reservation_etape"], (d) => [
+    d.reservations,
+    [...d.reservationModifs, ...d.reservationEtapes],
+  ]),
+  reservations("sejourId", ["sejour_modif", "sejour_etape"], (d) => [
+    d.sejours,
+    [...d.sejourModifs, ...d.sejourEtapes],
+  ]),
   etapesOuvertes,
-  dernierMenage,
-  dernierTicket,
+  // Without it, a room made up long ago would wait for it again.
+  dernierDeChaque<Menage>(
+    "menage",
+    "chambreId",
+    ({ chambreId }) => chambreId,
+    ({ menages, ressources }) => [menages, ressources.filter(({ genre }) => genre === "chambre")],
+  ),
+  // The last visit of each client.
+  dernierDeChaque<Ticket>(
+    "ticket",
+    "client.id",
+    ({ client }) => client?.id,
+    ({ tickets, clients }) => [tickets, clients],
+  ),
 ];
 
-/**
- * Ids of documents older than the window that must stay all the same, because something kept can't be read without
- * them, which no rule of their own type can tell. Those that can be named unseen may be missing on the device.
- */
 export const liensConserves = (donnees: Collections, fenetre: FenetreConservation): Set<string> =>
-  new Set(LIENS.flatMap((lien) => [...lien(donnees, fenetre)]));
+  new Set(LIENS.flatMap(({ gardes }) => [...gardes(donnees, fenetre)]));
+
+export const suitesDesLiens = (donnees: Collections, fenetre: FenetreConservation): readonly Suite[] =>
+  LIENS.flatMap(({ suites }) => suites?.(donnees, fenetre) ?? []);
+
+export const derniersCherches = (donnees: Collections): readonly Derniers[] =>
+  LIENS.flatMap(({ derniers }) => derniers?.(donnees) ?? []);

@@ -1,9 +1,18 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
+import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation, Selecteur } from "../documents/gardes";
 import { charger, donneesLocales } from "../magasin";
-import { caissesACompter, debutComptes, debutMoisPrecedent } from "./liensConserves";
-import { idsDistants, parLots } from "./rapatrier";
+import {
+  type Derniers,
+  debutComptes,
+  debutMoisPrecedent,
+  derniersCherches,
+  derniersPar,
+  type Suite,
+  suitesDesLiens,
+} from "./liensConserves";
+import { idsDistants, parLots, rapatrier } from "./rapatrier";
 import { repliquer } from "./repliquer";
 import { selecteurEtapesSejour, selecteursGardes, selecteursParListe } from "./selecteurReplication";
 
@@ -61,25 +70,49 @@ export async function tirerLiens(distante: Base, fenetre: FenetreConservation): 
   for (const { commandeId, heure = "" } of donnees.commandesClients)
     if (heure >= fenetre.historique) ouvertes.push(commandeId);
 
-  const anciens = (documents: readonly { _id: string; creeLe: string }[]) =>
-    documents.filter(({ creeLe }) => creeLe < fenetre.historique).map(({ _id }) => _id);
-  const forfaits = donnees.lignes.filter(({ forfait }) => forfait);
-  const utilises = donnees.remises.flatMap(
-    ({ forfait }) => forfait?.lignes.map(({ ligneId }) => ligneId) ?? [],
-  );
-  const suites: [string, string[], string[]][] = [
-    ["commandeId", [], ouvertes],
-    ["_id", [], ouvertes],
-    ["ligneId", ["annulation"], [...forfaits.map(({ _id }) => _id), ...utilises]],
-    ["commandeId", ["retour"], forfaits.map(({ commandeId }) => commandeId)],
-    ["rdvId", ["rdv_modif", "rdv_etape"], anciens(donnees.rdvs)],
-    ["reservationId", ["reservation_modif", "reservation_etape"], anciens(donnees.reservations)],
-    ["sessionId", ["paiement", "retour", "mouvement_caisse"], caissesACompter(donnees, fenetre.historique)],
-    ["sejourId", ["sejour_modif", "sejour_etape"], anciens(donnees.sejours)],
+  const suites: readonly Suite[] = [
+    { champ: "commandeId", concernes: ouvertes },
+    { champ: "_id", concernes: ouvertes },
+    ...suitesDesLiens(donnees, fenetre),
   ];
-  for (const [champ, types, concernes] of suites)
-    for (const lot of parLots(concernes, 1_000))
-      await tirer(distante, [{ ...(types.length && { type: { $in: types } }), [champ]: { $in: lot } }]);
+  for (const { types, champ, concernes } of suites)
+    for (const lot of parLots(concernes, IDS_PAR_DEMANDE))
+      await tirer(distante, [{ ...(types && { type: { $in: types } }), [champ]: { $in: lot } }]);
+  for (const derniers of derniersCherches(donnees))
+    for (const cles of parLots(derniers.cles, IDS_PAR_DEMANDE))
+      await tirerDerniers(distante, { ...derniers, cles }, fenetre);
+}
+
+const IDS_PAR_DEMANDE = 1_000;
+const PAGE_DERNIERS = 200;
+
+/** Reads from the newest change back: whoever is found isn't asked for any more. */
+async function tirerDerniers(
+  distante: Base,
+  { type, champ, cleDe, cles }: Derniers,
+  { historique }: FenetreConservation,
+): Promise<void> {
+  const restants = new Set(cles);
+  const ids: string[] = [];
+  let fini = false;
+  while (restants.size && !fini) {
+    const { results } = await distante.changes<DocumentBase>({
+      descending: true,
+      include_docs: true,
+      limit: PAGE_DERNIERS,
+      selector: { type, creeLe: { $lt: historique }, [champ]: { $in: [...restants] } },
+    });
+    const trouves = derniersPar(
+      results.flatMap(({ doc }) => doc ?? []),
+      cleDe,
+    );
+    fini = results.length < PAGE_DERNIERS || !trouves.size;
+    for (const [cle, { _id }] of trouves) {
+      restants.delete(cle);
+      ids.push(_id);
+    }
+  }
+  await rapatrier(baseOperations, distante, ids);
 }
 
 async function tirer(distante: Base, alternatives: Selecteur[]): Promise<void> {

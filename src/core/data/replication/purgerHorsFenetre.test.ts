@@ -2,10 +2,30 @@ import "../navigateurEssai";
 import { expect, it } from "vitest";
 import { enregistrerPoste } from "@/core/device/poste";
 import { demarrerServeur } from "../../../../server/serveur";
-import { baseOperations, ouvrirBases } from "../bases";
+import { baseOperations, detruireBases, ouvrirBases } from "../bases";
 import { baseDistante } from "./baseDistante";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
 import { repliquer } from "./repliquer";
+
+it("deletes what can't be read too, and leaves what a later version will know", async () => {
+  const serveur = await demarrerServeur();
+  const { id } = serveur.plateforme.etat.etablissements[0]!;
+  const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  enregistrerPoste({ api: serveur.adresse, ...poste } as never);
+  ouvrirBases();
+  const distante = baseDistante(`${id}_operations`);
+  const creeLe = "2025-01-10";
+  await baseOperations.bulkDocs([
+    { _id: "ligne:illisible", type: "ligne", creeLe, qte: "deux" },
+    { _id: "utilisateur:intrus", type: "utilisateur", creeLe },
+    { _id: "contrat:1", type: "contrat_de_demain", creeLe },
+  ] as never[]);
+  await repliquer(baseOperations, distante);
+  expect(await purgerHorsFenetre({ historique: "2025-03-01", stock: "2025-03-01" }, distante)).toBe(2);
+  expect((await baseOperations.allDocs()).rows.map((row) => row.id)).toEqual(["contrat:1"]);
+  await detruireBases();
+  await serveur.arreter();
+});
 
 it("deletes an old document only when the server holds what this device wrote, not only its namesake", async () => {
   const serveur = await demarrerServeur();

@@ -1,25 +1,28 @@
 import { type Base, baseOperations } from "../bases";
 import { repos } from "../blocs";
 import type { DocumentBase } from "../documents/commun";
-import { OPERATIONS } from "../documents/definitions";
+import { DEFINITIONS } from "../documents/definitions";
 import type { FenetreConservation } from "../documents/gardes";
-import { charger, donneesLocales } from "../magasin";
+import { charger, documentsOperations } from "../magasin";
 import { dansFenetre } from "./dansFenetre";
 import { estRetabli, parLots } from "./rapatrier";
 
 const DOCUMENTS_PAR_TRANCHE = 1_000;
 
+/** Of a type that only a later version of the application knows, nobody can tell here how long it has to stay. */
+const estConnu = ({ type }: DocumentBase): boolean => Object.hasOwn(DEFINITIONS, type);
+
 /**
- * What leaves the window, from the store and in idle moments: reading the whole database again would hold up a phone
- * for seconds.
+ * What leaves the window, also of what can't be read, from what the store has read and in idle moments: reading the whole
+ * database again would hold up a phone for seconds.
  */
 async function documentsAnciens(fenetre: FenetreConservation): Promise<string[]> {
-  const donnees = donneesLocales.getState();
   const anciens: string[] = [];
-  for (const { liste } of Object.values(OPERATIONS))
-    for (const tranche of parLots(donnees[liste] as readonly DocumentBase[], DOCUMENTS_PAR_TRANCHE)) {
+  for (const documents of documentsOperations())
+    for (const tranche of parLots(documents, DOCUMENTS_PAR_TRANCHE)) {
       await repos();
-      for (const document of tranche) if (!dansFenetre(document, fenetre)) anciens.push(document._id);
+      for (const document of tranche)
+        if (estConnu(document) && !dansFenetre(document, fenetre)) anciens.push(document._id);
     }
   return anciens;
 }
