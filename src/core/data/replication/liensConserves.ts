@@ -36,7 +36,7 @@ export function commandesEnSouffrance(donnees: Collections, historique: string):
 }
 
 /** Tills opened before the window and still open in it: the money expected in them follows from all that they took. */
-export function caissesACompter({ sessions, fermetures }: Collections, historique: string): string[] {
+function caissesACompter({ sessions, fermetures }: Collections, historique: string): string[] {
   const fermees = new Set(
     fermetures.filter(({ creeLe }) => creeLe < historique).map(({ sessionId }) => sessionId),
   );
