@@ -36,3 +36,9 @@ export function premierJourGarde(moment: Instant = maintenantServeur()): string 
   const garde = Date.parse(debutJourUtc(enMs(moment) - jours * JOUR_MS));
   return decalerJour(jourCommercial(garde - 1), 1);
 }
+
+/** When that day begins. */
+export function debutGarde(moment?: Instant): string | undefined {
+  const premier = premierJourGarde(moment);
+  return premier && debutJourneeCommerciale(premier).toISOString();
+}

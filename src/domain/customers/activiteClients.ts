@@ -2,11 +2,14 @@ import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { memoriser, trierParDate } from "@/core/data/listes";
+import { netApresRetours } from "@/domain/orders/retours";
 
 /** Purchases of one client, from the tickets that the device still holds. */
 export interface ActiviteClient {
   /** Newest first. */
   tickets: Ticket[];
+  /** Purchases since the device has them all, and what they cost, less what came back. */
+  achats: number;
   depense: number;
   premiere: string;
   derniere: string;
@@ -29,25 +32,27 @@ const calculer = memoriser(
   (
     tickets: readonly Ticket[],
     clientDe: (ticket: Ticket) => string | undefined,
+    retours: Collections["retours"],
+    depuis: string,
   ): ReadonlyMap<string, ActiviteClient> => {
     const activites = new Map<string, ActiviteClient>();
     for (const ticket of trierParDate(tickets).reverse()) {
       const clientId = clientDe(ticket);
       if (!clientId || ticket.doublonDe) continue;
-      const { creeLe, net } = ticket;
+      const { creeLe } = ticket;
       const connue = activites.get(clientId);
-      if (!connue) {
-        activites.set(clientId, { tickets: [ticket], depense: net, premiere: creeLe, derniere: creeLe });
-        continue;
-      }
-      connue.tickets.push(ticket);
-      connue.depense += net;
-      connue.premiere = creeLe;
+      const activite = connue ?? { tickets: [], achats: 0, depense: 0, premiere: creeLe, derniere: creeLe };
+      if (!connue) activites.set(clientId, activite);
+      activite.tickets.push(ticket);
+      activite.premiere = creeLe;
+      if (creeLe < depuis) continue;
+      activite.achats++;
+      activite.depense += netApresRetours(ticket, retours);
     }
     return activites;
   },
 );
 
-/** Purchases of each client, as a selector of the store. */
-export const activiteClients = ({ tickets, paiements }: Collections) =>
-  calculer(tickets, resolveurClientTicket(paiements));
+/** Purchases of each client, as a selector of the store. `depuis`: from when on the device has all tickets. */
+export const activiteClients = ({ tickets, paiements, retours }: Collections, depuis = "") =>
+  calculer(tickets, resolveurClientTicket(paiements), retours, depuis);

@@ -133,9 +133,15 @@ it("gathers the purchases of each client, newest first", () => {
     ardoise(5, 300, "Awa", { commandeId: "c1" }),
     ardoise(5, 300, "Zoe", { commandeId: "c2" }),
   ];
-  expect([...activiteClients({ ...COLLECTIONS_VIDES, tickets, paiements })]).toEqual([
-    ["Awa", { tickets: [parPaiement, nomme], depense: 1300, premiere: le(2), derniere: le(5) }],
-  ]);
+  // A part of the dearer purchase came back.
+  const retours = [doc<Retour>("retour", 6, { ticketId: nomme._id, montant: 400, lignes: [] })];
+  const lire = (depuis?: string) => [
+    ...activiteClients({ ...COLLECTIONS_VIDES, tickets, paiements, retours }, depuis),
+  ];
+  const vues = { tickets: [parPaiement, nomme], premiere: le(2), derniere: le(5) };
+  expect(lire()).toEqual([["Awa", { ...vues, achats: 2, depense: 900 }]]);
+  // Of what was bought before, the device may have lost the rest.
+  expect(lire(le(3))).toEqual([["Awa", { ...vues, achats: 1, depense: 300 }]]);
 });
 
 it("words what a client reads", () => {

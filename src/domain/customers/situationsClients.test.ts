@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import type { Retour } from "@/core/data/documents/ventes";
+import { documentEssai } from "@/core/data/listesEssai";
 import type { ActiviteClient } from "./activiteClients";
 import type { ClientDeCompte, CompteClient } from "./comptesClients";
 import {
@@ -30,7 +32,10 @@ const compte = (nom: string, du = 0, champs: Partial<ClientDeCompte> = {}): [str
 ];
 
 const achats = (...ventes: [creeLe: string, net: number][]) =>
-  ({ tickets: ventes.map(([creeLe, net]) => ({ creeLe, net })), derniere: ventes[0]?.[0] }) as ActiviteClient;
+  ({
+    tickets: ventes.map(([creeLe, net]) => ({ _id: creeLe, creeLe, net })),
+    derniere: ventes[0]?.[0],
+  }) as ActiviteClient;
 
 const comptes = new Map([
   compte("Zoé", 4_000, { plafond: 10_000, anniversaire: "03-14" }),
@@ -66,7 +71,8 @@ test("knows the last visit of a client whose tickets have left the device", () =
 });
 
 test("adds up what active clients owe, beyond their limits, and what they bought this month", () => {
-  expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala")).toEqual({
+  const retours = [documentEssai<Retour>({ ticketId: "2027-03-10T10:00:00.000Z", montant: 400, lignes: [] })];
+  expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala", retours)).toEqual({
     // Created on the first of March where the shop is.
     nouveaux: 1,
     ardoises: 14_500,
@@ -74,7 +80,7 @@ test("adds up what active clients owe, beyond their limits, and what they bought
     depasses: 1,
     exces: 2_500,
     venus: 1,
-    achats: 1_500,
+    achats: 1_100,
   });
 });
 

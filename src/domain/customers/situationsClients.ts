@@ -1,8 +1,10 @@
+import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriser, sommeDe } from "@/core/data/listes";
 import { enMs, heureLocaleVersIso, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, moisDe } from "@/core/settings/jours";
 import type { CompteFidelite } from "@/domain/offers/fidelite";
+import { netApresRetours } from "@/domain/orders/retours";
 import type { ActiviteClient } from "./activiteClients";
 import { joursAvantAnniversaire } from "./anniversaires";
 import { type CompteClient, type ComptesClients, depassePlafond } from "./comptesClients";
@@ -76,6 +78,7 @@ export function chiffresClients(
   { tous, doivent }: Pick<Record<GroupeClients, readonly SituationClient[]>, "tous" | "doivent">,
   maintenant: Instant,
   fuseau: string,
+  retours: Collections["retours"],
 ) {
   const debutMois = heureLocaleVersIso(`${moisDe(jourDansFuseau(maintenant, fuseau))}-01`, "00:00", fuseau);
   const depuis = new Date(enMs(maintenant) - PERIODE_VISITES).toISOString();
@@ -88,7 +91,9 @@ export function chiffresClients(
     exces: sommeDe(depasses, ({ compte }) => depassement(compte)),
     venus: venus.length,
     achats: sommeDe(venus, ({ activite }) =>
-      sommeDe(activite?.tickets ?? [], ({ creeLe, net }) => (creeLe >= depuis ? net : 0)),
+      sommeDe(activite?.tickets ?? [], (ticket) =>
+        ticket.creeLe >= depuis ? netApresRetours(ticket, retours) : 0,
+      ),
     ),
   };
 }

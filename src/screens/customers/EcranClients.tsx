@@ -8,6 +8,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { debutGarde } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { activiteClients } from "@/domain/customers/activiteClients";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -69,7 +70,12 @@ export function EcranClients() {
   // Keys show at once, however long the list.
   const recherche = useDeferredValue(saisie);
 
-  const groupes = groupesClients(comptesClients(donnees), activiteClients(donnees), comptesFidelite(donnees));
+  const depuisAchats = debutGarde(maintenant);
+  const groupes = groupesClients(
+    comptesClients(donnees),
+    activiteClients(donnees, depuisAchats),
+    comptesFidelite(donnees),
+  );
   const onglets: { id: GroupeClients; libelle: string; si?: boolean }[] = [
     { id: "tous", libelle: traduire("Tous") },
     { id: "doivent", libelle: traduire("Doivent") },
@@ -84,7 +90,10 @@ export function EcranClients() {
   // Hardly two clients came at the same moment.
   const liste = tri.cle === "visite" ? groupes[ouvert] : parNom(groupes[ouvert]);
 
-  const colonnes = useMemo(() => colonnesClients(ouvert, maintenant), [ouvert, maintenant]);
+  const colonnes = useMemo(
+    () => colonnesClients(ouvert, maintenant, depuisAchats),
+    [ouvert, maintenant, depuisAchats],
+  );
   const clients = useMemo(
     () => liste.filter(({ compte }) => clientCorrespond(compte.client, recherche)),
     [liste, recherche],
@@ -93,7 +102,7 @@ export function EcranClients() {
   const exporter = () => {
     const valeur = colonnes.find((colonne) => colonne.cle === tri.cle);
     const ordre = valeur?.tri ?? valeur?.montant;
-    exporterClients(ordre ? trier(clients, ordre, tri.decroissant) : clients);
+    exporterClients(ordre ? trier(clients, ordre, tri.decroissant) : clients, depuisAchats);
   };
   const voir = (clientId: string) => ouvrir({ genre: "fiche", clientId });
   const creer = gere ? () => ouvrir({ genre: "formulaire" }) : undefined;

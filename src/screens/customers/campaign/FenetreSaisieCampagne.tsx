@@ -7,6 +7,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { debutGarde } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, normaliserTelephone } from "@/core/settings/telephones";
 import { exporterCsv } from "@/devices/output/fichiers";
@@ -54,7 +55,7 @@ function useCibles() {
   const [maintenant] = useState(maintenantServeur);
   const { tous } = groupesClients(
     comptesClients(donnees),
-    activiteClients(donnees),
+    activiteClients(donnees, debutGarde(maintenant)),
     comptesFidelite(donnees),
   );
   const cibles = useMemo(

@@ -7,19 +7,24 @@ import type { CompteClient } from "@/domain/customers/comptesClients";
 import { depassement } from "@/domain/customers/situationsClients";
 import { Indicateur } from "@/ui/blocks/Indicateur";
 
+const jourMois = (instant: string) => formaterDate(instant, { day: "numeric", month: "long" });
+
 interface Proprietes {
   compte: CompteClient;
   activite: ActiviteClient | undefined;
+  /** From when on the device has all purchases. */
+  depuisAchats: string | undefined;
   visite: string | undefined;
   maintenant: number;
 }
 
 /** What a client owes, may owe, has spent, and when they came. */
-export function ChiffresClient({ compte, activite, visite, maintenant }: Proprietes) {
+export function ChiffresClient({ compte, activite, depuisAchats, visite, maintenant }: Proprietes) {
   const { du, depuis, client } = compte;
   const exces = depassement(compte);
-  const achats = activite?.tickets.length ?? 0;
-  const depense = activite?.depense ?? 0;
+  const { achats = 0, depense = 0 } = activite ?? {};
+  const incomplet = depuisAchats !== undefined && client.creeLe < depuisAchats;
+  const depuisLe = incomplet && traduire("depuis le {date}", { date: jourMois(depuisAchats) });
   return (
     <div className="grid grid-cols-2 gap-2 sm:grid-cols-4">
       <Indicateur
@@ -28,7 +33,7 @@ export function ChiffresClient({ compte, activite, visite, maintenant }: Proprie
         valeur={formaterMontant(Math.abs(du))}
         detail={
           depuis
-            ? traduire("depuis le {date}", { date: formaterDate(depuis, { day: "numeric", month: "long" }) })
+            ? traduire("depuis le {date}", { date: jourMois(depuis) })
             : du === 0
               ? traduire("Ardoise à jour")
               : traduire("Carte prépayée, acompte ou avoir")
@@ -62,14 +67,19 @@ export function ChiffresClient({ compte, activite, visite, maintenant }: Proprie
                 traduire("panier moyen {montant}", {
                   montant: formaterMontant(Math.round(depense / achats)),
                 }),
+                depuisLe,
               )
-            : traduire("Aucun achat rattaché")
+            : joindre(traduire("Aucun achat rattaché"), depuisLe)
         }
       />
       <Indicateur
         libelle={traduire("Dernière visite")}
         valeur={visite ? ilYA(visite, maintenant) : "—"}
-        detail={activite && traduire("première le {date}", { date: formaterDateSerie(activite.premiere) })}
+        detail={
+          activite &&
+          !incomplet &&
+          traduire("première le {date}", { date: formaterDateSerie(activite.premiere) })
+        }
       />
     </div>
   );

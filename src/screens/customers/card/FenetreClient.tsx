@@ -7,6 +7,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, jourLocal } from "@/core/settings/dates";
+import { debutGarde } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { activiteClients } from "@/domain/customers/activiteClients";
@@ -40,7 +41,8 @@ export function FenetreClient({ clientId, onFermer, ouvrir }: SuiteFenetre & { c
   const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);
   const compte = comptesClients(donnees).get(clientId);
-  const activite = activiteClients(donnees).get(clientId);
+  const depuisAchats = debutGarde(maintenant);
+  const activite = activiteClients(donnees, depuisAchats).get(clientId);
   const [onglet, setOnglet] = useState<OngletFiche>(
     activite && !(compte && compte.du > 0) ? "achats" : "ardoise",
   );
@@ -83,6 +85,7 @@ export function FenetreClient({ clientId, onFermer, ouvrir }: SuiteFenetre & { c
         <ChiffresClient
           compte={compte}
           activite={activite}
+          depuisAchats={depuisAchats}
           visite={derniereVisite(activite?.derniere, compte.derniere, fidelite.dernier)}
           maintenant={maintenant}
         />

@@ -36,7 +36,7 @@ interface ProprietesPoints {
   fidelite: Readonly<CompteFidelite>;
 }
 
-export function PointsFideliteClient({ client, fidelite: { solde, achats, depense } }: ProprietesPoints) {
+export function PointsFideliteClient({ client, fidelite: { solde, achats } }: ProprietesPoints) {
   const { nom: etablissement, fidelite: regles } = useReglagesCourants();
   const points = Math.max(0, solde);
   const { actif, seuil, valeur } = regles;
@@ -66,8 +66,7 @@ export function PointsFideliteClient({ client, fidelite: { solde, achats, depens
     >
       <p className="text-petit text-encre-2">
         {joindre(
-          traduirePluriel(achats, "{n} achat", "{n} achats"),
-          traduire("{montant} dépensés", { montant: formaterMontant(depense) }),
+          traduirePluriel(achats, "{n} achat avec points", "{n} achats avec points"),
           actif &&
             (echelons > 0
               ? traduire("droit à {montant} de réduction", { montant: formaterMontant(echelons * valeur) })

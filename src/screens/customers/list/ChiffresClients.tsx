@@ -1,5 +1,6 @@
 import { Footprints, NotebookPen, TriangleAlert, Users } from "lucide-react";
 import { useMemo } from "react";
+import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -18,7 +19,11 @@ interface Proprietes {
 
 export function ChiffresClients({ groupes, maintenant, onMontrer }: Proprietes) {
   const fuseau = fuseauEtablissement();
-  const chiffres = useMemo(() => chiffresClients(groupes, maintenant, fuseau), [groupes, maintenant, fuseau]);
+  const { retours } = useListes();
+  const chiffres = useMemo(
+    () => chiffresClients(groupes, maintenant, fuseau, retours),
+    [groupes, maintenant, fuseau, retours],
+  );
   const { tous, doivent, entreprises } = groupes;
   const { nouveaux, ardoises, depasses, exces, venus, achats } = chiffres;
   return (

@@ -27,9 +27,18 @@ const ardoiseAncienne = (depuis: string, maintenant: number) => (
   </span>
 );
 
+/** Of purchases that the device no longer has, nothing is told. */
+export const titreDepense = (depuis: string | undefined): string =>
+  depuis
+    ? traduire("Dépensé depuis le {date}", {
+        date: formaterDate(depuis, { day: "numeric", month: "short" }),
+      })
+    : traduire("Dépensé");
+
 export function colonnesClients(
   groupe: GroupeClients,
   maintenant: number,
+  depuisAchats: string | undefined,
 ): readonly Colonne<SituationClient>[] {
   const aujourdhui = jourLocal(maintenant);
   const client: Colonne<SituationClient> = {
@@ -80,15 +89,15 @@ export function colonnesClients(
     {
       cle: "achats",
       titre: traduire("Achats"),
-      cellule: ({ activite }) => activite && formaterEntier(activite.tickets.length),
-      tri: ({ activite }) => activite?.tickets.length,
+      cellule: ({ activite }) => activite && formaterEntier(activite.achats),
+      tri: ({ activite }) => activite?.achats,
       droite: true,
       largeur: 6,
       carte: "absente",
     },
     {
       cle: "depense",
-      titre: traduire("Dépensé"),
+      titre: titreDepense(depuisAchats),
       montant: ({ activite }) => activite?.depense || null,
       largeur: 8.5,
     },

@@ -5,10 +5,11 @@ import { libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement"
 import { exporterCsv } from "@/devices/output/fichiers";
 import { formaterAnniversaire } from "@/domain/customers/anniversaires";
 import type { SituationClient } from "@/domain/customers/situationsClients";
+import { titreDepense } from "./colonnesClients";
 
 const instant = (le: string | undefined) => (le ? formaterDateHeure(le) : "");
 
-export function exporterClients(clients: readonly SituationClient[]): void {
+export function exporterClients(clients: readonly SituationClient[], depuisAchats: string | undefined): void {
   const titres = [
     traduire("Client"),
     traduire("Type"),
@@ -19,7 +20,7 @@ export function exporterClients(clients: readonly SituationClient[]): void {
     libelleIdentifiantFiscal(),
     traduire("Anniversaire"),
     traduire("Achats"),
-    traduire("Dépensé"),
+    titreDepense(depuisAchats),
     traduire("Dernière visite"),
     traduire("Doit"),
     traduire("Plafond"),
@@ -36,7 +37,7 @@ export function exporterClients(clients: readonly SituationClient[]): void {
     client.adresse ?? "",
     client.niu ?? "",
     client.anniversaire ? formaterAnniversaire(client.anniversaire) : "",
-    activite?.tickets.length ?? 0,
+    activite?.achats ?? 0,
     montantPourExport(activite?.depense ?? 0),
     instant(visite),
     montantPourExport(du),
