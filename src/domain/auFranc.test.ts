@@ -53,7 +53,7 @@ function tenirCaisse(graine: number) {
 
   const solder = (commandeId: string): Ticket => {
     for (let etat = etatAddition(donnees, commandeId); etat.reste; etat = etatAddition(donnees, commandeId)) {
-      const saisie = { especes: false, montant: `${etat.reste}`, remis: "", pourboire: "", partsReglees: 0 };
+      const saisie = { especes: false, montant: etat.reste, partsReglees: 0 };
       const facon = parmi("montant", "articles", "personnes");
       const quantites = Object.fromEntries(etat.aPayer.map(({ ligne, qte }) => [ligne._id, parmi(1, qte)]));
       const { montant } = calculerEncaissement({ ...saisie, facon, quantites, personnes: 3 }, etat);

@@ -8,12 +8,12 @@ import { Interrupteur, InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChampRecherche, Saisie } from "@/ui/forms/Saisie";
-import { SaisieMontant, SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { Groupe } from "./Groupe";
 
 export function Champs() {
-  const [montant, setMontant] = useState("25000");
+  const [montant, setMontant] = useState<number | undefined>(25_000);
   const [nombre, setNombre] = useState<number | undefined>(1500);
   const [recherche, setRecherche] = useState("lait");
   const [texte, setTexte] = useState("");
@@ -72,7 +72,7 @@ export function Champs() {
       <div className="grid gap-3">
         <CadreCarte className="flex flex-col gap-4 p-5">
           <ChampRecherche valeur={recherche} onChange={setRecherche} />
-          <SaisieMontant grand libelle="Somme remise" valeur={montant} onChange={setMontant} />
+          <SaisieMontant grand aria-label="Somme remise" valeur={montant} onChange={setMontant} />
           <output aria-label="Somme en petites unités" className="chiffres text-xs text-encre-3">
             {montant}
           </output>
@@ -80,7 +80,7 @@ export function Champs() {
             etale
             options={[8050, 8500, 9000, 10000].map((valeur) => ({
               libelle: String(valeur),
-              valeur: String(valeur),
+              valeur,
             }))}
             actif={montant}
             onChoisir={setMontant}
@@ -90,7 +90,7 @@ export function Champs() {
               <SaisieMontant valeur={montant} onChange={setMontant} />
             </Champ>
             <Champ libelle="Prix">
-              <SaisieNombre valeur={nombre} onChange={setNombre} placeholder="0" />
+              <SaisieMontant valeur={nombre} onChange={setNombre} suffixe="" />
             </Champ>
           </div>
           <ChoixRapides

@@ -32,11 +32,11 @@ export function FenetreRendreCredit({ clientId, nom, maximum, titre, motifsRapid
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   // What the client had when the dialog opened: their credit falls as soon as the refund is stored.
   const [credit] = useState(maximum);
-  const [saisie, setSaisie] = useState(String(maximum));
+  const [saisie, setSaisie] = useState<number | undefined>(maximum);
   const [id] = useState(() => tirerId("mouvement_caisse"));
   if (!utilisateur) return null;
   const parId = utilisateur._id;
-  const montant = Number(saisie) || 0;
+  const montant = saisie ?? 0;
 
   const sessionDe = () => sessionOuverte(donneesLocales.getState(), parId);
   const dejaRendu = () => indexerParId(donneesLocales.getState().mouvementsCaisse).has(id);

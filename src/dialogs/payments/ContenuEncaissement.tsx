@@ -73,7 +73,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
               clientArdoise: assureur.assureurId,
               moyenId: idDeMode("ardoise"),
               facon: "montant",
-              montant: String(Math.min(part, etat.reste)),
+              montant: Math.min(part, etat.reste),
             })
           }
           onRetirer={() =>
@@ -81,7 +81,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
               assureur: undefined,
               clientArdoise: undefined,
               moyenId: idDeMode("especes"),
-              montant: String(etat.reste),
+              montant: etat.reste,
             })
           }
         />

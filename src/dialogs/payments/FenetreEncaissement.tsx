@@ -28,7 +28,7 @@ function Encaissement({ caissier, session, onRetenir, ...proprietes }: Propriete
     valider: encaissement.valider,
     effacerScan: () => {
       if (moyen.mode === "especes")
-        changer(formulaire.cible === "remis" ? { remis: "" } : { montant: String(etat.reste) });
+        changer(formulaire.cible === "remis" ? { remis: undefined } : { montant: etat.reste });
     },
   });
   useEffect(() => onRetenir(fige), [onRetenir, fige]);

@@ -81,7 +81,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
     pour,
     droit,
     moyens: proprietes.moyens ?? moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise"),
-    montant: proprietes.montant ? String(proprietes.montant) : "",
+    montant: proprietes.montant || undefined,
     completer: (formulaire) => formulaire,
     onFermer,
   });
@@ -89,8 +89,8 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
   const [_id] = useState(() => (paiement.documentRetenu as IdDe<T>) ?? tirerId(type));
   useEffect(() => onRetenir(fige), [onRetenir, fige]);
 
-  const montant = Number(formulaire.montant) || 0;
-  const remis = moyen.mode === "especes" ? Number(formulaire.remis) || 0 : 0;
+  const { montant = 0 } = formulaire;
+  const remis = moyen.mode === "especes" ? (formulaire.remis ?? 0) : 0;
   const refusMontant = () => bloque ?? refuser?.(montant);
 
   const ecriture = (demande?: DemandeMomo) => {
@@ -132,7 +132,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
   const contenu = useToucheEntree({
     active: !panneau,
     valider,
-    effacerScan: () => changer({ remis: "" }),
+    effacerScan: () => changer({ remis: undefined }),
   });
 
   const aPayer = interrompue?.montant ?? montant;
@@ -181,7 +181,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
               <ChoixRapides
                 options={choix.filter(({ valeur }) => valeur > 0)}
                 actif={montant}
-                onChoisir={(valeur) => changer({ montant: String(valeur) })}
+                onChoisir={(valeur) => changer({ montant: valeur })}
                 className="mt-2"
               />
             </div>

@@ -52,7 +52,7 @@ function ParMontant({ encaissement }: Proprietes) {
           valeur: Math.ceil(maximumEncaisse(reste, assureur) / diviseur),
         }))}
         actif={calcul.base}
-        onChoisir={(montant) => changer({ montant: String(montant) })}
+        onChoisir={(montant) => changer({ montant })}
         className="mt-2 *:grow *:px-2"
       />
     </div>

@@ -7,9 +7,8 @@ import { classes } from "@/ui/theme/classes";
 const TOUCHES = ["1", "2", "3", "4", "5", "6", "7", "8", "9", "00", "0"];
 
 interface Proprietes {
-  /** Minor units as text; empty when nothing is typed. */
-  valeur: string;
-  onChange: (valeur: string) => void;
+  valeur: number | undefined;
+  onChange: (valeur: number | undefined) => void;
   className?: string;
 }
 

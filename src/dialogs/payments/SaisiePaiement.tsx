@@ -117,7 +117,7 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
 
 /** What the cash handed over doesn't pay. */
 function AvisEspeces({ calcul, etat, formulaire }: EtatEncaissement) {
-  const recu = Number(formulaire.remis) || 0;
+  const { remis: recu = 0 } = formulaire;
   if (calcul.insuffisant) return <Encart ton="alerte">{refusInsuffisant()}</Encart>;
   return (
     calcul.partiel && (

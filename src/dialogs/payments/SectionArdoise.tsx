@@ -53,7 +53,7 @@ export function OffreCredit({
             clientArdoise: _id,
             assureur: undefined,
             facon: "montant",
-            montant: String(Math.min(credit, etat.reste)),
+            montant: Math.min(credit, etat.reste),
           })
         }
       >

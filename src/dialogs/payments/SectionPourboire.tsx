@@ -47,7 +47,7 @@ export function SectionPourboire({
           </ListeDeroulante>
         )}
         <SaisieMontant
-          libelle={libelle}
+          aria-label={libelle}
           placeholder={traduire("Facultatif")}
           valeur={formulaire.pourboire}
           onChange={(pourboire) => changer({ pourboire })}
@@ -55,8 +55,8 @@ export function SectionPourboire({
       </div>
       <ChoixRapides
         options={excedent > 0 ? [monnaie, ...montants] : montants}
-        actif={Number(formulaire.pourboire) || undefined}
-        onChoisir={(valeur) => changer({ pourboire: String(valeur) })}
+        actif={formulaire.pourboire || undefined}
+        onChoisir={(valeur) => changer({ pourboire: valeur })}
         className="mt-2"
       />
     </div>

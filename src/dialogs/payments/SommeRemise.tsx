@@ -12,8 +12,8 @@ import { classes } from "@/ui/theme/classes";
 interface Proprietes {
   /** What is to be paid. */
   montant: number;
-  valeur: string;
-  onChange: (valeur: string) => void;
+  valeur: number | undefined;
+  onChange: (valeur: number | undefined) => void;
 }
 
 /** Cash that the customer hands over, typed or by the notes that they are likely to give. */
@@ -43,8 +43,8 @@ export function SommeRemise({ montant, valeur, onChange }: Proprietes) {
         <div role="group" aria-label={traduire("Billets reçus")} className="mt-2">
           <ChoixRapides
             options={options}
-            actif={Number(valeur) || undefined}
-            onChoisir={(somme) => onChange(String(somme))}
+            actif={valeur || undefined}
+            onChoisir={onChange}
             // Two even rows rather than one with a leftover.
             className={classes("*:grow *:px-1.5", options.length > 4 && "*:basis-[30%]")}
           />

@@ -31,7 +31,6 @@ export const formulaireInitial = (
   ...paiement,
   ...clients,
   facon: "montant",
-  pourboire: "",
   quantites: {},
   personnes: 2,
   partsReglees: 0,
@@ -53,7 +52,7 @@ export function apresChangement(
 ): Partial<Formulaire> {
   const part = assureur && { ...assureur, base: net };
   return {
-    montant: String(maximumEncaisse(reste, part)),
+    montant: maximumEncaisse(reste, part),
     quantites: {},
     ...(part && { assureur: part }),
   };
@@ -65,13 +64,12 @@ export function apresPartiel(
   { etat, reste, paiement }: Pick<Issue, "etat" | "reste" | "paiement">,
   moyens: readonly MoyenPaiement[],
 ): Partial<Formulaire> {
-  const montant = String(reste);
   const moyenId = idDeMode(moyens, "especes");
-  if (etat === "assureur") return { montant, assureur: undefined, clientArdoise: undefined, moyenId };
+  if (etat === "assureur") return { montant: reste, assureur: undefined, clientArdoise: undefined, moyenId };
   return {
-    montant,
+    montant: reste,
     quantites: {},
-    remis: "",
+    remis: undefined,
     cible: "remis",
     reference: "",
     banque: "",

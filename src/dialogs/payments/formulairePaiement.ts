@@ -11,12 +11,12 @@ import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import type { ConfigMomo, DemandeMomo } from "./demandeMomo";
 
-/** What is typed to take money, whatever it pays. Amounts are minor units as text; empty when nothing was typed. */
+/** What is typed to take money, whatever it pays. */
 export interface FormulairePaiement {
   moyenId: string;
-  montant: string;
+  montant?: number;
   /** Cash that is handed over. */
-  remis: string;
+  remis?: number;
   /** Trace that the payment leaves outside the till. */
   reference: string;
   /** Phone that received a transfer. */
@@ -27,7 +27,7 @@ export interface FormulairePaiement {
 /** The form as it opens: cash, or the request to a customer's phone that a reload had interrupted. */
 export const formulaireVide = (
   moyens: readonly MoyenPaiement[],
-  montant: string,
+  montant: number | undefined,
   demande?: Operateur,
 ): FormulairePaiement => ({
   moyenId: demande
@@ -35,7 +35,6 @@ export const formulaireVide = (
       idDeMode(moyens, MODE_PAR_OPERATEUR[demande]))
     : "especes",
   montant,
-  remis: "",
   reference: "",
   voie: "demande",
 });

@@ -103,7 +103,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     pour: commandeId,
     droit: "commande.encaisser",
     moyens,
-    montant: String(Math.min(versement?.montant ?? reste, reste)),
+    montant: Math.min(versement?.montant ?? reste, reste),
     completer: (formulaire) =>
       formulaireInitial(formulaire, {
         clientArdoise: clientSuggere,
@@ -144,7 +144,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     reference: formulaire.reference,
     banque: formulaire.banque,
     operateur: formulaire.operateur,
-    remis: especes ? Number(formulaire.remis) || 0 : 0,
+    remis: especes ? (formulaire.remis ?? 0) : 0,
     rendu: calcul.rendu,
     insuffisant: calcul.insuffisant,
     compte,

@@ -29,7 +29,7 @@ interface Options<F> {
   droit: Droit;
   moyens: readonly MoyenPaiement[];
   /** Proposed at first. */
-  montant: string;
+  montant: number | undefined;
   /** The form that opens, when it asks for more than the money. */
   completer: (formulaire: FormulairePaiement) => F;
   onFermer: () => void;

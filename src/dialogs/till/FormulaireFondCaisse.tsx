@@ -12,9 +12,9 @@ import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { SoldesOuverture } from "./useSoldesOuverture";
 
 interface Proprietes {
-  /** Minor units as text; empty counts as 0. */
-  fond: string;
-  setFond: (fond: string) => void;
+  /** Nothing counts as 0. */
+  fond: number | undefined;
+  setFond: (fond: number | undefined) => void;
   soldes: SoldesOuverture;
 }
 
@@ -26,12 +26,18 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
         <span className="text-petit font-medium text-encre-2">{traduire("Fond de caisse")}</span>
         <LienComptage onCompter={() => setComptage(true)} />
       </div>
-      <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
+      <SaisieMontant
+        grand
+        autoFocus
+        aria-label={traduire("Fond de caisse")}
+        valeur={fond}
+        onChange={setFond}
+      />
       <ChoixRapides
         etale
         options={sommesRondes(0, 10_000, 25_000, 50_000).map((montant) => ({
           libelle: formaterMontant(montant),
-          valeur: `${montant}`,
+          valeur: montant,
         }))}
         actif={fond}
         onChoisir={setFond}
@@ -41,7 +47,7 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
         <FenetreComptageTiroir
           titre={traduire("Compter le fond de caisse")}
           onValider={(total) => {
-            setFond(`${total}`);
+            setFond(total);
             setComptage(false);
           }}
           onFermer={() => setComptage(false)}
@@ -68,11 +74,11 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
   if (!comptes.length) return null;
 
   const aide = (cle: string) => {
-    const valeur = valeurs[cle] ?? "";
-    if (Number(valeur) > montantMaxSolde(deviseEtablissement()))
+    const valeur = valeurs[cle];
+    if ((valeur ?? 0) > montantMaxSolde(deviseEtablissement()))
       return <span className="text-danger">{traduire("Montant trop grand.")}</span>;
     const dernier = derniers.get(cle);
-    if (!dernier || valeur !== `${dernier.montant}`) return null;
+    if (!dernier || valeur !== dernier.montant) return null;
     return traduire("Solde noté à la fermeture du {date} : corrigez-le s’il a changé.", {
       date: formaterDate(dernier.le, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" }),
     });
@@ -90,7 +96,7 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
       </div>
       {aSaisir.map(({ cle, libelle }) => (
         <Champ key={cle} libelle={libelle} aide={aide(cle)}>
-          <SaisieMontant valeur={valeurs[cle] ?? ""} onChange={(valeur) => changer(cle, valeur)} />
+          <SaisieMontant valeur={valeurs[cle]} onChange={(valeur) => changer(cle, valeur)} />
         </Champ>
       ))}
       {ailleurs.length > 0 && (

@@ -20,18 +20,18 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const soldes = useSoldesOuverture();
   const [id] = useState(() => tirerId("session"));
-  const [fond, setFond] = useState("");
+  const [fond, setFond] = useState<number>();
   const { occupe, ecrire } = useEcriture();
 
   const ouvrir = async () => {
     if (!utilisateur || soldes.manque) return;
     // Another device may have opened this cashier's till meanwhile: a second one would stay out of sight.
     if (!sessionOuverte(donneesLocales.getState(), utilisateur._id)) {
-      await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);
+      await ouvrirSession(utilisateur._id, fond ?? 0, soldes.soldes, id);
       const { tresorerie, monnaie } = reglagesEtablissement();
       notifier(traduire("Caisse ouverte"), {
         detail: joindre(
-          traduire("Fond initial : {montant}", { montant: formaterMontant(Number(fond)) }),
+          traduire("Fond initial : {montant}", { montant: formaterMontant(fond ?? 0) }),
           texteSoldes(soldes.soldes, moyensPaiement(tresorerie), monnaie),
         ),
       });

@@ -14,7 +14,7 @@ export function useSoldesOuverture() {
   const derniers = useStore(donneesLocales, (donnees) => derniersSoldes(donnees.fermetures));
   const tenus = useStore(donneesLocales, comptesSuivisAilleurs);
   const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
-  const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
+  const [saisies, setSaisies] = useState<Readonly<Record<string, number | undefined>>>({});
 
   const comptes = comptesSuivisEnSolde(moyensPaiement(tresorerie), pays);
   const ailleurs = comptes
@@ -25,10 +25,12 @@ export function useSoldesOuverture() {
     }));
   const aSaisir = comptes.filter(({ cle }) => !tenus.has(cle));
   const valeurs = Object.fromEntries(
-    aSaisir.map(({ cle }) => [cle, saisies[cle] ?? derniers.get(cle)?.montant.toString() ?? ""]),
+    aSaisir.map(({ cle }) => [cle, cle in saisies ? saisies[cle] : derniers.get(cle)?.montant]),
   );
-  const remplies = Object.entries(valeurs).filter(([, valeur]) => valeur !== "");
-  const trop = remplies.some(([, valeur]) => Number(valeur) > montantMaxSolde(deviseEtablissement()));
+  const remplies = Object.entries(valeurs).flatMap(([cle, valeur]) =>
+    valeur === undefined ? [] : [[cle, valeur] as const],
+  );
+  const trop = remplies.some(([, valeur]) => valeur > montantMaxSolde(deviseEtablissement()));
   const manque = trop
     ? traduire("Un solde est trop grand.")
     : remplies.length < aSaisir.length &&
@@ -41,8 +43,9 @@ export function useSoldesOuverture() {
     valeurs,
     /** What keeps the till from opening. */
     manque,
-    soldes: Object.fromEntries(remplies.map(([cle, valeur]) => [cle, Number(valeur)])),
-    changer: (cle: string, valeur: string) => setSaisies((avant) => ({ ...avant, [cle]: valeur })),
+    soldes: Object.fromEntries(remplies),
+    changer: (cle: string, valeur: number | undefined) =>
+      setSaisies((avant) => ({ ...avant, [cle]: valeur })),
     reinitialiser: () => setSaisies({}),
   };
 }

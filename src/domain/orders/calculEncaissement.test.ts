@@ -11,9 +11,6 @@ import {
 const SAISIE: SaisieEncaissement = {
   facon: "montant",
   especes: true,
-  montant: "",
-  remis: "",
-  pourboire: "",
   quantites: {},
   personnes: 2,
   partsReglees: 0,
@@ -48,29 +45,29 @@ test("a payment that the store doesn't show yet counts once, whether or not it h
 });
 
 test.each<[string, Partial<SaisieEncaissement>, number, object]>([
-  ["exact cash", { montant: "13500", remis: "13500" }, 13_500, { montant: 13_500, rendu: 0, excedent: 0 }],
-  ["change", { montant: "13500", remis: "20000" }, 13_500, { montant: 13_500, rendu: 6_500 }],
+  ["exact cash", { montant: 13_500, remis: 13_500 }, 13_500, { montant: 13_500, rendu: 0, excedent: 0 }],
+  ["change", { montant: 13_500, remis: 20_000 }, 13_500, { montant: 13_500, rendu: 6_500 }],
   [
     "a tip lowers the change",
-    { montant: "13500", remis: "20000", pourboire: "500" },
+    { montant: 13_500, remis: 20_000, pourboire: 500 },
     13_500,
     { rendu: 6_000, excedent: 6_500, pourboire: 500 },
   ],
   [
     "a tip typed for a part payment changes nothing",
-    { montant: "5000", remis: "6000", pourboire: "500" },
+    { montant: 5_000, remis: 6_000, pourboire: 500 },
     13_500,
     { rendu: 1_000, pourboire: 0 },
   ],
   [
     "less cash than asked is cashed, the rest waits",
-    { montant: "15000", remis: "10000" },
+    { montant: 15_000, remis: 10_000 },
     15_000,
     { base: 15_000, montant: 10_000, partiel: true, rendu: 0, insuffisant: false },
   ],
   [
     "less cash than a share is refused",
-    { facon: "personnes", remis: "5000" },
+    { facon: "personnes", remis: 5_000 },
     10_001,
     { montant: 5_001, partiel: false, insuffisant: true },
   ],
@@ -95,7 +92,7 @@ test.each<[string, Partial<SaisieEncaissement>, number, object]>([
   ],
   [
     "a cash sum left over from another means",
-    { especes: false, montant: "900", remis: "5000" },
+    { especes: false, montant: 900, remis: 5_000 },
     900,
     { rendu: 0 },
   ],
@@ -105,13 +102,13 @@ test.each<[string, Partial<SaisieEncaissement>, number, object]>([
 });
 
 test("the pad types whole units, keeps the cents, and erases them first", () => {
-  const taper = (depart: string, touches: (string | null)[], decimales: number) =>
-    touches.reduce<string>((valeur, touche) => taperMontant(valeur, touche, decimales), depart);
-  expect(taper("", ["0", "00"], 0)).toBe("");
-  expect(taper("", ["1", "00", "0"], 0)).toBe("1000");
-  expect(taper("1000", [null, null, null, null], 0)).toBe("");
-  expect(taper("1250", ["5"], 2)).toBe("12550");
-  expect(taper("1250", [null], 2)).toBe("1200");
-  expect(taper("1250", [null, null], 2)).toBe("100");
-  expect(taper("1234567890", ["5"], 0)).toBe("1234567890");
+  const taper = (depart: number | undefined, touches: (string | null)[], decimales: number) =>
+    touches.reduce((valeur, touche) => taperMontant(valeur, touche, decimales), depart);
+  expect(taper(undefined, ["0", "00"], 0)).toBeUndefined();
+  expect(taper(undefined, ["1", "00", "0"], 0)).toBe(1_000);
+  expect(taper(1_000, [null, null, null, null], 0)).toBeUndefined();
+  expect(taper(1_250, ["5"], 2)).toBe(12_550);
+  expect(taper(1_250, [null], 2)).toBe(1_200);
+  expect(taper(1_250, [null, null], 2)).toBe(100);
+  expect(taper(1_234_567_890, ["5"], 0)).toBe(1_234_567_890);
 });

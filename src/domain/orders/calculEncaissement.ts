@@ -61,11 +61,10 @@ export type FaconMontant = "montant" | "articles" | "personnes";
 export interface SaisieEncaissement {
   facon: FaconMontant;
   especes: boolean;
-  /** Typed amounts are minor units as text; empty when nothing was typed. */
-  montant: string;
+  montant?: number;
   /** Cash that the customer hands over. */
-  remis: string;
-  pourboire: string;
+  remis?: number;
+  pourboire?: number;
   /** Chosen quantity by line. */
   quantites: Readonly<Record<string, number>>;
   personnes: number;
@@ -90,8 +89,6 @@ export interface CalculEncaissement {
   insuffisant: boolean;
 }
 
-const nombre = (texte: string): number => Number(texte) || 0;
-
 /** `avecPourboire`: the bill names staff who may be tipped. */
 export function calculerEncaissement(
   saisie: SaisieEncaissement,
@@ -104,15 +101,13 @@ export function calculerEncaissement(
   const articles = sommeDe(aPayer, ({ ligne, qte }) =>
     montantLigne({ prix: ligne.prix, qte: Math.min(qte, quantites[ligne._id] ?? 0) }),
   );
-  const base = { montant: nombre(saisie.montant), articles: Math.min(reste, articles), personnes: part }[
-    facon
-  ];
+  const base = { montant: saisie.montant ?? 0, articles: Math.min(reste, articles), personnes: part }[facon];
 
-  const remis = especes ? nombre(saisie.remis) : 0;
+  const remis = especes ? (saisie.remis ?? 0) : 0;
   const partiel = facon === "montant" && remis > 0 && remis < base;
   const montant = partiel ? remis : base;
   // A tip belongs to the payment that settles the bill.
-  const pourboire = avecPourboire && montant > 0 && montant >= reste ? nombre(saisie.pourboire) : 0;
+  const pourboire = avecPourboire && montant > 0 && montant >= reste ? (saisie.pourboire ?? 0) : 0;
   const excedent = Math.max(0, remis - montant);
   return {
     base,
@@ -123,7 +118,7 @@ export function calculerEncaissement(
     rendu: Math.max(0, excedent - pourboire),
     pourboire,
     partiel,
-    insuffisant: especes && facon !== "montant" && saisie.remis !== "" && remis < montant,
+    insuffisant: especes && facon !== "montant" && saisie.remis !== undefined && remis < montant,
   };
 }
 
@@ -140,15 +135,16 @@ export const articlesRegles = (
 const CHIFFRES_MAX = 10;
 
 /** A key of the numeric pad, `null` to erase: it types whole units and leaves the sub-unit as it is. */
-export function taperMontant(valeur: string, touche: string | null, decimales: number): string {
+export function taperMontant(
+  montant: number | undefined,
+  touche: string | null,
+  decimales: number,
+): number | undefined {
   const facteur = 10 ** decimales;
-  const montant = nombre(valeur);
-  const sousUnite = montant % facteur;
-  const unites = String(Math.floor(montant / facteur));
-  const composer = (chiffres: string, reste: number) => {
-    const total = nombre(chiffres.slice(0, CHIFFRES_MAX)) * facteur + reste;
-    return total ? String(total) : "";
-  };
+  const sousUnite = (montant ?? 0) % facteur;
+  const unites = String(Math.floor((montant ?? 0) / facteur));
+  const composer = (chiffres: string, reste: number) =>
+    Number(chiffres.slice(0, CHIFFRES_MAX)) * facteur + reste || undefined;
   if (touche !== null) return composer((unites + touche).replace(/^0+/, ""), sousUnite);
   return sousUnite ? composer(unites, 0) : composer(unites.slice(0, -1), 0);
 }

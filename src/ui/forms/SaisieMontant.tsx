@@ -88,47 +88,27 @@ function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
   );
 }
 
-interface ProprietesSaisieMontant {
-  valeur: string;
-  onChange: (valeur: string) => void;
+interface ProprietesSaisieMontant extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
+  /** Minor units of the currency; nothing while the field is empty. */
+  valeur: number | undefined;
+  onChange: (valeur: number | undefined) => void;
   grand?: boolean;
-  autoFocus?: boolean;
-  placeholder?: string;
-  id?: string;
-  /** Accessible name. */
-  libelle?: string;
-  disabled?: boolean;
-  className?: string;
 }
 
 export const SaisieMontant = ({
+  valeur,
+  onChange,
   grand = false,
-  libelle,
-  placeholder = "0",
   className,
   ...reste
 }: ProprietesSaisieMontant) => (
   <ChampMontant
-    {...reste}
-    aria-label={libelle}
-    placeholder={placeholder}
+    placeholder="0"
     suffixe={symboleDevise()}
-    className={classes("chiffres", grand && "saisie-grande", className)}
-  />
-);
-
-interface ProprietesSaisieNombre extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
-  /** Minor units of the currency. */
-  valeur: number | undefined;
-  onChange: (valeur: number | undefined) => void;
-}
-
-export const SaisieNombre = ({ valeur, onChange, className, ...reste }: ProprietesSaisieNombre) => (
-  <ChampMontant
     {...reste}
     valeur={valeur === undefined ? "" : String(valeur)}
     onChange={(texte) => onChange(texte === "" ? undefined : Number(texte))}
-    className={classes("chiffres", className)}
+    className={classes("chiffres", grand && "saisie-grande", className)}
   />
 );
 

@@ -14,7 +14,7 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import type { JourneeVue } from "./journeeVue";
 import { JUSTIFICATION_MAX, type SaisieCloture } from "./saisieCloture";
@@ -46,7 +46,8 @@ export function LigneCanal({ ligne, precision, formulaire, notes }: ProprietesLi
       {formulaire ? (
         <ChampDe de={formulaire} nom={`recu_${canal}`} libelle={traduire("Reçu")}>
           {({ valeur, onChange }) => (
-            <SaisieNombre
+            <SaisieMontant
+              suffixe=""
               aria-label={traduire("Reçu : {canal}", { canal: LIBELLES_CANAUX[canal] })}
               valeur={valeur === undefined ? recu : (valeur ?? undefined)}
               onChange={(montant) => onChange(montant ?? null)}

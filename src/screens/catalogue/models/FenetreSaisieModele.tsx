@@ -26,7 +26,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
-import { SaisieNombre, SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SaisieMontant, SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistreurModele } from "@/writers/catalogue/enregistrerModele";
@@ -155,7 +155,7 @@ const ChampsPrix = ({ de }: { de: Formulaire<SaisieModele> }) => (
       {(champ) => <SaisieSomme {...champ} />}
     </ChampDe>
     <ChampDe de={de} nom="cout" libelle={traduire("Prix d’achat")} aide={traduire("Facultatif")}>
-      {(champ) => <SaisieNombre {...champ} />}
+      {(champ) => <SaisieMontant {...champ} suffixe="" placeholder="" />}
     </ChampDe>
     <ChampDe
       de={de}

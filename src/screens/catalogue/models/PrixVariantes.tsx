@@ -15,7 +15,7 @@ import {
 } from "@/domain/stock/modeleSaisi";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Formulaire } from "@/ui/forms/formulaire";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 
@@ -92,7 +92,8 @@ function LigneVariante({ de, variante: { cle, taille, couleur }, nouvelle }: Pro
         {nom}
         {nouvelle && <Pastille ton="info">{traduire("Nouvelle¦variante")}</Pastille>}
       </span>
-      <SaisieNombre
+      <SaisieMontant
+        suffixe=""
         aria-label={traduire("Prix de {nom}", { nom })}
         placeholder={prixModele ? formaterMontant(prixModele) : traduire("Prix")}
         valeur={prix}

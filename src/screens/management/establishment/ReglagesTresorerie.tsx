@@ -5,7 +5,6 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { symboleDevise } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -17,7 +16,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { Saisie } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
 import {
@@ -177,7 +176,7 @@ interface ProprietesSolde {
 const SoldeDepart = ({ de, montant, le, libelle, date, aujourdhui }: ProprietesSolde) => (
   <div className="flex flex-col gap-3">
     <ChampDe de={de} nom={montant} libelle={libelle}>
-      {(champ) => <SaisieNombre {...champ} placeholder="0" suffixe={symboleDevise()} />}
+      {(champ) => <SaisieMontant {...champ} />}
     </ChampDe>
     <ChampDe de={de} nom={le} libelle={date}>
       {(champ) => <SaisieJour {...champ} max={aujourdhui} />}

@@ -36,8 +36,8 @@ interface Proprietes {
 }
 
 interface Comptage {
-  comptees: string;
-  soldes: Readonly<Record<string, string>>;
+  comptees?: number;
+  soldes: Readonly<Record<string, number | undefined>>;
   note: string;
   /** Of the till then: amounts counted before a further sale have to be counted again. */
   etat: string;
@@ -50,7 +50,7 @@ function useComptage({ session, attendues, encaisse }: BilanSession) {
   const etat = `${attendues} ${encaisse}`;
   const [comptage, setComptage] = useState<Comptage>(() => {
     const connu = comptages.get(session._id);
-    const neuf = { comptees: "", soldes: {}, note: connu?.note ?? "", etat };
+    const neuf = { soldes: {}, note: connu?.note ?? "", etat };
     return connu?.etat === etat ? connu : neuf;
   });
   const changer = (champs: Partial<Comptage>) => {
@@ -70,7 +70,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const fermer = () => setOuvert(undefined);
 
   const soldes = Object.fromEntries(
-    Object.entries(saisies).flatMap(([cle, valeur]) => (valeur === "" ? [] : [[cle, Number(valeur)]])),
+    Object.entries(saisies).flatMap(([cle, valeur]) => (valeur === undefined ? [] : [[cle, valeur]])),
   );
   const { lignes, encaissements } = comptesSession(donnees, session, soldes);
   const recus = recusFermeture(lignes, encaissements);
@@ -78,7 +78,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
     (montant) => Math.abs(montant) > montantMaxSolde(deviseEtablissement()),
   );
   const manque =
-    (comptees === "" && traduire("Comptez d’abord les espèces du tiroir.")) ||
+    (comptees === undefined && traduire("Comptez d’abord les espèces du tiroir.")) ||
     (trop && traduire("Un solde est trop grand.")) ||
     (lignes.some(({ cloture }) => cloture === null) &&
       traduire("Indiquez aussi le solde de clôture de chaque compte."));
@@ -109,12 +109,12 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           </div>
           <SaisieMontant
             grand
-            libelle={traduire("Espèces comptées")}
+            aria-label={traduire("Espèces comptées")}
             valeur={comptees}
             onChange={(valeur) => changer({ comptees: valeur })}
           />
         </div>
-        {comptees !== "" && <AlerteEcart ecart={Number(comptees) - attendues} />}
+        {comptees !== undefined && <AlerteEcart ecart={comptees - attendues} />}
         {lignes.length > 0 && (
           <section className="flex flex-col gap-3 border-t border-trait pt-4">
             <div>
@@ -128,7 +128,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             {lignes.map((ligne) => (
               <Champ key={ligne.cle} libelle={ligne.libelle} aide={<AideSolde ligne={ligne} />}>
                 <SaisieMontant
-                  valeur={saisies[ligne.cle] ?? ""}
+                  valeur={saisies[ligne.cle]}
                   onChange={(valeur) => changer({ soldes: { ...saisies, [ligne.cle]: valeur } })}
                 />
               </Champ>
@@ -170,17 +170,17 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
       {ouvert === "comptage" && (
         <FenetreComptageTiroir
           onValider={(total) => {
-            changer({ comptees: `${total}` });
+            changer({ comptees: total });
             fermer();
           }}
           onFermer={fermer}
         />
       )}
-      {ouvert === "confirmation" && (
+      {ouvert === "confirmation" && comptees !== undefined && (
         <FenetreCloturerCaisse
           bilan={bilan}
           lignes={lignes}
-          comptage={{ comptees: Number(comptees), soldes, note: note.trim() }}
+          comptage={{ comptees, soldes, note: note.trim() }}
           additions={additions.length}
           onCloturee={onCloturee}
           onFermer={fermer}
