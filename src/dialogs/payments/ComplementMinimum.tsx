@@ -13,37 +13,26 @@ import type { EtatEncaissement } from "./useEncaissement";
 
 /** What the table drank is below its minimum: the difference is added to the bill. */
 export function ComplementMinimum(encaissement: EtatEncaissement) {
-  const { donnees, etat, caissier, occupe, enAttente, setErreur, proposerReste, setModifiee } = encaissement;
-  const { commandeId, versement } = encaissement.encaissement;
-  const [ajout, setAjout] = useState(false);
+  const { donnees, vue, paiement, modifiee, modifier } = encaissement;
+  const { commandeId, versement, caissier } = vue.encaissement;
   const [prefixe, setPrefixe] = useState(() => tirerId("ligne"));
   const tableId = tableDeCommande(donnees, commandeId);
   const minimum = indexerParId(donnees.tables).get(tableId)?.minimum ?? 0;
-  const complement = Math.max(0, minimum - etat.net);
+  const complement = Math.max(0, minimum - vue.etat.net);
   if (!complement || versement) return null;
 
   const ajouter = async () => {
-    if (ajout) return;
-    setAjout(true);
-    setModifiee(true);
-    try {
-      const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
-      const article = {
-        produitId: `minimum:${tableId}`,
-        nom: traduire("Complément minimum de consommation"),
-        prix: complement,
-        qte: 1,
-        station: STATION_MINIMUM,
-      };
-      await envoyerLignes({ _id: commandeId, tableId }, [article], caissier._id, {}, { prefixe });
-      await attendreLignes(commandeId, connues + 1);
-      setPrefixe(tirerId("ligne"));
-      proposerReste();
-    } catch (echec) {
-      setErreur((echec as Error).message);
-    }
-    setAjout(false);
-    setModifiee(false);
+    const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
+    const article = {
+      produitId: `minimum:${tableId}`,
+      nom: traduire("Complément minimum de consommation"),
+      prix: complement,
+      qte: 1,
+      station: STATION_MINIMUM,
+    };
+    await envoyerLignes({ _id: commandeId, tableId }, [article], caissier._id, {}, { prefixe });
+    await attendreLignes(commandeId, connues + 1);
+    setPrefixe(tirerId("ligne"));
   };
 
   return (
@@ -52,10 +41,10 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
         <span className="chiffres">
           {traduire("Minimum de consommation de la table : {minimum} ; consommé : {net}.", {
             minimum: montantDansPhrase(minimum),
-            net: montantDansPhrase(etat.net),
+            net: montantDansPhrase(vue.etat.net),
           })}
         </span>
-        <Bouton taille="sm" chargement={ajout} disabled={occupe || enAttente} onClick={ajouter}>
+        <Bouton taille="sm" chargement={modifiee} disabled={paiement.fige} onClick={() => modifier(ajouter)}>
           {traduire("Ajouter le complément")} · {montantDansPhrase(complement)}
         </Bouton>
       </div>

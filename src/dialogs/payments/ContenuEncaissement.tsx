@@ -1,6 +1,7 @@
 import { useDeferredValue } from "react";
 import { classes } from "@/ui/theme/classes";
 import { ComplementMinimum } from "./ComplementMinimum";
+import { idDeMode } from "./formulairePaiement";
 import { PanneauFidelitePaiement } from "./PanneauFidelitePaiement";
 import { PanneauTiersPayant } from "./PanneauTiersPayant";
 import { ResumeAddition } from "./ResumeAddition";
@@ -15,7 +16,8 @@ interface Proprietes {
 
 /** The bill on one side, its payment on the other. */
 export function ContenuEncaissement({ encaissement }: Proprietes) {
-  const { etat, occupe, fige } = encaissement;
+  const { etat } = encaissement.vue;
+  const { occupe, fige } = encaissement.paiement;
   // The money shows at once; what the bill holds and who else pays follow a moment later.
   const complet = useDeferredValue(true, false);
   return (
@@ -58,8 +60,10 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
 
 /** Who takes on part of the bill, or earns points with it. */
 function PanneauxClient({ encaissement }: Proprietes) {
-  const { formulaire, changer, etat, gereClients, idDeMode, proposerReste, setModifiee } = encaissement;
-  const { commandeId, versement } = encaissement.encaissement;
+  const { vue, paiement, gereClients, modifier } = encaissement;
+  const { formulaire, changer, moyens } = paiement;
+  const { etat } = vue;
+  const { commandeId, versement } = vue.encaissement;
   const dejaPris = etat.paiements.some(({ tiersPayant }) => tiersPayant);
   return (
     <>
@@ -71,7 +75,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
             changer({
               assureur,
               clientArdoise: assureur.assureurId,
-              moyenId: idDeMode("ardoise"),
+              moyenId: idDeMode(moyens, "ardoise"),
               facon: "montant",
               montant: Math.min(part, etat.reste),
             })
@@ -80,7 +84,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
             changer({
               assureur: undefined,
               clientArdoise: undefined,
-              moyenId: idDeMode("especes"),
+              moyenId: idDeMode(moyens, "especes"),
               montant: etat.reste,
             })
           }
@@ -93,8 +97,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
         reste={etat.reste}
         clientId={formulaire.clientFidele}
         onChange={(clientFidele) => changer({ clientFidele })}
-        onReduction={proposerReste}
-        onOccupe={setModifiee}
+        modifier={modifier}
       />
     </>
   );

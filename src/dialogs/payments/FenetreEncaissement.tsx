@@ -21,14 +21,14 @@ export const FenetreEncaissement = (proprietes: ProprietesEncaissement) => (
 
 function Encaissement({ caissier, session, onRetenir, ...proprietes }: ProprietesEncaissement & Caisse) {
   const encaissement = useEncaissement(proprietes, caissier, session);
-  const { occupe, enAttente, fige, plafond, panneauDemande, aTerminer, fermer } = encaissement;
-  const { moyen, formulaire, changer, etat } = encaissement;
+  const { vue, paiement, plafond, aTerminer } = encaissement;
+  const { occupe, enAttente, fige, panneauDemande, fermer, moyen, formulaire, changer } = paiement;
   const contenu = useToucheEntree({
     active: !panneauDemande && !plafond,
     valider: encaissement.valider,
     effacerScan: () => {
       if (moyen.mode === "especes")
-        changer(formulaire.cible === "remis" ? { remis: undefined } : { montant: etat.reste });
+        changer(formulaire.cible === "remis" ? { remis: undefined } : { montant: vue.etat.reste });
     },
   });
   useEffect(() => onRetenir(fige), [onRetenir, fige]);
@@ -48,7 +48,7 @@ function Encaissement({ caissier, session, onRetenir, ...proprietes }: Propriete
           <ContenuEncaissement encaissement={encaissement} />
         </div>
       </Fenetre>
-      {plafond && <FenetreApprobationArdoise {...encaissement} />}
+      {plafond && <FenetreApprobationArdoise vue={vue} {...plafond} />}
     </>
   );
 }
@@ -66,7 +66,9 @@ function description(
 }
 
 function PiedEncaissement(encaissement: EtatEncaissement) {
-  const { calcul, etat, occupe, interrompue, modifiee, aTerminer, valider } = encaissement;
+  const { vue, paiement, modifiee, aTerminer, valider } = encaissement;
+  const { calcul, etat } = vue;
+  const { occupe, interrompue } = paiement;
   if (aTerminer)
     return (
       <PiedPaiement
@@ -96,7 +98,8 @@ function PiedEncaissement(encaissement: EtatEncaissement) {
   );
 }
 
-function libelleValider({ formulaire, calcul, etat, moyen, avecCredit }: EtatEncaissement): string {
+function libelleValider({ vue, paiement: { formulaire, moyen } }: EtatEncaissement): string {
+  const { calcul, etat, avecCredit } = vue;
   const { facon, partsReglees, personnes, assureur } = formulaire;
   if (facon === "personnes" && calcul.montant < etat.reste)
     return traduire("Régler la part {n} sur {total}", { n: partsReglees + 1, total: personnes });

@@ -81,8 +81,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
     pour,
     droit,
     moyens: proprietes.moyens ?? moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise"),
-    montant: proprietes.montant || undefined,
-    completer: (formulaire) => formulaire,
+    completer: (formulaire) => ({ ...formulaire, montant: proprietes.montant || undefined }),
     onFermer,
   });
   const { formulaire, changer, moyen, interrompue, engage, occupe, enAttente, fige, erreur } = paiement;

@@ -8,7 +8,7 @@ import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import { CompteurQuantite } from "./CompteurQuantite";
-import { maximumEncaisse } from "./formulaireEncaissement";
+import { maximumEncaisse, viser } from "./formulaireEncaissement";
 import { classeCible } from "./PaveNumerique";
 import type { EtatEncaissement } from "./useEncaissement";
 
@@ -26,7 +26,7 @@ interface Proprietes {
 
 /** How much is cashed: an amount, chosen articles, or a share per person. */
 export function MontantEncaisse({ encaissement }: Proprietes) {
-  switch (encaissement.formulaire.facon) {
+  switch (encaissement.paiement.formulaire.facon) {
     case "articles":
       return <ParArticles encaissement={encaissement} />;
     case "personnes":
@@ -37,12 +37,12 @@ export function MontantEncaisse({ encaissement }: Proprietes) {
 }
 
 function ParMontant({ encaissement }: Proprietes) {
-  const { formulaire, changer, viser, calcul, moyen } = encaissement;
-  const { reste, assureur } = encaissement.encaissement;
+  const { formulaire, changer, setFormulaire, moyen } = encaissement.paiement;
+  const { reste, assureur } = encaissement.vue.encaissement;
   const vise = moyen.mode === "especes" && formulaire.cible === "montant";
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field
-    <div onFocus={() => viser("montant")} className={classeCible(vise)}>
+    <div onFocus={() => setFormulaire(viser("montant"))} className={classeCible(vise)}>
       <Champ libelle={traduire("Montant encaissé")}>
         <SaisieMontant grand valeur={formulaire.montant} onChange={(montant) => changer({ montant })} />
       </Champ>
@@ -51,7 +51,7 @@ function ParMontant({ encaissement }: Proprietes) {
           libelle,
           valeur: Math.ceil(maximumEncaisse(reste, assureur) / diviseur),
         }))}
-        actif={calcul.base}
+        actif={encaissement.vue.calcul.base}
         onChoisir={(montant) => changer({ montant })}
         className="mt-2 *:grow *:px-2"
       />
@@ -60,7 +60,9 @@ function ParMontant({ encaissement }: Proprietes) {
 }
 
 function ParArticles({ encaissement }: Proprietes) {
-  const { formulaire, changer, calcul, etat, donnees } = encaissement;
+  const { donnees, vue, paiement } = encaissement;
+  const { calcul, etat } = vue;
+  const { formulaire, changer } = paiement;
   const { quantites } = formulaire;
   const { aPayer, reste } = etat;
   if (!aPayer.length)
@@ -90,7 +92,7 @@ function ParArticles({ encaissement }: Proprietes) {
             prix: formaterMontant(ligne.prix),
           });
           const autre =
-            etat.groupe.length > 1 && ligne.commandeId !== encaissement.encaissement.commandeId
+            etat.groupe.length > 1 && ligne.commandeId !== vue.encaissement.commandeId
               ? libelleTableCommande(donnees, ligne.commandeId)
               : "";
           return (
@@ -124,8 +126,10 @@ function ParArticles({ encaissement }: Proprietes) {
   );
 }
 
-function ParPersonne({ encaissement: { formulaire, changer, calcul } }: Proprietes) {
+function ParPersonne({ encaissement }: Proprietes) {
+  const { formulaire, changer } = encaissement.paiement;
   const { personnes, partsReglees } = formulaire;
+  const { calcul } = encaissement.vue;
   const parts = traduirePluriel(calcul.partsRestantes, "{n} part de {montant}", "{n} parts de {montant}", {
     montant: montantDansPhrase(calcul.part),
   });

@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,10 +31,8 @@ interface Proprietes {
   reste: number;
   clientId?: string;
   onChange: (clientId: string | undefined) => void;
-  /** A discount of this amount was written. */
-  onReduction: (montant: number) => void;
-  /** A discount is being written: the bill must not be paid before it shows. */
-  onOccupe?: (occupe: boolean) => void;
+  /** Runs what changes the bill. */
+  modifier: (ecrire: () => Promise<unknown>) => Promise<void>;
   className?: string;
 }
 
@@ -128,8 +126,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
 function Reduction({
   commandeId,
   reste,
-  onReduction,
-  onOccupe,
+  modifier,
   client,
 }: Proprietes & { client: { _id: string; nom: string } }) {
   const { fidelite } = useReglagesCourants();
@@ -152,37 +149,33 @@ function Reduction({
   const points = echelons * fidelite.seuil;
   const montant = echelons * fidelite.valeur;
 
+  const accorder = async () => {
+    const parId = auteurCourant();
+    const motif = traduire("Fidélité · {points} points", { points });
+    await accorderRemise(
+      commandeId,
+      montant,
+      motif,
+      parId,
+      parId,
+      { clientId: client._id, points },
+      remiseId,
+    );
+    // Busy until the bill shows the discount: a second press would grant another one.
+    await relireDonnees();
+    notifier(traduire("Réduction de fidélité accordée"), {
+      detail: traduire("{client} · {points} points · −{montant}", {
+        client: client.nom,
+        points,
+        montant: formaterMontant(montant),
+      }),
+    });
+  };
   const utiliser = async () => {
     if (occupe || echelons <= 0) return;
-    const parId = auteurCourant();
     setOccupe(true);
-    onOccupe?.(true);
-    try {
-      const motif = traduire("Fidélité · {points} points", { points });
-      await accorderRemise(
-        commandeId,
-        montant,
-        motif,
-        parId,
-        parId,
-        { clientId: client._id, points },
-        remiseId,
-      );
-      // Busy until the bill shows the discount: a second press would grant another one.
-      await relireDonnees();
-      notifier(traduire("Réduction de fidélité accordée"), {
-        detail: traduire("{client} · {points} points · −{montant}", {
-          client: client.nom,
-          points,
-          montant: formaterMontant(montant),
-        }),
-      });
-      onReduction(montant);
-    } catch (echec) {
-      signalerEchec(echec);
-    }
+    await modifier(accorder);
     setOccupe(false);
-    onOccupe?.(false);
   };
 
   return (

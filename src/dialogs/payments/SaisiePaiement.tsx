@@ -6,6 +6,7 @@ import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { refusMontant } from "./enregistrerEncaissement";
+import { viser } from "./formulaireEncaissement";
 import { refusInsuffisant } from "./formulairePaiement";
 import { MontantEncaisse } from "./MontantEncaisse";
 import { classeCible, PaveNumerique } from "./PaveNumerique";
@@ -28,7 +29,8 @@ interface Proprietes {
 
 /** How the customer pays, and how much. */
 export function SaisiePaiement({ encaissement }: Proprietes) {
-  const { formulaire, changer, moyen, calcul, caissier, documentId, engage, erreur } = encaissement;
+  const { vue, paiement, documentId, erreur } = encaissement;
+  const { formulaire, changer, moyen, engage } = paiement;
   if (encaissement.aTerminer)
     return (
       <Encart ton="succes">
@@ -38,15 +40,15 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
   return (
     <div className="flex flex-col gap-4 bas:gap-2.5">
       <SaisieMoyen
-        paiement={encaissement}
-        montant={calcul.montant}
-        parId={caissier._id}
+        paiement={paiement}
+        montant={vue.calcul.montant}
+        parId={vue.encaissement.caissier._id}
         documentId={documentId}
-        verifier={() => refusMontant(encaissement.encaissement)}
+        verifier={() => refusMontant(vue.encaissement)}
         onConfirme={encaissement.confirmerDemande}
-        complement={<BanqueClient {...encaissement} />}
+        complement={<BanqueClient {...paiement} />}
       >
-        {!encaissement.encaissement.assureur && (
+        {!vue.encaissement.assureur && (
           <Onglets
             options={FACONS}
             valeur={formulaire.facon}
@@ -56,7 +58,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
           />
         )}
         {moyen.mode === "especes" ? (
-          <PaiementEspeces {...encaissement} />
+          <PaiementEspeces encaissement={encaissement} />
         ) : (
           <MontantEncaisse encaissement={encaissement} />
         )}
@@ -73,7 +75,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
   );
 }
 
-const BanqueClient = ({ moyen: { mode }, formulaire, changer }: EtatEncaissement) =>
+const BanqueClient = ({ moyen: { mode }, formulaire, changer }: EtatEncaissement["paiement"]) =>
   (mode === "cheque" || mode === "virement") && (
     <Champ libelle={traduire("Banque du client")} aide={traduire("Facultatif.")}>
       <Saisie
@@ -86,8 +88,8 @@ const BanqueClient = ({ moyen: { mode }, formulaire, changer }: EtatEncaissement
     </Champ>
   );
 
-function PaiementEspeces(encaissement: EtatEncaissement) {
-  const { formulaire, changer, viser, calcul } = encaissement;
+function PaiementEspeces({ encaissement }: Proprietes) {
+  const { formulaire, changer, setFormulaire } = encaissement.paiement;
   const { facon } = formulaire;
   const cible = facon === "montant" ? formulaire.cible : "remis";
   return (
@@ -97,9 +99,12 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
         <div className="flex min-w-0 flex-col gap-4 bas:gap-2">
           {facon === "montant" && <MontantEncaisse encaissement={encaissement} />}
           {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field */}
-          <div onFocus={() => viser("remis")} className={classeCible(formulaire.cible === "remis")}>
+          <div
+            onFocus={() => setFormulaire(viser("remis"))}
+            className={classeCible(formulaire.cible === "remis")}
+          >
             <SommeRemise
-              montant={calcul.base}
+              montant={encaissement.vue.calcul.base}
               valeur={formulaire.remis}
               onChange={(remis) => changer({ remis, cible: "remis" })}
             />
@@ -116,8 +121,8 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
 }
 
 /** What the cash handed over doesn't pay. */
-function AvisEspeces({ calcul, etat, formulaire }: EtatEncaissement) {
-  const { remis: recu = 0 } = formulaire;
+function AvisEspeces({ vue: { calcul, etat }, paiement }: EtatEncaissement) {
+  const { remis: recu = 0 } = paiement.formulaire;
   if (calcul.insuffisant) return <Encart ton="alerte">{refusInsuffisant()}</Encart>;
   return (
     calcul.partiel && (

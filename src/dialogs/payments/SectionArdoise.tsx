@@ -5,13 +5,15 @@ import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGeran
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixClientArdoise } from "./ChoixClientArdoise";
+import { idDeMode } from "./formulairePaiement";
 import type { EtatEncaissement } from "./useEncaissement";
+import type { VueEncaissement } from "./vueEncaissement";
 
-export const SectionArdoise = ({ formulaire, changer, calcul }: EtatEncaissement) => (
+export const SectionArdoise = ({ vue, paiement: { formulaire, changer } }: EtatEncaissement) => (
   <div data-entree-reservee>
     <ChoixClientArdoise
       valeur={formulaire.clientArdoise}
-      montant={calcul.montant}
+      montant={vue.calcul.montant}
       onChange={(id) =>
         changer({ clientArdoise: id, clientFidele: formulaire.clientFidele ?? id, assureur: undefined })
       }
@@ -20,25 +22,19 @@ export const SectionArdoise = ({ formulaire, changer, calcul }: EtatEncaissement
 );
 
 /** Money that the client had paid beforehand, offered for this bill. */
-export function OffreCredit({
-  compteCredit,
-  acompteReserve,
-  avecCredit,
-  etat,
-  changer,
-  idDeMode,
-}: EtatEncaissement) {
-  const credit = creditPrepaye(compteCredit);
-  if (!compteCredit || credit <= 0 || avecCredit) return null;
-  const { _id, nom } = compteCredit.client;
-  const montant = montantDansPhrase(credit);
+export function OffreCredit({ vue, paiement, gereClients }: EtatEncaissement) {
+  const { credit, avecCredit, etat } = vue;
+  if (!credit || !gereClients || avecCredit) return null;
+  const { _id, nom } = credit.compte.client;
+  const disponible = creditPrepaye(credit.compte);
+  const montant = montantDansPhrase(disponible);
   return (
     <div className="flex flex-col gap-2.5 rounded-xl border border-succes/30 bg-succes/5 p-3.5">
       <p className="flex items-start gap-2.5 text-petit leading-5">
         <Wallet className="mt-0.5 size-4 text-succes" />
         <span className="min-w-0">
           <b className="chiffres block font-semibold">
-            {acompteReserve
+            {credit.acompte
               ? traduire("Acompte de la réservation : {montant}", { montant })
               : traduire("Crédit du client : {montant}", { montant })}
           </b>
@@ -48,29 +44,28 @@ export function OffreCredit({
       <Bouton
         taille="sm"
         onClick={() =>
-          changer({
-            moyenId: idDeMode("ardoise"),
+          paiement.changer({
+            moyenId: idDeMode(paiement.moyens, "ardoise"),
             clientArdoise: _id,
             assureur: undefined,
             facon: "montant",
-            montant: Math.min(credit, etat.reste),
+            montant: Math.min(disponible, etat.reste),
           })
         }
       >
-        {acompteReserve ? traduire("Déduire l’acompte") : traduire("Payer avec son crédit")}
+        {credit.acompte ? traduire("Déduire l’acompte") : traduire("Payer avec son crédit")}
       </Bouton>
     </div>
   );
 }
 
+interface ProprietesApprobation extends Exclude<EtatEncaissement["plafond"], false> {
+  vue: VueEncaissement;
+}
+
 /** A tab over its limit takes a responsible's approval. */
-export function FenetreApprobationArdoise({
-  compte,
-  calcul,
-  caissier,
-  approuver,
-  setPlafond,
-}: EtatEncaissement) {
+export function FenetreApprobationArdoise({ vue, approuver, renoncer }: ProprietesApprobation) {
+  const { compte, caissier, montant } = vue.encaissement;
   if (!compte) return null;
   const { nom, plafond } = compte.client;
   const du = montantDansPhrase(Math.max(0, compte.du));
@@ -98,11 +93,11 @@ export function FenetreApprobationArdoise({
       enfants={
         <p className="text-sm leading-5.5 text-encre-2">
           {situation} {traduire("Avec cette addition, son ardoise passera à")}{" "}
-          <b className="chiffres text-encre">{montantDansPhrase(compte.du + calcul.montant)}</b>.
+          <b className="chiffres text-encre">{montantDansPhrase(compte.du + montant)}</b>.
         </p>
       }
       onValide={approuver}
-      onFermer={() => setPlafond(false)}
+      onFermer={renoncer}
     />
   );
 }

@@ -7,14 +7,9 @@ import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { EtatEncaissement } from "./useEncaissement";
 
 /** A cash tip for the staff named on the bill, taken with the payment that settles it. */
-export function SectionPourboire({
-  intervenants,
-  intervenant,
-  formulaire,
-  changer,
-  calcul,
-  etat,
-}: EtatEncaissement) {
+export function SectionPourboire({ vue, paiement }: EtatEncaissement) {
+  const { intervenants, intervenant, calcul, etat } = vue;
+  const { formulaire, changer } = paiement;
   if (!intervenant || calcul.montant < etat.reste || calcul.montant <= 0) return null;
   const { excedent } = calcul;
   const monnaie = {

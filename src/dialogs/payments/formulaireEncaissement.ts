@@ -1,6 +1,4 @@
-import type { Ressource } from "@/core/data/documents/catalogue";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { indexerParId } from "@/core/data/listes";
 import type { EtatAddition, SaisieEncaissement } from "@/domain/orders/calculEncaissement";
 import type { Issue, PartAssureur } from "./enregistrerEncaissement";
 import { type FormulairePaiement, idDeMode } from "./formulairePaiement";
@@ -17,11 +15,11 @@ export interface Formulaire extends FormulairePaiement, Omit<SaisieEncaissement,
   assureur?: PartAssureur;
 }
 
-/** Staff named on the lines of a bill. */
-export function intervenantsDe({ lignes }: EtatAddition, ressources: readonly Ressource[]): Ressource[] {
-  const ids = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
-  return [...ids].flatMap((id) => indexerParId(ressources).get(id) ?? []);
-}
+/** The pad types into that field from now on. */
+export const viser =
+  (cible: Formulaire["cible"]) =>
+  (formulaire: Formulaire): Formulaire =>
+    formulaire.cible === cible ? formulaire : { ...formulaire, cible };
 
 /** The form of a bill as it opens, from that of any payment. */
 export const formulaireInitial = (

@@ -27,14 +27,12 @@ export interface FormulairePaiement {
 /** The form as it opens: cash, or the request to a customer's phone that a reload had interrupted. */
 export const formulaireVide = (
   moyens: readonly MoyenPaiement[],
-  montant: number | undefined,
   demande?: Operateur,
 ): FormulairePaiement => ({
   moyenId: demande
     ? (moyens.find(({ operateur }) => operateur === demande)?.id ??
       idDeMode(moyens, MODE_PAR_OPERATEUR[demande]))
     : "especes",
-  montant,
   reference: "",
   voie: "demande",
 });

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import type { IdDe, ModePaiement } from "@/core/data/documents/commun";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { attendrePaiement } from "@/core/data/magasin";
@@ -12,16 +12,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
-import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
-import {
-  articlesRegles,
-  calculerEncaissement,
-  etatAddition,
-  type LignesEnRoute,
-} from "@/domain/orders/calculEncaissement";
-import { estCloturee, groupeCommandes } from "@/domain/orders/commandes";
-import { creditPrepaye } from "@/domain/payments/modesPaiement";
+import { etatAddition, type LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { solderGroupe } from "@/writers/orders/cloturerAvecTicket";
 import {
   annoncerPartAssureur,
@@ -33,22 +25,15 @@ import {
 import type { DemandeMomo } from "./demandeMomo";
 import {
   type Accord,
-  type Encaissement,
   enregistrerEncaissement,
   type Issue,
   nouvelleTentative,
   type VenteSoldee,
   validerEncaissement,
 } from "./enregistrerEncaissement";
-import {
-  apresChangement,
-  apresPartiel,
-  type Formulaire,
-  formulaireInitial,
-  intervenantsDe,
-} from "./formulaireEncaissement";
-import { idDeMode } from "./formulairePaiement";
+import { apresChangement, apresPartiel, type Formulaire, formulaireInitial } from "./formulaireEncaissement";
 import { type Ecriture, usePaiement } from "./usePaiement";
+import { vueEncaissement } from "./vueEncaissement";
 
 export interface Versement {
   titre: string;
@@ -75,12 +60,8 @@ export interface ProprietesEncaissement {
   enRoute?: LignesEnRoute & { enregistree: Promise<unknown> };
 }
 
-/** The payment of a bill: shares, insurer, tab, tip and loyalty on top of the money itself. */
-export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
-  const { commandeId, versement, clientSuggere, enRoute, onFermer } = proprietes;
-  const donnees = useListes();
-  const reglages = useReglagesCourants();
-  const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
+/** Whether the bill is written: the payment of a counter sale opens before. */
+function useEnregistree(enRoute: ProprietesEncaissement["enRoute"]): boolean {
   const [enregistree, setEnregistree] = useState(!enRoute);
   useEffect(() => {
     enRoute?.enregistree.then(
@@ -88,92 +69,79 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       () => {},
     );
   }, [enRoute]);
-  const etat = etatAddition(donnees, commandeId, ecrits, enregistree ? undefined : enRoute);
-  const { reste } = etat;
+  return enregistree;
+}
+
+/** Takes the payments of a bill, one after the other, as `vueEncaissement` works them out. */
+export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
+  const { commandeId, versement, clientSuggere, enRoute, onFermer } = proprietes;
+  const donnees = useListes();
+  const { tresorerie } = useReglagesCourants();
+  const enregistree = useEnregistree(enRoute);
+  const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
   const [reservation] = useState(() =>
     versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
   );
-  /** The bill itself is being changed from the dialog. */
+  /** The bill itself is being changed from the window: it isn't paid before the change shows. */
   const [modifiee, setModifiee] = useState(false);
   const [plafond, setPlafond] = useState(false);
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
-  const moyens = moyensActifs(reglages.tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
+  const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
   const paiement = usePaiement<Formulaire>({
     pour: commandeId,
     droit: "commande.encaisser",
     moyens,
-    montant: Math.min(versement?.montant ?? reste, reste),
-    completer: (formulaire) =>
-      formulaireInitial(formulaire, {
-        clientArdoise: clientSuggere,
-        clientFidele:
-          fideliteCommandes(donnees.remises, groupeCommandes(donnees, commandeId)).clientId ??
-          proprietes.clientFidele,
-      }),
+    completer: (formulaire) => {
+      const { reste, groupe } = etatAddition(donnees, commandeId, [], enRoute);
+      const fidele = fideliteCommandes(donnees.remises, groupe).clientId ?? proprietes.clientFidele;
+      const montant = Math.min(versement?.montant ?? reste, reste);
+      return formulaireInitial(
+        { ...formulaire, montant },
+        { clientArdoise: clientSuggere, clientFidele: fidele },
+      );
+    },
     onFermer,
   });
-  const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, erreur, setErreur } = paiement;
+  const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, setErreur } = paiement;
   const [tentative, setTentative] = useState(() =>
     nouvelleTentative(paiement.documentRetenu as IdDe<"paiement">),
   );
 
-  const especes = moyen.mode === "especes";
-  const intervenants = intervenantsDe(etat, donnees.ressources);
-  const calcul = calculerEncaissement({ ...formulaire, especes }, etat, intervenants.length > 0);
-  const { montant } = calcul;
-
-  const compteDe = (id: string | undefined) => (id ? comptesClients(donnees).get(id) : undefined);
-  const compte = moyen.mode === "ardoise" ? compteDe(formulaire.clientArdoise) : undefined;
-  const avecCredit = !!compte && compte.du + montant <= 0;
-  // A party that sat down with a deposit, whoever among them shows a loyalty card.
-  const compteClient = compteDe(clientSuggere ?? formulaire.clientFidele ?? proprietes.clientFidele);
-  const compteReserve = compteDe(reservation?.client.clientId);
-  const compteCredit = creditPrepaye(compteClient) > 0 ? compteClient : compteReserve;
-  const intervenant = intervenants.find(({ _id }) => _id === formulaire.intervenantId) ?? intervenants[0];
-
-  const encaissement: Encaissement = {
+  const vue = vueEncaissement({
+    donnees,
     commandeId,
     caissier,
     session,
-    reste,
-    montant,
-    facon: formulaire.facon,
-    articles: formulaire.facon === "articles" ? articlesRegles(etat.aPayer, formulaire.quantites) : [],
     moyen,
-    reference: formulaire.reference,
-    banque: formulaire.banque,
-    operateur: formulaire.operateur,
-    remis: especes ? (formulaire.remis ?? 0) : 0,
-    rendu: calcul.rendu,
-    insuffisant: calcul.insuffisant,
-    compte,
-    assureur: compte ? formulaire.assureur : undefined,
-    clientFidele: formulaire.clientFidele,
-    pourboire: intervenant && calcul.pourboire > 0 ? { montant: calcul.pourboire, intervenant } : undefined,
+    formulaire,
+    ecrits,
+    enRoute: enregistree ? undefined : enRoute,
     versement,
-  };
+    clientSuggere,
+    clientFidele: proprietes.clientFidele,
+    reservation,
+  });
+  const { encaissement, cloturee } = vue;
+  const aTerminer = vue.aTerminer && !interrompue;
 
   /** True when the bill has more to pay. */
   const suite = async (issue: Issue): Promise<boolean> => {
-    if (issue.montant > reste) annoncerTropPercu(issue.montant - reste);
+    const { montant, reste, paiement: recu } = issue;
+    if (montant > encaissement.reste) annoncerTropPercu(montant - encaissement.reste);
     if (issue.etat === "solde") {
       proprietes.onSolde(conclureVente(encaissement, issue, { avis: !proprietes.ecranVente }));
       return false;
     }
     if (issue.etat === "versement") {
-      versement?.onPartiel({ montant: issue.montant, reste: issue.reste, paiement: issue.paiement });
+      versement?.onPartiel({ montant, reste, paiement: recu });
       return false;
     }
-    const nouveaux = tentative.paiements ?? [];
     const { facon, partsReglees, personnes } = formulaire;
+    const part = facon === "personnes" ? { n: partsReglees + 1, total: personnes } : undefined;
     if (issue.etat === "assureur") annoncerPartAssureur(encaissement, issue);
-    else
-      annoncerPartiel(
-        encaissement,
-        issue,
-        facon === "personnes" ? { n: partsReglees + 1, total: personnes } : undefined,
-      );
+    else annoncerPartiel(encaissement, issue, part);
+    const nouveaux = tentative.paiements ?? [];
     void relireDonnees();
     await Promise.all(nouveaux.map(({ _id }) => attendrePaiement(_id)));
     setEcrits((avant) => [...avant, ...nouveaux]);
@@ -183,7 +151,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   };
 
   const ecriture = (accord: Accord): Ecriture => ({
-    montant: accord.demande?.montant ?? montant,
+    montant: accord.demande?.montant ?? encaissement.montant,
     demande: accord.demande,
     enregistre: () => !!tentative.paiements,
     ecrire: async () => {
@@ -196,59 +164,42 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     },
   });
 
-  const cloturee = reste === 0 && estCloturee(donnees, commandeId);
-  /** Nothing is left to pay of a bill that is still open. */
-  const aTerminer = reste === 0 && !cloturee && !versement && !interrompue && etat.lignes.length > 0;
-  const terminer = () =>
-    paiement.lancer({
-      montant: 0,
-      ecrire: async () => {
-        const { clientFidele } = formulaire;
-        const ticket = await solderGroupe(donneesLocales.getState(), commandeId, caissier._id, {
-          clientFidele,
-        });
-        proprietes.onSolde(conclureSansPaiement(ticket, caissier.nom, { avis: !proprietes.ecranVente }));
-        return false;
-      },
-    });
+  const terminer = async () => {
+    const { clientFidele } = formulaire;
+    const ticket = await solderGroupe(donneesLocales.getState(), commandeId, caissier._id, { clientFidele });
+    proprietes.onSolde(conclureSansPaiement(ticket, caissier.nom, { avis: !proprietes.ecranVente }));
+    return false;
+  };
 
   const regleeAilleurs = !occupe && !interrompue && cloturee;
   return {
-    ...paiement,
     donnees,
-    reglages,
-    caissier,
-    etat,
-    calcul,
-    encaissement,
-    erreur: regleeAilleurs ? traduire("Cette addition a déjà été réglée sur un autre appareil.") : erreur,
+    vue,
+    paiement,
     aTerminer,
-    modifiee,
-    setModifiee,
-    plafond,
-    setPlafond,
-    documentId: tentative.ids.paiement,
-    compte,
-    avecCredit,
     gereClients,
-    intervenants,
-    intervenant,
-    /** Holds money paid beforehand, perhaps as the deposit of the party's reservation. */
-    compteCredit: gereClients ? compteCredit : undefined,
-    acompteReserve: compteCredit !== undefined && compteCredit === compteReserve,
-    idDeMode: (mode: ModePaiement) => idDeMode(moyens, mode),
-    /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */
-    viser: (cible: Formulaire["cible"]) =>
-      setFormulaire((avant) => (avant.cible === cible ? avant : { ...avant, cible })),
-    /** After a change of the bill itself, which the form didn't wait for. */
-    proposerReste: () => {
-      const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
-      setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
-      setErreur("");
+    erreur: regleeAilleurs
+      ? traduire("Cette addition a déjà été réglée sur un autre appareil.")
+      : paiement.erreur,
+    /** Id under which the next payment is recorded. */
+    documentId: tentative.ids.paiement,
+    modifiee,
+    /** Changes the bill itself, and then proposes what remains of it. */
+    modifier: async (ecrire: () => Promise<unknown>) => {
+      setModifiee(true);
+      try {
+        await ecrire();
+        const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
+        setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
+        setErreur("");
+      } catch (echec) {
+        setErreur((echec as Error).message);
+      }
+      setModifiee(false);
     },
     valider: () => {
       if (modifiee) return;
-      if (aTerminer) return void terminer();
+      if (aTerminer) return void paiement.lancer({ montant: 0, ecrire: terminer });
       paiement.valider(() => {
         const verdict = validerEncaissement(encaissement);
         if ("refus" in verdict) return verdict.refus;
@@ -257,8 +208,13 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
         return undefined;
       });
     },
-    approuver: (motif: string, parId: string) => paiement.lancer(ecriture({ approbation: { motif, parId } })),
     confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(ecriture({ demande })),
+    /** The tab goes over its limit: a responsible is asked. */
+    plafond: plafond && {
+      approuver: (motif: string, parId: string) =>
+        paiement.lancer(ecriture({ approbation: { motif, parId } })),
+      renoncer: () => setPlafond(false),
+    },
   };
 }
 

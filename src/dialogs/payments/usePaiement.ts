@@ -28,8 +28,6 @@ interface Options<F> {
   /** Whoever loses it while the form stands open takes no more money with it. */
   droit: Droit;
   moyens: readonly MoyenPaiement[];
-  /** Proposed at first. */
-  montant: number | undefined;
   /** The form that opens, when it asks for more than the money. */
   completer: (formulaire: FormulairePaiement) => F;
   onFermer: () => void;
@@ -43,13 +41,12 @@ export function usePaiement<F extends FormulairePaiement>({
   pour,
   droit,
   moyens,
-  montant,
   completer,
   onFermer,
 }: Options<F>) {
   const [retenue] = useState(() => demandeRetenue(pour));
   const [formulaire, setFormulaire] = useState(() =>
-    completer(formulaireVide(moyens, montant, (retenue?.demande ?? retenue)?.operateur)),
+    completer(formulaireVide(moyens, (retenue?.demande ?? retenue)?.operateur)),
   );
   const config = useConfigMomo();
   const [erreur, setErreur] = useState("");
