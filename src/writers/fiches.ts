@@ -39,22 +39,6 @@ export async function modifierFiche<T extends TypeModif>(
   await ecrireDocuments([modif as unknown as ADocument<Operation>, ...recit]);
 }
 
-/** A step that can happen once; a second write is swallowed and journaled all the same. */
-export async function etapeUnique<T extends TypeEtape>(
-  type: T,
-  baseId: string,
-  etape: Etape<T>,
-  champs: Champs<Documents[T], "etape">,
-  parId: string,
-  action: string,
-) {
-  const fait = { ...sansVides(champs), _id: `${type}:${baseId}:${etape}`, type, etape, parId };
-  await ecrireDocuments([
-    fait as unknown as ADocument<Operation>,
-    entree(parId, `${action}.${etape}`, baseId),
-  ]);
-}
-
 /** A step that may repeat: `cle` tells one from the next. */
 export async function etapeRepetee<T extends TypeEtape>(
   type: T,

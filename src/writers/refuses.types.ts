@@ -11,6 +11,7 @@ import { accorderRemise } from "./orders/remises";
 
 const cloture = { _id: "cloture:commande:1", type: "cloture", commandeId: "commande:1" } as const;
 const client = { nom: "Mme Ngo" };
+const rdv = { client, debut: "2027-01-01T10:00:00.000Z", prestations: [] };
 
 export const refuses = [
   // @ts-expect-error a field is missing
@@ -30,13 +31,13 @@ export const refuses = [
   // @ts-expect-error no such means of payment
   (): ADocument<Paiement>["mode"] => "bitcoin",
   // @ts-expect-error no such step
-  () => etapeRdv("rdv:1", "confirmee", "2027-01-01T10:00:00.000Z", "utilisateur:1"),
+  () => etapeRdv({ _id: "rdv:1", debut: rdv.debut }, "confirmee", "utilisateur:1"),
   // @ts-expect-error a change carries every field again
-  () => modifierRdv("rdv:1", { client, debut: "2027-01-01T10:00:00.000Z" }, "utilisateur:1"),
+  () => modifierRdv("rdv:1", rdv, { client, debut: rdv.debut }, "utilisateur:1"),
   // @ts-expect-error a change tells what it changes
   () => modifierFiche("bon_modif", { fournisseur: "Dépôt", lignes: [] }, "utilisateur:1"),
   // @ts-expect-error the id is drawn before the first try
-  () => creerRdv({ client, debut: "2027-01-01T10:00:00.000Z", prestations: [] }, "utilisateur:1"),
+  () => creerRdv(rdv, "utilisateur:1"),
   // @ts-expect-error the id was drawn for something else
   () => accorderRemise("commande:1", 500, "", "utilisateur:1", "utilisateur:1", undefined, tirerId("retour")),
   // @ts-expect-error no such right

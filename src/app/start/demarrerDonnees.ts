@@ -8,6 +8,7 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
+import { alignerVentes } from "@/writers/bookings/dossiers";
 import { classerEvinces } from "@/writers/evinces";
 
 interface Revocation {
@@ -55,6 +56,14 @@ function suivreEvinces(): () => void {
   });
 }
 
+/** What other devices decided of bookings reaches their orders. */
+function suivreDossiers(): () => void {
+  let alignement = alignerVentes(donneesLocales.getState()).catch(() => {});
+  return donneesLocales.subscribe((donnees, avant) => {
+    alignement = alignement.then(() => alignerVentes(donnees, avant)).catch(() => {});
+  });
+}
+
 /** Returns what stops it all. */
 export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => void {
   let abandonne = false;
@@ -82,11 +91,9 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
   preparerDonnees(signaler)
     .then(() => {
       if (abandonne) return;
-      const arreterChangements = suivreChangements();
-      const arreterEvinces = suivreEvinces();
+      const arrets = [suivreChangements(), suivreEvinces(), suivreDossiers()];
       arreterSuivi = () => {
-        arreterEvinces();
-        arreterChangements();
+        for (const arret of arrets) arret();
       };
     })
     .catch((erreur) => {

@@ -14,6 +14,10 @@ export function ajoutsDepuis<T>(avant: readonly T[], apres: readonly T[]): reado
   return vus === avant.length ? ajouts : undefined;
 }
 
+/** The earlier of two lists as long as both hold the same: whoever follows it then sees no change. */
+export const listeStable = <T>(avant: readonly T[], apres: readonly T[]): readonly T[] =>
+  apres.length === avant.length && apres.every((element, i) => element === avant[i]) ? avant : apres;
+
 /** A filter whose result keeps its identity until one of the documents that pass changes. */
 export function filtreStable<T, S extends T>(
   garder: (element: T) => element is S,
@@ -22,9 +26,7 @@ export function filtreStable<T, S extends T>(
   let gardes: readonly S[] = [];
   return (liste) => {
     if (liste === derniere) return gardes;
-    const suivants = liste.filter(garder);
-    const memes = suivants.length === gardes.length && suivants.every((element, i) => element === gardes[i]);
-    if (!memes) gardes = suivants;
+    gardes = listeStable(gardes, liste.filter(garder));
     derniere = liste;
     return gardes;
   };

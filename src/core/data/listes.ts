@@ -46,6 +46,24 @@ function ouvrirLectures(donnees: Collections) {
 }
 
 /**
+ * A calculation about one document that keeps its last result for each of them: among thousands, what happened to one is
+ * worked out alone, and the others stay the same objects.
+ */
+export function memoriserParDocument<D extends object, A extends readonly unknown[], R>(
+  calculer: (document: D, ...args: A) => R,
+): (document: D, ...args: A) => R {
+  const connus = new WeakMap<D, (...args: A) => R>();
+  return (document, ...args) => {
+    let sien = connus.get(document);
+    if (!sien) {
+      sien = memoriser((...autres: A) => calculer(document, ...autres));
+      connus.set(document, sien);
+    }
+    return sien(...args);
+  };
+}
+
+/**
  * A selector of the store that keeps its last result while the lists that it read, and whatever else it is given, are the
  * same objects. What is asked for each order or line goes through `memoriser` with the lists themselves, which costs less
  * at each call.

@@ -6,6 +6,7 @@ import {
   indexerParId,
   memoriser,
   memoriserListes,
+  memoriserParDocument,
   plusRecent,
   sommeDe,
   trierParDate,
@@ -86,24 +87,14 @@ export function devisDeCommande(
   return { numero: initial.numero, client, objet };
 }
 
-type Plier = (
-  modifs: readonly ModifDevis[] | undefined,
-  etapes: readonly EtapeDevis[] | undefined,
-  aujourdhui: string,
-) => Devis;
-
-const plis = new WeakMap<DevisInitial, Plier>();
-
-/** A quote stays the same object until something happens to it: among thousands, one change is worked out alone. */
-function plierDevis(initial: DevisInitial): Plier {
-  const connu = plis.get(initial);
-  if (connu) return connu;
-  const plier = memoriser<Parameters<Plier>, Devis>((modifs, etapes, aujourdhui) =>
-    etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
-  );
-  plis.set(initial, plier);
-  return plier;
-}
+const plierDevis = memoriserParDocument(
+  (
+    initial: DevisInitial,
+    modifs: readonly ModifDevis[] | undefined,
+    etapes: readonly EtapeDevis[] | undefined,
+    aujourdhui: string,
+  ): Devis => etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
+);
 
 /** All quotes as they stand on a day, the newest first. */
 export const listeDevis = memoriserListes(
@@ -111,7 +102,7 @@ export const listeDevis = memoriserListes(
     const modifs = indexer(modifsDevis, "proformaId");
     const etapes = indexer(etapesDevis, "proformaId");
     return devisInitiaux
-      .map((initial) => plierDevis(initial)(modifs.get(initial._id), etapes.get(initial._id), aujourdhui))
+      .map((initial) => plierDevis(initial, modifs.get(initial._id), etapes.get(initial._id), aujourdhui))
       .sort((a, b) => parCreation(b, a));
   },
 );

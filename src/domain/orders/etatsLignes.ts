@@ -98,7 +98,7 @@ export function annulationsArticles({ lignes, annulations }: Collections): Annul
   const parId = indexerParId(lignes);
   const parLigne = indexer(annulations, "ligneId");
   return annulations.filter((annulation) => {
-    if (parId.get(annulation.ligneId)?.parentId) return false;
+    if (annulation.remplacee || parId.get(annulation.ligneId)?.parentId) return false;
     const memeLigne = parLigne.get(annulation.ligneId) ?? [];
     return memeLigne.length < 2 || trierParDate(memeLigne)[0] === annulation;
   });

@@ -1,34 +1,44 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
-import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
+import type { ChampsDossier } from "@/domain/bookings/dossiers";
+import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
+import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
-export function creerEvenement(
-  champs: Champs<Evenement>,
+type IdEvenement = IdDe<"evenement">;
+type ChampsEvenement = ChampsDossier<"evenement">;
+
+export async function creerEvenement(
+  champs: ChampsEvenement & Pick<Evenement, "numero">,
   parId: string,
-  id: IdDe<"evenement">,
-): Promise<Evenement> {
+  id: IdEvenement,
+) {
   const detail = `${champs.numero} · ${champs.titre}`;
-  return creerFiche("evenement", champs, parId, "evenement.creation", detail, id);
+  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "evenement.creation", detail));
 }
 
+/** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
 export async function modifierEvenement(
-  evenementId: string,
-  champs: Champs<Evenement, "numero">,
+  id: IdEvenement,
+  avant: ChampsEvenement,
+  apres: ChampsEvenement,
   parId: string,
+  valideParId = parId,
 ) {
-  const recit = entree(parId, "evenement.modification", champs.titre);
-  await modifierFiche("evenement_modif", { ...champs, evenementId }, parId, recit);
+  const recit = entree(parId, "evenement.modification", apres.titre);
+  await decider(id, modifDossier(id, avant, apres, parId, valideParId), recit);
 }
 
-export function etapeEvenement(
-  evenementId: string,
+type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif" | "paye">;
+
+/** `avec`: what happens with the step, such as money that enters the drawer. */
+export async function etapeEvenement(
+  { _id: id, debut }: Pick<Evenement, "debut"> & { _id: IdEvenement },
   etape: EtapeEvenement["etape"],
-  debut: string,
   parId: string,
-  commandeId?: string,
-  champs: Pick<EtapeEvenement, "montant" | "retenue" | "motif"> = {},
+  suites: Suites = {},
+  avec: Ouverture = DEJA_OUVERTE,
 ) {
-  const fiche = { ...champs, evenementId, debut, commandeId };
-  return etapeUnique("evenement_etape", evenementId, etape, fiche, parId, "evenement");
+  const fait = etapeDossier(id, etape, { ...suites, debut }, parId);
+  await decider(id, [fait, ...avec.documents], entree(parId, `evenement.${etape}`, id), ...avec.recit);
 }

@@ -10,36 +10,15 @@ import { cloturerService, prendreService } from "../service/quarts";
 import { enregistrerInventaire } from "../stock/inventaires";
 import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
 import { etapeEvenement } from "./evenements";
-import { creerRdv, etapeRdv } from "./rendezVous";
 import { creerSejour, etapeSejour, modifierSejour } from "./sejours";
 
 const AWA = "utilisateur:awa";
 
 appareilNeuf();
 
-test("a step of an appointment happens once, whoever repeats it", async () => {
-  const debut = "2027-01-02T09:00:00.000Z";
-  const prestations = [{ produitId: "produit:1", nom: "Coupe", prix: 3_000, duree: 30 }];
-  const { _id } = await creerRdv(
-    { client: { nom: "Ngo" }, debut, prestations, note: undefined },
-    AWA,
-    tirerId("rdv"),
-  );
-  await etapeRdv(_id, "arrive", debut, AWA, "commande:1");
-  await etapeRdv(_id, "arrive", debut, "utilisateur:bob");
-  expect(await lire("rdv_etape")).toMatchObject([
-    { _id: `rdv_etape:${_id}:arrive`, commandeId: "commande:1" },
-  ]);
-  expect(await journal()).toEqual([
-    "rdv.creation | Ngo · Coupe",
-    `rdv.arrive | ${_id}`,
-    `rdv.arrive | ${_id}`,
-  ]);
-});
-
 test("the deposit that an event received stays what it was", async () => {
   const recevoir = (montant: number) =>
-    etapeEvenement("evenement:1", "caution", "2027-01-02T18:00:00.000Z", AWA, undefined, { montant });
+    etapeEvenement({ _id: "evenement:1", debut: "2027-01-02T18:00:00.000Z" }, "caution", AWA, { montant });
   await recevoir(100_000);
   await recevoir(50_000);
   expect(await lire("evenement_etape")).toMatchObject([{ montant: 100_000 }]);
@@ -107,9 +86,10 @@ test("stays and quotes keep their first record beside every change; a count is w
     prix: 20_000,
     source: "telephone",
   };
-  const { _id } = await creerSejour(sejour, AWA, tirerId("sejour"));
-  await modifierSejour(_id, { ...sejour, prix: 18_000 }, AWA);
-  await etapeSejour(_id, "arrivee", sejour.depart, AWA, "commande:1");
+  const _id = tirerId("sejour");
+  await creerSejour(sejour, AWA, _id);
+  await modifierSejour(_id, sejour, { ...sejour, prix: 18_000 }, AWA);
+  await etapeSejour({ ...sejour, _id }, "arrivee", AWA, { commandeId: "commande:1" });
   expect([await lire("sejour"), await lire("sejour_modif")]).toMatchObject([
     [{ prix: 20_000 }],
     [{ prix: 18_000, sejourId: _id }],

@@ -1,26 +1,59 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Attente, EtapeRdv, FinAttente, Rdv } from "@/core/data/documents/reservations";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
-import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
+import { idCommandeDossier } from "@/domain/bookings/dossiers";
+import type { ChampsRdv, RendezVous } from "@/domain/bookings/rendezVous";
+import { type Champs, creerFiche } from "../fiches";
+import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
-export function creerRdv(champs: Champs<Rdv>, parId: string, id: IdDe<"rdv">): Promise<Rdv> {
-  const detail = `${champs.client.nom} · ${champs.prestations.map((prestation) => prestation.nom).join(", ")}`;
-  return creerFiche("rdv", champs, parId, "rdv.creation", detail, id);
-}
+type IdRdv = IdDe<"rdv">;
 
-export async function modifierRdv(rdvId: string, champs: Champs<Rdv, "commandeId">, parId: string) {
-  const recit = entree(parId, "rdv.modification", champs.client.nom);
-  await modifierFiche("rdv_modif", { ...champs, rdvId }, parId, recit);
-}
+const entreeCreation = ({ client, prestations }: ChampsRdv, parId: string) =>
+  entree(parId, "rdv.creation", `${client.nom} · ${prestations.map(({ nom }) => nom).join(", ")}`);
 
-export function etapeRdv(
-  rdvId: string,
-  etape: EtapeRdv["etape"],
-  debut: string,
+/** `acompte`: its order is opened at once, for a deposit; its id is returned. */
+export async function creerRdv(
+  champs: ChampsRdv,
   parId: string,
-  commandeId?: string,
+  id: IdRdv,
+  { acompte = false } = {},
+): Promise<string | undefined> {
+  const commandeId = acompte ? idCommandeDossier(id) : undefined;
+  await decider(id, [ficheDossier(id, { ...champs, commandeId }, parId)], entreeCreation(champs, parId));
+  return commandeId;
+}
+
+/** `avant`: what the person had before their eyes. */
+export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: string) {
+  await decider(
+    id,
+    modifDossier(id, avant, apres, parId),
+    entree(parId, "rdv.modification", apres.client.nom),
+  );
+}
+
+type Prevu = Pick<RendezVous, "_id" | "debut" | "commandeId">;
+
+export async function etapeRdv(
+  { _id, debut }: Prevu,
+  etape: Exclude<EtapeRdv["etape"], "arrive">,
+  parId: string,
 ) {
-  return etapeUnique("rdv_etape", rdvId, etape, { rdvId, debut, commandeId }, parId, "rdv");
+  const id = _id as IdRdv;
+  await decider(id, [etapeDossier(id, etape, { debut }, parId)], entree(parId, `rdv.${etape}`, id));
+}
+
+const arrivee = ({ _id, debut, commandeId }: Prevu, parId: string) => {
+  const id = _id as IdRdv;
+  const commande = commandeId ?? idCommandeDossier(id);
+  return { commande, document: etapeDossier(id, "arrive", { debut, commandeId: commande }, parId) };
+};
+
+/** The client is there: the order of the visit holds its services from now on. Gives its id. */
+export async function arriveeRdv(rdv: Prevu, parId: string): Promise<string> {
+  const { commande, document } = arrivee(rdv, parId);
+  await decider(rdv._id as IdRdv, [document], entree(parId, "rdv.arrive", rdv._id));
+  return commande;
 }
 
 export function ajouterAttente(
@@ -31,21 +64,34 @@ export function ajouterAttente(
   return creerFiche("attente", champs, parId, "attente.arrivee", champs.client.nom, id);
 }
 
-export async function terminerAttente(
-  attenteId: string,
-  issue: FinAttente["issue"],
-  parId: string,
-  rdvId?: string,
-) {
-  await ecrireDocuments([
+const finAttente = (attenteId: string, issue: FinAttente["issue"], parId: string, rdvId?: string) => ({
+  documents: [
     {
-      _id: `attente_fin:${attenteId}`,
-      type: "attente_fin",
+      _id: `attente_fin:${attenteId}` as const,
+      type: "attente_fin" as const,
       attenteId,
       issue,
-      ...(rdvId && { rdvId }),
       parId,
+      ...(rdvId && { rdvId }),
     },
-    entree(parId, `attente.${issue}`, attenteId),
-  ]);
+  ],
+  recit: entree(parId, `attente.${issue}`, attenteId),
+});
+
+export async function partirSansAttendre(attenteId: string, parId: string) {
+  const { documents, recit } = finAttente(attenteId, "parti", parId);
+  await ecrireDocuments(documents, recit);
+}
+
+/** A walk-in's visit begins: one appointment, whichever devices take them at once, since its id comes from the walk-in. */
+export async function prendreAttente(attenteId: string, champs: ChampsRdv, parId: string): Promise<string> {
+  const id: IdRdv = `rdv:${attenteId.slice("attente:".length)}`;
+  const { commande, document } = arrivee({ _id: id, debut: champs.debut }, parId);
+  const fin = finAttente(attenteId, "pris", parId, id);
+  await decider(
+    id,
+    [ficheDossier(id, champs as Champs<Rdv>, parId), document, ...fin.documents],
+    ...[entreeCreation(champs, parId), entree(parId, "rdv.arrive", id), fin.recit],
+  );
+  return commande;
 }

@@ -3,29 +3,44 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import type { ChampsDossier } from "@/domain/bookings/dossiers";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
-
-import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
+import { creerFiche } from "../fiches";
 import { estReglee, fusionnerCommandes } from "../orders/commandes";
+import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
-export function creerSejour(champs: Champs<Sejour>, parId: string, id: IdDe<"sejour">): Promise<Sejour> {
-  const detail = `${champs.numero} · ${champs.client.nom}`;
-  return creerFiche("sejour", champs, parId, "sejour.creation", detail, id);
-}
+type IdSejour = IdDe<"sejour">;
+type ChampsSejour = ChampsDossier<"sejour">;
 
-export async function modifierSejour(sejourId: string, champs: Champs<Sejour, "numero">, parId: string) {
-  const recit = entree(parId, "sejour.modification", champs.client.nom);
-  await modifierFiche("sejour_modif", { ...champs, sejourId }, parId, recit);
-}
-
-export function etapeSejour(
-  sejourId: string,
-  etape: EtapeSejour["etape"],
-  depart: string,
+export async function creerSejour(
+  champs: ChampsSejour & Pick<Sejour, "numero">,
   parId: string,
-  commandeId?: string,
+  id: IdSejour,
 ) {
-  return etapeUnique("sejour_etape", sejourId, etape, { sejourId, depart, commandeId }, parId, "sejour");
+  const detail = `${champs.numero} · ${champs.client.nom}`;
+  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "sejour.creation", detail));
+}
+
+/** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
+export async function modifierSejour(
+  id: IdSejour,
+  avant: ChampsSejour,
+  apres: ChampsSejour,
+  parId: string,
+  valideParId = parId,
+) {
+  const recit = entree(parId, "sejour.modification", apres.client.nom);
+  await decider(id, modifDossier(id, avant, apres, parId, valideParId), recit);
+}
+
+export async function etapeSejour(
+  { _id: id, depart }: Pick<Sejour, "depart"> & { _id: IdSejour },
+  etape: EtapeSejour["etape"],
+  parId: string,
+  suites: Pick<EtapeSejour, "commandeId" | "paye"> = {},
+) {
+  const fait = etapeDossier(id, etape, { ...suites, depart }, parId);
+  await decider(id, [fait], entree(parId, `sejour.${etape}`, id));
 }
 
 export function enregistrerMenage(

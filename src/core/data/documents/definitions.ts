@@ -140,7 +140,13 @@ export const OPERATIONS = {
   mouvement_caisse: {
     liste: "mouvementsCaisse",
     forme: caisse.mouvementCaisse,
-    garde: [depuisZ, { nature: parmi(CAISSE_DURABLE) }, { demandeId: present }, { paieId: present }],
+    garde: [
+      depuisZ,
+      { nature: parmi(CAISSE_DURABLE) },
+      { demandeId: present },
+      { paieId: present },
+      { evenementId: present },
+    ],
   },
   rapport_z: { liste: "rapportsZ", forme: caisse.rapportZ, ordre: parNumero, garde: [TOUJOURS] },
   cloture_journee: { liste: "cloturesJournee", forme: caisse.clotureJournee, garde: [TOUJOURS] },

@@ -14,6 +14,12 @@ import {
 } from "./formes";
 import { ligneDevis } from "./ventes";
 
+/** Of an appointment, an event or a stay: when somebody had their say, if the clock alone would tell it wrongly. */
+const decideLe = facultatif(date);
+
+/** A change repeats the whole record. What it doesn't name, its author left as it was. */
+const changement = { modifies: facultatif(liste(texte)), valideParId: facultatif(texte), decideLe };
+
 const prestation = objet({
   produitId: texte,
   nom: texte,
@@ -35,7 +41,7 @@ const champsRdv = {
 export const rdv = documentDe("rdv", { commandeId: facultatif(texte), ...champsRdv });
 export interface Rdv extends TypeDe<typeof rdv> {}
 
-export const modifRdv = documentDe("rdv_modif", { ...champsRdv, rdvId: texte });
+export const modifRdv = documentDe("rdv_modif", { ...champsRdv, ...changement, rdvId: texte });
 export interface ModifRdv extends TypeDe<typeof modifRdv> {}
 
 export const etapeRdv = documentDe("rdv_etape", {
@@ -43,6 +49,7 @@ export const etapeRdv = documentDe("rdv_etape", {
   etape: choix("confirme", "arrive", "absent", "annule"),
   debut: date,
   commandeId: facultatif(texte),
+  decideLe,
 });
 export interface EtapeRdv extends TypeDe<typeof etapeRdv> {}
 
@@ -111,7 +118,11 @@ const champsEvenement = {
 export const evenement = documentDe("evenement", { numero: texte, ...champsEvenement });
 export interface Evenement extends TypeDe<typeof evenement> {}
 
-export const modifEvenement = documentDe("evenement_modif", { ...champsEvenement, evenementId: texte });
+export const modifEvenement = documentDe("evenement_modif", {
+  ...champsEvenement,
+  ...changement,
+  evenementId: texte,
+});
 export interface ModifEvenement extends TypeDe<typeof modifEvenement> {}
 
 export const etapeEvenement = documentDe("evenement_etape", {
@@ -122,6 +133,9 @@ export const etapeEvenement = documentDe("evenement_etape", {
   montant: facultatif(nombre),
   retenue: facultatif(nombre),
   motif: facultatif(texte),
+  /** With the last step: all that was paid, known after the payments have left the device. */
+  paye: facultatif(nombre),
+  decideLe,
 });
 export interface EtapeEvenement extends TypeDe<typeof etapeEvenement> {}
 
@@ -142,7 +156,7 @@ const champsSejour = {
 export const sejour = documentDe("sejour", { numero: texte, ...champsSejour });
 export interface Sejour extends TypeDe<typeof sejour> {}
 
-export const modifSejour = documentDe("sejour_modif", { ...champsSejour, sejourId: texte });
+export const modifSejour = documentDe("sejour_modif", { ...champsSejour, ...changement, sejourId: texte });
 export interface ModifSejour extends TypeDe<typeof modifSejour> {}
 
 export const etapeSejour = documentDe("sejour_etape", {
@@ -150,6 +164,9 @@ export const etapeSejour = documentDe("sejour_etape", {
   etape: choix("acompte", "arrivee", "depart", "annule", "absent"),
   depart: date,
   commandeId: facultatif(texte),
+  /** With the last step: all that was paid, known after the payments have left the device. */
+  paye: facultatif(nombre),
+  decideLe,
 });
 export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
 

@@ -103,6 +103,8 @@ export const annulation = documentDe("annulation", {
   motif: texte,
   valideParId: texte,
   series: facultatif(liste(numeroSerie)),
+  /** A booking was changed: others stand in its place, and the bill is no lower. */
+  remplacee: facultatif(vrai),
 });
 export interface Annulation extends TypeDe<typeof annulation> {}
 

@@ -84,6 +84,12 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
   for (const s of [...donnees.reservationModifs, ...donnees.reservationEtapes])
     deplacer(s.debut, s.reservationId);
   for (const s of [...donnees.rdvModifs, ...donnees.rdvEtapes]) deplacer(s.debut, s.rdvId);
+  // Whoever is still there, or still owes, has a booking, however long ago it was to end.
+  const dues = new Set(misesDeCote.ouvertes);
+  for (const { commandeId, sejourId } of donnees.sejourEtapes)
+    if (commandeId && dues.has(commandeId)) bases.add(sejourId);
+  for (const { commandeId, rdvId } of donnees.rdvEtapes)
+    if (commandeId && dues.has(commandeId)) bases.add(rdvId);
   if (bases.size) fenetre.bases = [...bases];
 
   fenetre.liens = liensConserves(donnees, fenetre);

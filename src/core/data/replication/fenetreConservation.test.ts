@@ -240,3 +240,31 @@ it("the last visit of each client and the last cleaning of each room stay, whate
     "menage:102-400",
   ]);
 });
+
+it("a guest who stayed long beyond their booking, and owes, keeps it with all that was said of it", () => {
+  const [creeLe, depart] = [ilYA(95), ilYA(80)];
+  const sejour = (id: string) => ({ _id: `sejour:${id}`, creeLe, depart });
+  const etape = (id: string, nom: "arrivee" | "depart") => ({
+    _id: `sejour_etape:sejour:${id}:${nom}`,
+    creeLe,
+    depart,
+    sejourId: `sejour:${id}`,
+    etape: nom,
+    commandeId: `commande:${id}`,
+  });
+  const donnees = listesEssai({
+    sejours: [sejour("present"), sejour("parti")],
+    sejourModifs: [{ _id: "sejour_modif:1", creeLe, depart, sejourId: "sejour:present" }],
+    sejourEtapes: [etape("present", "arrivee"), etape("parti", "arrivee"), etape("parti", "depart")],
+    clotures: [{ commandeId: "commande:parti", creeLe: depart }],
+  });
+  const fenetre = fenetreDesDonnees(donnees, MAINTENANT) as FenetreConservation;
+  const restent = [...donnees.sejours, ...donnees.sejourModifs, ...donnees.sejourEtapes].filter((document) =>
+    dansFenetre(document, fenetre),
+  );
+  expect(restent.map(({ _id }) => _id)).toEqual([
+    "sejour:present",
+    "sejour_modif:1",
+    "sejour_etape:sejour:present:arrivee",
+  ]);
+});

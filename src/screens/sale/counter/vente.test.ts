@@ -477,7 +477,7 @@ test("a sale joins the bill of a guest, and is not offered for another room afte
   const client = { nom: "Sandra" };
   const reserve = { numero: "R-0001", chambreId: "ressource:101", client, ...dates, source: "direct" };
   await creerSejour({ ...reserve, formule: "nuit", prix: 15_000 }, parId, "sejour:1");
-  await etapeSejour("sejour:1", "arrivee", dates.depart, parId, note._id);
+  await etapeSejour({ _id: "sejour:1", ...dates }, "arrivee", parId, { commandeId: note._id });
   await charger();
   const chambres = (commandeId?: string) => chambresPossibles(donneesLocales.getState(), commandeId);
   const [present] = chambres();

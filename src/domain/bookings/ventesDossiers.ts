@@ -1,0 +1,176 @@
+/** What the order of an appointment, an event or a stay holds, and what it should. */
+import type { Collections } from "@/core/data/documents/collections";
+import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { empreinte } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
+import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { idLigneRang } from "@/domain/orders/construireLignes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import type { Dossier, GenreDossier } from "./dossiers";
+
+/** What a booking expects of its order. */
+export interface VenteAttendue {
+  commandeId: string;
+  articles: readonly ArticleCommande[];
+  /** The document that has the last word on them: its author answers for the lines that change. */
+  parole: Pick<DocumentBase, "_id" | "parId"> & { valideParId?: string | undefined };
+  /** Said of the lines that others replace. */
+  motif: string;
+  /** The visit, or the day of the event, has begun: goods leave the shelf. Before, nothing does. */
+  servie: boolean;
+  /** Agreed with the articles, once for the order. */
+  remise?: { montant: number; motif: string };
+  /** Cancelled elsewhere while the client came: what was kept of the deposit pays for the visit. */
+  reprise?: boolean;
+}
+
+/** What brings an order in line. */
+export interface EcartVente {
+  aOuvrir: boolean;
+  retirees: readonly Ligne[];
+  ajouts: readonly { article: ArticleCommande; prefixe: IdDe<"ligne">; rang: number }[];
+  /** Lines written before the visit, whose goods leave the shelf now. */
+  sorties: readonly { article: ArticleCommande; ligne: Ligne }[];
+  /** Deposits kept as sales, to be taken off what is due. */
+  repris: readonly Ligne[];
+}
+
+/** Names differ with the language of a device. */
+const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: ArticleCommande | Ligne): string =>
+  [produitId, prix, qte, intervenantId].join("|");
+
+const cleParole = (id: string): string => id.slice(id.lastIndexOf(":") + 1, id.lastIndexOf(":") + 9);
+
+/** Made from the line: devices out of touch take it off once, and it is told from what somebody took off by hand. */
+export const idRetrait = (ligneId: string): IdDe<"annulation"> =>
+  `annulation:${ligneId.slice("ligne:".length)}`;
+
+/** Lines that a session of a package, a payment or a return names. */
+function lignesReglees(
+  { remises, paiements, retours }: Collections,
+  commandes: readonly string[],
+): Set<string> {
+  const deCommandes = <D extends { commandeId: string }>(liste: readonly D[]) =>
+    commandes.flatMap((id) => indexer(liste, "commandeId").get(id) ?? []);
+  const nommees = [
+    ...deCommandes(remises).flatMap(({ forfait, lot }) => (forfait ?? lot)?.lignes ?? []),
+    ...deCommandes(paiements).flatMap(({ articles = [] }) => articles),
+    ...deCommandes(retours).flatMap(({ lignes }) => lignes),
+  ];
+  return new Set(nommees.map(({ ligneId }) => ligneId));
+}
+
+/**
+ * What an order lacks, and what it holds too much, to sell what its booking expects. Only the lines written for the booking
+ * are looked at: what the counter added stays, and what it took off stays away until the articles change. Devices out of
+ * touch come to the same lines, each under one id.
+ */
+export function ecartVente<G extends GenreDossier>(
+  donnees: Collections,
+  { base, modifs, etapes }: Dossier<G>,
+  { commandeId, articles, parole, servie, reprise }: VenteAttendue,
+): EcartVente {
+  const prefixe = `ligne:${commandeId.slice("commande:".length)}:` as const;
+  const actives = lignesActives(donnees, commandeId);
+  const restantes = new Set(actives.filter(({ _id, parentId }) => !parentId && _id.startsWith(prefixe)));
+  const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
+  const connues = indexerParId(donnees.lignes);
+  const annulees = indexer(donnees.annulations, "ligneId");
+
+  const attendus = articles.map((article, rang) => {
+    const prefixeDe = (essai: number) =>
+      `${prefixe}${cleParole(parole._id)}:${empreinte(`${cleArticle(article)}|${essai}`)}` as const;
+    let essai = 0;
+    // Taken off by this rule on a device that didn't know all yet, it is written anew; by somebody, it stays away.
+    const retiree = (id: string) => annulees.get(id)?.every(({ _id }) => _id === idRetrait(id));
+    while (retiree(idLigneRang(prefixeDe(essai), rang))) essai++;
+    return { article, rang, prefixe: prefixeDe(essai), id: idLigneRang(prefixeDe(essai), rang) };
+  });
+
+  type Attendu = (typeof attendus)[number];
+  const tenues = new Map<Attendu, Ligne>();
+  const pareilles: readonly ((attendu: Attendu, ligne: Ligne) => boolean)[] = [
+    ({ id }, { _id }) => _id === id,
+    ({ article }, ligne) => cleArticle(ligne) === cleArticle(article),
+    ({ article }, { _id, produitId }) => produitId === article.produitId && reglees.has(_id),
+  ];
+  for (const pareille of pareilles)
+    for (const attendu of attendus) {
+      if (tenues.has(attendu)) continue;
+      const ligne = [...restantes].find((une) => pareille(attendu, une));
+      if (!ligne) continue;
+      tenues.set(attendu, ligne);
+      restantes.delete(ligne);
+    }
+
+  /** Another device may have sent the lines of a change before the change itself. */
+  const paroles = new Set([base, ...modifs, ...etapes].map(({ _id }) => cleParole(_id)));
+  const comprise = ({ _id }: Ligne) => {
+    const [cle = "", ...suite] = _id.slice(prefixe.length).split(":");
+    return !suite.length || paroles.has(cle);
+  };
+  /** Goods that left the shelf for a line taken off elsewhere. */
+  const orphelines = actives.filter(
+    ({ parentId }) => parentId?.startsWith(prefixe) && annulees.has(parentId),
+  );
+  return {
+    aOuvrir: !commandeParId(donnees, commandeId),
+    retirees: [
+      ...[...restantes].filter((ligne) => comprise(ligne) && !reglees.has(ligne._id)),
+      ...orphelines,
+    ],
+    ajouts: attendus.filter((attendu) => !tenues.has(attendu) && !connues.has(attendu.id)),
+    sorties: servie
+      ? [...tenues].flatMap(([{ article }, ligne]) =>
+          article.composition?.length && !ligne.conso && !connues.has(idLigneRang(ligne._id, 0))
+            ? { article, ligne }
+            : [],
+        )
+      : [],
+    repris: reprise ? actives.filter(({ produitId }) => produitId === produitAcompteConserve) : [],
+  };
+}
+
+/** By how much a change lowers what is due, before discounts; below 0, it raises it. */
+export const baisseVente = ({ retirees, ajouts }: EcartVente): number =>
+  sommeDe(retirees, montantLigne) - sommeDe(ajouts, ({ article }) => montantLigne(article));
+
+export interface ComptesDossier {
+  total: number;
+  paye: number;
+  reste: number;
+  /** Paid beyond the total, to be given back. */
+  tropPercu: number;
+}
+
+/**
+ * What a booking comes to and what was paid of it, as its order says. `convenu`: its price until it has an order; `solde`:
+ * all that was paid, as its last step tells when the order has left the device.
+ */
+export function comptesDossier(
+  donnees: Collections,
+  commandeId: string | undefined,
+  convenu: number,
+  solde?: number,
+): ComptesDossier {
+  if (commandeId && commandeParId(donnees, commandeId)) {
+    const { net: total, paye, reste } = totauxCommande(donnees, commandeId);
+    return { total, paye, reste, tropPercu: Math.max(0, paye - total) };
+  }
+  const total = solde ?? convenu;
+  return { total, paye: solde ?? 0, reste: total - (solde ?? 0), tropPercu: 0 };
+}
+
+/**
+ * Cash that the security deposit of an event brought into drawers, and took out of them. Two devices out of touch may each
+ * have received it, or given it back: both movements are true.
+ */
+export function mouvementsCaution({ mouvementsCaisse }: Collections, evenementId: string) {
+  const siens = indexer(mouvementsCaisse, "evenementId").get(evenementId) ?? [];
+  const somme = (sens: "entree" | "sortie") => sommeMontants(siens.filter((un) => un.sens === sens));
+  return { recu: somme("entree"), rendu: somme("sortie") };
+}

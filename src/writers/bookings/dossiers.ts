@@ -1,0 +1,298 @@
+/**
+ * What is decided of an appointment, an event or a stay is written with all that it changes on its order, in one write. Two
+ * devices out of touch may each have decided: whatever they bring each other, the order comes to what the booking says.
+ */
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Audit } from "@/core/data/documents/caisse";
+import type { Collection, Collections } from "@/core/data/documents/collections";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { Documents } from "@/core/data/documents/definitions";
+import {
+  ecrireDocuments,
+  entree,
+  horodatage,
+  nomAppareil,
+  type Operation,
+  tirerId,
+} from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
+import { lireListes } from "@/core/data/magasin";
+import {
+  type ChampsDossier,
+  champsModifies,
+  type Dossier,
+  dossierDeCommande,
+  type GenreDossier,
+  type IdDossier,
+  instantParole,
+  LISTES_DOSSIERS,
+  lireDossier,
+} from "@/domain/bookings/dossiers";
+import { venteRendezVous } from "@/domain/bookings/rendezVous";
+import { baisseVente, ecartVente, idRetrait, type VenteAttendue } from "@/domain/bookings/ventesDossiers";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandesOuvertes, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { ligneEtServies } from "@/domain/orders/etatsLignes";
+import { sansVides } from "../ecriture";
+import type { Champs } from "../fiches";
+import { completerTickets } from "../orders/cloturerAvecTicket";
+import { ouvertureCommande } from "../orders/commandes";
+import { DEJA_OUVERTE, entreeLignes, type Ouverture, preparerLignes } from "../orders/lignes";
+import { preparerRemise } from "../orders/remises";
+
+/** What each kind of booking expects of its order. */
+const VENTES: {
+  [G in GenreDossier]?: (donnees: Collections, dossier: Dossier<G>) => VenteAttendue | undefined;
+} = { rdv: venteRendezVous };
+
+type Retrait = Extract<ADocument<Operation>, { type: "annulation" }>;
+
+/** The documents that bring an order in line, with what the journal says of them. */
+function preparerVente<G extends GenreDossier>(
+  donnees: Collections,
+  dossier: Dossier<G>,
+  attendue: VenteAttendue,
+): Ouverture {
+  const { commandeId, parole, servie, remise, motif } = attendue;
+  const ecart = ecartVente(donnees, dossier, attendue);
+  const { parId = "" } = parole;
+  const valideParId = parole.valideParId ?? parId;
+  const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
+  const cle = commandeId.slice("commande:".length);
+
+  const lignes = ecart.ajouts.flatMap(({ article, prefixe, rang }) =>
+    preparerLignes(
+      commande,
+      [servie ? article : { ...article, composition: undefined }],
+      parId,
+      {},
+      {
+        prefixe,
+        rangs: [rang],
+      },
+    ),
+  );
+  const sorties = ecart.sorties.flatMap(({ article: { intervenantId, ...article }, ligne }) =>
+    preparerLignes(
+      commande,
+      [{ ...article, prix: 0, rattacheA: ligne._id }],
+      parId,
+      {},
+      {
+        prefixe: ligne._id as IdDe<"ligne">,
+        rangs: [0],
+      },
+    ),
+  );
+  const remplacee = baisseVente(ecart) <= 0 || undefined;
+  const retraits = ecart.retirees
+    .flatMap((ligne) => ligneEtServies(donnees, ligne))
+    .map(
+      ({ _id: ligneId }): Retrait =>
+        sansVides({
+          _id: idRetrait(ligneId),
+          type: "annulation",
+          ligneId,
+          commandeId,
+          motif,
+          parId,
+          valideParId,
+          remplacee,
+        }),
+    );
+  const accords = [
+    ...(remise ? [{ ...remise, _id: `remise:${cle}` as const }] : []),
+    ...ecart.repris.map((ligne) => ({
+      _id: `remise:${cle}:${ligne._id.slice("ligne:".length)}` as const,
+      montant: montantLigne(ligne),
+      motif: ligne.nom,
+    })),
+  ]
+    .filter(({ _id }) => !indexerParId(donnees.remises).has(_id))
+    .map(({ _id, montant, motif: pourquoi }) =>
+      preparerRemise(commandeId, montant, pourquoi, parId, valideParId, undefined, _id),
+    );
+  const ouverture =
+    ecart.aOuvrir && lignes.length
+      ? ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId as IdDe<"commande">)
+      : DEJA_OUVERTE;
+  return {
+    documents: [
+      ...ouverture.documents,
+      ...lignes,
+      ...sorties,
+      ...retraits,
+      ...accords.map((accord) => accord.remise),
+    ],
+    recit: [
+      ...ouverture.recit,
+      ...(lignes.length
+        ? [
+            entreeLignes(
+              parId,
+              ecart.ajouts.map(({ article }) => article),
+            ),
+          ]
+        : []),
+      ...ecart.retirees.map(({ qte, nom }) =>
+        entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`),
+      ),
+      ...accords.map((accord) => accord.recit),
+    ],
+  };
+}
+
+const genreDe = (id: IdDossier) => id.slice(0, id.indexOf(":")) as GenreDossier;
+
+/** What a booking changes on its order, `ajouts` being about to be said of it. */
+function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<Operation>[] = []) {
+  const creeLe = horodatage();
+  const dossier = lireDossier(
+    donnees,
+    id,
+    ajouts.map((ajout) => ({ ...ajout, creeLe })),
+  ) as Dossier<never> | undefined;
+  const attendue = dossier && VENTES[genreDe(id)]?.(donnees, dossier);
+  return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
+}
+
+/** Whoever decides has the last word, though the clock of their device be behind that of an earlier author. */
+function instantSuivant({
+  modifs,
+  etapes,
+}: Pick<Dossier<GenreDossier>, "modifs" | "etapes">): string | undefined {
+  const dernier = [...modifs, ...etapes].map(instantParole).sort().at(-1) ?? "";
+  return dernier < horodatage() ? undefined : new Date(Date.parse(dernier) + 1).toISOString();
+}
+
+type Fiche<G extends GenreDossier> = ADocument<Documents[G]>;
+
+/** The first record of a booking. */
+export const ficheDossier = <G extends GenreDossier>(
+  id: IdDe<G>,
+  champs: Champs<Documents[G]>,
+  parId: string,
+): Fiche<G> => sansVides({ ...champs, _id: id, type: genreDe(id), parId }) as unknown as Fiche<G>;
+
+/**
+ * A change, from what its author had before their eyes to what they saved; none when they are the same. `valideParId`: who
+ * approved a lower price.
+ */
+export function modifDossier<G extends GenreDossier>(
+  id: IdDe<G>,
+  avant: ChampsDossier<G>,
+  apres: ChampsDossier<G>,
+  parId: string,
+  valideParId = parId,
+): readonly ADocument<Operation>[] {
+  const genre = genreDe(id) as G;
+  const modifies = champsModifies(genre, avant, apres);
+  if (!modifies.length) return [];
+  const modif = {
+    ...apres,
+    _id: tirerId(`${genre}_modif`),
+    type: `${genre}_modif`,
+    [`${genre}Id`]: id,
+    modifies,
+    parId,
+    valideParId: valideParId === parId ? undefined : valideParId,
+  };
+  return [sansVides(modif) as unknown as ADocument<Operation>];
+}
+
+type Etape<G extends GenreDossier> = Documents[`${G}_etape`];
+
+/** A step, which happens once. */
+export const etapeDossier = <G extends GenreDossier>(
+  id: IdDe<G>,
+  nom: Etape<G>["etape"],
+  champs: Omit<Champs<Etape<G>>, "etape" | "decideLe" | `${G}Id`>,
+  parId: string,
+): ADocument<Operation> => {
+  const genre = genreDe(id);
+  const type = `${genre}_etape`;
+  const fait = { ...champs, _id: `${type}:${id}:${nom}`, type, etape: nom, [`${genre}Id`]: id, parId };
+  return sansVides(fait) as unknown as ADocument<Operation>;
+};
+
+/**
+ * Writes what was decided of a booking, whatever else happened with it, and what its order has to hold from now on. A second
+ * try completes the first.
+ */
+export async function decider(
+  id: IdDossier,
+  documents: readonly ADocument<Operation>[],
+  ...recit: readonly ADocument<Audit>[]
+): Promise<void> {
+  if (!documents.length) return;
+  const donnees = await lireListes();
+  const connu = lireDossier<GenreDossier>(donnees, id);
+  const decideLe = connu && instantSuivant(connu);
+  const genre = genreDe(id);
+  const paroles = [`${genre}_modif`, `${genre}_etape`];
+  const dates = decideLe
+    ? documents.map((un) => (paroles.includes(un.type) ? { ...un, decideLe } : un))
+    : documents;
+  const { documents: vente, recit: suite } = suites(donnees, id, dates);
+  await ecrireDocuments([...dates, ...vente], ...recit, ...suite);
+}
+
+/** The order of a booking as its sale has to find it: whoever takes money asks for it first. */
+export async function alignerVente(commandeId: string): Promise<void> {
+  const donnees = await lireListes();
+  const id = dossierDeCommande(donnees, commandeId);
+  if (id) await aligner(donnees, id);
+}
+
+async function aligner(donnees: Collections, id: IdDossier): Promise<void> {
+  const { documents } = suites(donnees, id);
+  if (!documents.length) return;
+  await ecrireDocuments(documents);
+  await terminerVente(id);
+}
+
+/** A visit that was paid here, and cancelled elsewhere, sells on a ticket what that cancellation had taken off its own. */
+async function terminerVente(id: IdDossier): Promise<void> {
+  const donnees = await lireListes();
+  const dossier = lireDossier<GenreDossier>(donnees, id);
+  const ici = dossier?.etapes.find(({ commandeId, appareil }) => commandeId && appareil === nomAppareil());
+  if (ici?.commandeId && estCloturee(donnees, ici.commandeId))
+    await completerTickets(donnees, ici.commandeId, ici.parId ?? "");
+}
+
+interface Parole {
+  _id: string;
+  commandeId?: string;
+  rdvId?: string;
+  evenementId?: string;
+  sejourId?: string;
+}
+
+const avecVenteOuverte = (donnees: Collections): IdDossier[] =>
+  commandesOuvertes(donnees).flatMap(({ _id }) => dossierDeCommande(donnees, _id) ?? []);
+
+/** The bookings of which something came in since a state of the lists, on them or on their orders. */
+function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDossier> {
+  const venus = (listes: readonly Collection[]) =>
+    listes.map((liste) => ajoutsDepuis<object>(avant[liste], apres[liste]) as readonly Parole[] | undefined);
+  const paroles = venus(LISTES_DOSSIERS);
+  // Two devices have written the same step: one of them was replaced.
+  if (paroles.includes(undefined)) return avecVenteOuverte(apres);
+  const ids = paroles.flatMap((siennes = []) =>
+    siennes.map(({ _id, rdvId, evenementId, sejourId }) => rdvId ?? evenementId ?? sejourId ?? _id),
+  );
+  const commandes = venus(["lignes", "annulations"]).flatMap((siennes = []) =>
+    siennes.map(({ commandeId = "" }) => commandeId),
+  );
+  const vendus = [...new Set(commandes)].flatMap((id) => dossierDeCommande(apres, id) ?? []);
+  return new Set([...(ids as IdDossier[]), ...vendus]);
+}
+
+/**
+ * To call when the lists have changed, and once without `avant` when the application starts: what other devices decided
+ * reaches the orders, whichever device hears of it first.
+ */
+export async function alignerVentes(donnees: Collections, avant?: Collections): Promise<void> {
+  for (const id of avant ? dossiersTouches(avant, donnees) : avecVenteOuverte(donnees))
+    await aligner(donnees, id);
+}
