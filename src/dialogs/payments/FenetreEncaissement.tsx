@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { estVenteComptoir } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { libelleTableCommande, nomApresTable } from "@/domain/orders/libellesCommandes";
@@ -58,6 +59,8 @@ function description(
   { commandeId, versement, ecranVente }: ProprietesEncaissement,
 ) {
   if (versement) return versement.titre;
+  const reserve = libelleDossier(donnees, commandeId);
+  if (reserve) return reserve;
   if (ecranVente || estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
   const nom = libelleTableCommande(donnees, commandeId);
   return nom && !emporterDeCommande(donnees, commandeId)

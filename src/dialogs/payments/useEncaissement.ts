@@ -11,9 +11,11 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { dossierDeCommande } from "@/domain/bookings/dossiers";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
 import { etatAddition, type LignesEnRoute } from "@/domain/orders/calculEncaissement";
+import { alignerVente } from "@/writers/bookings/dossiers";
 import { solderGroupe } from "@/writers/orders/cloturerAvecTicket";
 import {
   annoncerPartAssureur,
@@ -171,6 +173,29 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     return false;
   };
 
+  /** Changes the bill itself, and then proposes what remains of it. */
+  const modifier = async (ecrire: () => Promise<unknown>) => {
+    setModifiee(true);
+    try {
+      await ecrire();
+      const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
+      setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
+      setErreur("");
+    } catch (echec) {
+      setErreur((echec as Error).message);
+    }
+    setModifiee(false);
+  };
+  const reservee = !!dossierDeCommande(donnees, commandeId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the payment opens
+  useEffect(() => {
+    if (!reservee) return;
+    const relire = (changee: boolean) => {
+      if (changee) void (versement ? relireDonnees() : modifier(relireDonnees));
+    };
+    void alignerVente(commandeId).then(relire, () => {});
+  }, []);
+
   const regleeAilleurs = !occupe && !interrompue && cloturee;
   return {
     donnees,
@@ -184,19 +209,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     /** Id under which the next payment is recorded. */
     documentId: tentative.ids.paiement,
     modifiee,
-    /** Changes the bill itself, and then proposes what remains of it. */
-    modifier: async (ecrire: () => Promise<unknown>) => {
-      setModifiee(true);
-      try {
-        await ecrire();
-        const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
-        setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
-        setErreur("");
-      } catch (echec) {
-        setErreur((echec as Error).message);
-      }
-      setModifiee(false);
-    },
+    modifier,
     valider: () => {
       if (modifiee) return;
       if (aTerminer) return void paiement.lancer({ montant: 0, ecrire: terminer });

@@ -1,7 +1,16 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { BlocClient } from "@/core/data/documents/commun";
-import { indexer, indexerParId, memoriserListes, plusRecent } from "@/core/data/listes";
+import type { BlocClient, IdDe } from "@/core/data/documents/commun";
+import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import {
+  champsDossier,
+  dossierDeCommande,
+  type GenreDossier,
+  genreDossier,
+  type IdDossier,
+  lireDossier,
+} from "./dossiers";
 
 const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
 
@@ -24,30 +33,37 @@ export const commandesAutresModules = memoriserListes(
   },
 );
 
-/** The client of the appointment that an order belongs to. */
-export function clientRendezVous(
-  { rdvs, rdvModifs, rdvEtapes }: Collections,
-  commandeId: string,
-): BlocClient | undefined {
-  const arrivee = indexer(rdvEtapes, "commandeId").get(commandeId)?.[0];
-  const rdv = arrivee
-    ? indexerParId(rdvs).get(arrivee.rdvId)
-    : indexer(rdvs, "commandeId").get(commandeId)?.[0];
-  if (!rdv) return undefined;
-  return (plusRecent(indexer(rdvModifs, "rdvId").get(rdv._id)) ?? rdv).client;
+/** The client of a booking, by its order. */
+export function clientDossier(donnees: Collections, commandeId: string): BlocClient | undefined {
+  const id = dossierDeCommande(donnees, commandeId);
+  const dossier = id && lireDossier<GenreDossier>(donnees, id);
+  return dossier && champsDossier(genreDossier(id), dossier).client;
 }
 
-/** What an event's order of the day is called among the parked carts; nothing for any other order. */
-export function libelleNoteJourJ(
-  { evenements, evenementModifs, evenementEtapes }: Collections,
-  commandeId: string,
-): string | undefined {
-  const note = indexer(evenementEtapes, "commandeId")
-    .get(commandeId)
-    ?.find(({ etape }) => etape === "jourj");
-  if (!note) return undefined;
-  const evenement = indexerParId(evenements).get(note.evenementId);
-  if (!evenement) return traduire("Note du jour J");
-  const { titre } = plusRecent(indexer(evenementModifs, "evenementId").get(evenement._id)) ?? evenement;
-  return traduire("{numero} · {titre} — note du jour J", { numero: evenement.numero, titre });
+const deGenre = <G extends GenreDossier>(id: IdDossier | undefined, genre: G): id is IdDe<G> =>
+  !!id && genreDossier(id) === genre;
+
+/** What a booking is called where its order stands among others; nothing for any other order. */
+export function libelleDossier(donnees: Collections, commandeId: string): string | undefined {
+  const id = dossierDeCommande(donnees, commandeId);
+  const client = clientDossier(donnees, commandeId)?.nom ?? "";
+  if (deGenre(id, "evenement")) {
+    const dossier = lireDossier(donnees, id);
+    if (!dossier) return traduire("Note du jour J");
+    const { numero } = dossier.base;
+    const { titre } = champsDossier("evenement", dossier);
+    return dossier.etapes.some((etape) => etape.etape === "jourj" && etape.commandeId === commandeId)
+      ? traduire("{numero} · {titre} — note du jour J", { numero, titre })
+      : joindre(numero, titre);
+  }
+  if (deGenre(id, "sejour")) {
+    const dossier = lireDossier(donnees, id);
+    const chambreId = dossier && champsDossier("sejour", dossier).chambreId;
+    return joindre(indexerParId(donnees.ressources).get(chambreId ?? "")?.nom ?? "?", client);
+  }
+  return id && traduire("Rendez-vous de {client}", { client });
 }
+
+/** The same while the end of the booking is still to come: until then its order takes articles and advances. */
+export const dossierEnCours = (donnees: Collections, commandeId: string): string | undefined =>
+  commandesAutresModules(donnees).has(commandeId) ? libelleDossier(donnees, commandeId) : undefined;

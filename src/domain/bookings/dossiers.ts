@@ -168,7 +168,7 @@ export const derniereParole = <G extends GenreDossier>(
     ({ modifies }) => !modifies || champs.some((champ) => modifies.includes(champ as string)),
   ) ?? base;
 
-const genreDe = (id: string) => id.slice(0, id.indexOf(":")) as GenreDossier;
+export const genreDossier = (id: IdDossier): GenreDossier => id.slice(0, id.indexOf(":")) as GenreDossier;
 
 function listesDe<G extends GenreDossier>(genre: G, donnees: Collections) {
   const { bases, modifs, etapes } = GENRES[genre];
@@ -186,7 +186,7 @@ export function lireDossier<G extends GenreDossier>(
   id: IdDe<G>,
   ajouts: readonly Pick<DocumentBase, "_id" | "type" | "creeLe">[] = AUCUN,
 ): Dossier<G> | undefined {
-  const genre = genreDe(id) as G;
+  const genre = genreDossier(id) as G;
   const { bases, modifs, etapes } = listesDe(genre, donnees);
   const deType = <D extends { _id: string }>(type: string, connus: readonly D[] = AUCUN) => [
     ...connus,

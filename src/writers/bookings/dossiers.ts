@@ -23,6 +23,7 @@ import {
   type Dossier,
   dossierDeCommande,
   type GenreDossier,
+  genreDossier,
   type IdDossier,
   instantParole,
   LISTES_DOSSIERS,
@@ -142,8 +143,6 @@ function preparerVente<G extends GenreDossier>(
   };
 }
 
-const genreDe = (id: IdDossier) => id.slice(0, id.indexOf(":")) as GenreDossier;
-
 /** What a booking changes on its order, `ajouts` being about to be said of it. */
 function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<Operation>[] = []) {
   const creeLe = horodatage();
@@ -152,7 +151,7 @@ function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<
     id,
     ajouts.map((ajout) => ({ ...ajout, creeLe })),
   ) as Dossier<never> | undefined;
-  const attendue = dossier && VENTES[genreDe(id)]?.(donnees, dossier);
+  const attendue = dossier && VENTES[genreDossier(id)]?.(donnees, dossier);
   return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
 }
 
@@ -172,7 +171,7 @@ export const ficheDossier = <G extends GenreDossier>(
   id: IdDe<G>,
   champs: Champs<Documents[G]>,
   parId: string,
-): Fiche<G> => sansVides({ ...champs, _id: id, type: genreDe(id), parId }) as unknown as Fiche<G>;
+): Fiche<G> => sansVides({ ...champs, _id: id, type: genreDossier(id), parId }) as unknown as Fiche<G>;
 
 /**
  * A change, from what its author had before their eyes to what they saved; none when they are the same. `valideParId`: who
@@ -185,7 +184,7 @@ export function modifDossier<G extends GenreDossier>(
   parId: string,
   valideParId = parId,
 ): readonly ADocument<Operation>[] {
-  const genre = genreDe(id) as G;
+  const genre = genreDossier(id) as G;
   const modifies = champsModifies(genre, avant, apres);
   if (!modifies.length) return [];
   const modif = {
@@ -209,7 +208,7 @@ export const etapeDossier = <G extends GenreDossier>(
   champs: Omit<Champs<Etape<G>>, "etape" | "decideLe" | `${G}Id`>,
   parId: string,
 ): ADocument<Operation> => {
-  const genre = genreDe(id);
+  const genre = genreDossier(id);
   const type = `${genre}_etape`;
   const fait = { ...champs, _id: `${type}:${id}:${nom}`, type, etape: nom, [`${genre}Id`]: id, parId };
   return sansVides(fait) as unknown as ADocument<Operation>;
@@ -228,7 +227,7 @@ export async function decider(
   const donnees = await lireListes();
   const connu = lireDossier<GenreDossier>(donnees, id);
   const decideLe = connu && instantSuivant(connu);
-  const genre = genreDe(id);
+  const genre = genreDossier(id);
   const paroles = [`${genre}_modif`, `${genre}_etape`];
   const dates = decideLe
     ? documents.map((un) => (paroles.includes(un.type) ? { ...un, decideLe } : un))
@@ -237,18 +236,19 @@ export async function decider(
   await ecrireDocuments([...dates, ...vente], ...recit, ...suite);
 }
 
-/** The order of a booking as its sale has to find it: whoever takes money asks for it first. */
-export async function alignerVente(commandeId: string): Promise<void> {
+/** Before money is taken for a booking. True when its order wasn't yet what it should be. */
+export async function alignerVente(commandeId: string): Promise<boolean> {
   const donnees = await lireListes();
   const id = dossierDeCommande(donnees, commandeId);
-  if (id) await aligner(donnees, id);
+  return !!id && aligner(donnees, id);
 }
 
-async function aligner(donnees: Collections, id: IdDossier): Promise<void> {
+async function aligner(donnees: Collections, id: IdDossier): Promise<boolean> {
   const { documents } = suites(donnees, id);
-  if (!documents.length) return;
+  if (!documents.length) return false;
   await ecrireDocuments(documents);
   await terminerVente(id);
+  return true;
 }
 
 /** A visit that was paid here, and cancelled elsewhere, sells on a ticket what that cancellation had taken off its own. */

@@ -11,7 +11,7 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
-import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
+import { clientDossier } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
@@ -57,7 +57,7 @@ function useVenteDeLAdresse(): void {
   }, [recherche, visite]);
 }
 
-/** An order settled elsewhere leaves the screen; that of an appointment or a quote brings its client. */
+/** An order settled elsewhere leaves the screen; that of a booking or a quote brings its client. */
 function useCommandeSuivie(): void {
   const { commandeId, clientId, enCaisse } = useStore(
     etatVente,
@@ -84,7 +84,7 @@ function useCommandeSuivie(): void {
   useEffect(() => {
     if (!commandeId || clientId) return;
     const donnees = donneesLocales.getState();
-    const nomme = clientRendezVous(donnees, commandeId) ?? devisDeCommande(donnees, commandeId)?.client;
+    const nomme = clientDossier(donnees, commandeId) ?? devisDeCommande(donnees, commandeId)?.client;
     const id = nomme?.clientId;
     if (id && comptesClients(donnees).has(id)) etatVente.setState({ clientId: id });
   }, [commandeId]);

@@ -1,5 +1,5 @@
 import { PackageCheck, PiggyBank } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Produit } from "@/core/data/documents/catalogue";
@@ -16,6 +16,7 @@ import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
 import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -29,7 +30,7 @@ import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
 import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
 import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
-import { reprendreReglement, venteSoldee } from "./encaisserVente";
+import { avanceRecue, reprendreReglement, venteSoldee } from "./encaisserVente";
 import {
   chiffresVente,
   clientVente,
@@ -110,24 +111,8 @@ export function FenetresVente(): ReactNode {
         />
       );
     }
-    case "encaissement": {
-      const { commandeId, enRoute } = fenetre;
-      const client = etatVente.getState().clientId;
-      return (
-        <FenetreEncaissement
-          commandeId={commandeId}
-          clientFidele={client}
-          clientSuggere={client}
-          ecranVente
-          enRoute={enRoute}
-          onSolde={(vente) => {
-            venteSoldee(commandeId, vente);
-            focaliserRecherche();
-          }}
-          onFermer={onFermer}
-        />
-      );
-    }
+    case "encaissement":
+      return <Encaissement {...fenetre} />;
     case "versement":
       return <Versement {...fenetre} />;
     case "choixRetour":
@@ -177,6 +162,34 @@ export function FenetresVente(): ReactNode {
     case "aide":
       return <FenetreAide onFermer={onFermer} />;
   }
+}
+
+function Encaissement({ commandeId, enRoute }: Ouverte<"encaissement">) {
+  const client = etatVente.getState().clientId;
+  const [reserve] = useState(() => dossierEnCours(donneesLocales.getState(), commandeId));
+  return (
+    <FenetreEncaissement
+      commandeId={commandeId}
+      clientFidele={client}
+      clientSuggere={client}
+      ecranVente
+      enRoute={enRoute}
+      versement={
+        reserve
+          ? {
+              titre: reserve,
+              ouverte: true,
+              onPartiel: (avance) => avanceRecue(commandeId, reserve, avance),
+            }
+          : undefined
+      }
+      onSolde={(vente) => {
+        venteSoldee(commandeId, vente);
+        focaliserRecherche();
+      }}
+      onFermer={fermerFenetre}
+    />
+  );
 }
 
 function Ligne({ index }: Ouverte<"ligne">) {

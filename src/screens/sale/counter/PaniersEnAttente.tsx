@@ -8,7 +8,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
-import { libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
+import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -62,7 +62,7 @@ export function FenetrePaniersEnAttente() {
     <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerFenetre}>
       <ul className="flex flex-col gap-2.5">
         {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
-          const note = libelleNoteJourJ(donnees, _id);
+          const note = libelleDossier(donnees, _id);
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
           return (
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">

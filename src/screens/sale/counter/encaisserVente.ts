@@ -4,7 +4,9 @@ import { indexer } from "@/core/data/listes";
 import { notifier, oublierReussites } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
 import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -89,6 +91,12 @@ async function regler(commandeId: string): Promise<void> {
 
 /** Closes a sale that earlier payments, discounts or packages have covered, or that was given away. */
 async function terminerVente(commandeId: string): Promise<void> {
+  const reserve = dossierEnCours(donneesLocales.getState(), commandeId);
+  if (reserve) {
+    quitterCommande(commandeId);
+    notifier(traduire("Note enregistrée"), { detail: reserve });
+    return;
+  }
   const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, utilisateurCourant()._id);
   quitterCommande(commandeId);
   notifier(traduire("Vente terminée"), {
@@ -106,6 +114,23 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
     detail: traduire("Le forfait est à son nom : ses séances lui serviront aux prochaines visites."),
   });
   ouvrirFenetre({ nom: "client" });
+}
+
+/** An advance on the order of a booking, which ends elsewhere. */
+export function avanceRecue(
+  commandeId: string,
+  titre: string,
+  { montant, reste }: { montant: number; reste: number },
+): void {
+  fermerFenetre();
+  quitterCommande(commandeId);
+  notifier(traduire("Versement enregistré"), {
+    detail: traduire("{numero} · {montant} · reste {reste}", {
+      numero: titre,
+      montant: formaterMontant(montant),
+      reste: formaterMontant(reste),
+    }),
+  });
 }
 
 /** The payment dialog has settled the sale: the change to give back shows, and the next sale can begin. */
