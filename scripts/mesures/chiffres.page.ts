@@ -1,5 +1,6 @@
 import { ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
-import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,

@@ -3,7 +3,7 @@ import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 import { MemoryRouter } from "react-router";
 import type { Client } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { EcranClients } from "@/screens/customers/EcranClients";
 import { type MesurePage, mediane, peinture } from "./mesure";

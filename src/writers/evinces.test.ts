@@ -4,9 +4,10 @@ import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/
 import { baseOperations } from "@/core/data/bases";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
 import { activiteClients } from "@/domain/customers/activiteClients";
 import { tropPercu } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";

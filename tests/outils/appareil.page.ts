@@ -4,8 +4,8 @@ import { demarrerDonnees, type EtatDemarrage } from "@/app/start/demarrerDonnees
 import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments } from "@/core/data/ecrireDocument";
-import { donneesLocales } from "@/core/data/magasin";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { cloturerCommande, ouvrirCommande } from "@/writers/orders/commandes";

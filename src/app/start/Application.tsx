@@ -4,7 +4,7 @@ import { HashRouter } from "react-router";
 import { useStore } from "zustand";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
-import { donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";

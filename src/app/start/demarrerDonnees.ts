@@ -1,6 +1,7 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
-import { donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
@@ -40,7 +41,7 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
       });
     }
   } else await (await import("@/demo/installerDemo")).installerDemo();
-  await donneesLocales.getState().charger();
+  await charger();
 }
 
 /** At each start, and whenever a document may have taken the place of one of this device. */

@@ -2,8 +2,9 @@ import "./navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
+import { attendreLignes, attendrePaiement, donneesLocales } from "./donneesLocales";
 import { indexer } from "./listes";
-import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
+import { charger, ecouterBases } from "./magasin";
 
 beforeEach(ouvrirBases);
 afterEach(async () => {

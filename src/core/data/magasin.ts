@@ -3,12 +3,9 @@ import { COLLECTIONS, COLLECTIONS_CATALOGUE, ordreCollection } from "./collectio
 import { ContenuBase } from "./contenuBase";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
-import { type DonneesLocales, donneesLocales } from "./donneesLocales";
-import { indexer, indexerParId, memoriser } from "./listes";
+import { donneesLocales } from "./donneesLocales";
+import { memoriser } from "./listes";
 import { reprendreParole, selonServeur } from "./paroleServeur";
-
-/** Taken from here, the store can load itself: `charger` is set below. */
-export { type DonneesLocales, donneesLocales } from "./donneesLocales";
 
 let contenus: ContenuBase[] = [];
 
@@ -110,28 +107,3 @@ export function ecouterBases(): () => void {
     for (const fil of fils) fil.cancel();
   };
 }
-
-const ATTENTE_MAX_MS = 5_000;
-
-function attendre(condition: (donnees: DonneesLocales) => boolean): Promise<void> {
-  return new Promise((terminer) => {
-    if (condition(donneesLocales.getState())) return terminer();
-    const finir = () => {
-      clearTimeout(minuterie);
-      arreter();
-      terminer();
-    };
-    const arreter = donneesLocales.subscribe((donnees) => {
-      if (condition(donnees)) finir();
-    });
-    const minuterie = setTimeout(finir, ATTENTE_MAX_MS);
-  });
-}
-
-/** Until the payment just written is in the store, or 5 s. */
-export const attendrePaiement = (id: string): Promise<void> =>
-  attendre(({ paiements }) => indexerParId(paiements).has(id));
-
-/** Until the store holds at least `nombre` lines of the order, or 5 s. */
-export const attendreLignes = (commandeId: string, nombre: number): Promise<void> =>
-  attendre(({ lignes }) => (indexer(lignes, "commandeId").get(commandeId)?.length ?? 0) >= nombre);

@@ -1,4 +1,4 @@
-import { localeCourante, texteDecimal } from "@/core/i18n/traduire";
+import { localeCourante, texteDecimal, traduirePluriel } from "@/core/i18n/traduire";
 import { espacesSimples } from "./montants";
 
 /** A quantity at or below it is nil: sums of decimals don't come out exact. */
@@ -14,6 +14,10 @@ export function formaterNombre(nombre: number): string {
   formateur ??= new Intl.NumberFormat(localeCourante(), { maximumFractionDigits: 3 });
   return espacesSimples(formateur.format(nombre));
 }
+
+/** "3 articles" */
+export const compterArticles = (nombre: number): string =>
+  traduirePluriel(nombre, "{n} article", "{n} articles", { n: formaterNombre(nombre) });
 
 export const formaterPourcentage = (taux: number): string =>
   localeCourante().startsWith("en") ? `${taux}%` : `${texteDecimal(taux)} %`;

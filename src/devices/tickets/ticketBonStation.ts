@@ -1,9 +1,9 @@
 import type { OptionChoisie } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { arrondiQuantite } from "@/core/settings/nombres";
+import { arrondiQuantite, compterArticles } from "@/core/settings/nombres";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import {
   type BlocTicket,
@@ -65,6 +65,6 @@ export function ticketBonStation(bon: ContenuBonStation): BlocTicket[] {
     SEPARATEUR_TICKET,
     lignes.flatMap(blocsArticle),
     SEPARATEUR_TICKET,
-    blocPetit(traduirePluriel(total, "{n} article", "{n} articles", { n: texteDecimal(total) })),
+    blocPetit(compterArticles(total)),
   );
 }

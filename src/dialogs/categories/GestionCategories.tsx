@@ -10,6 +10,7 @@ import { signalerEchec } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { arbreCategories } from "@/domain/catalogue/categories";
@@ -138,7 +139,7 @@ function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) 
   );
 }
 
-function compterArticles({ directs, dessous }: ContenuCategorie): string {
+function compterContenu({ directs, dessous }: ContenuCategorie): string {
   if (dessous && !directs)
     return traduirePluriel(
       dessous,
@@ -150,7 +151,7 @@ function compterArticles({ directs, dessous }: ContenuCategorie): string {
       n: directs + dessous,
       sous: dessous,
     });
-  return traduirePluriel(directs, "{n} article", "{n} articles");
+  return compterArticles(directs);
 }
 
 function DetailCategorie({ categorie, contenu }: { categorie: Categorie; contenu?: ContenuCategorie }) {
@@ -164,7 +165,7 @@ function DetailCategorie({ categorie, contenu }: { categorie: Categorie; contenu
         {modules.includes("restauration") && <NomStation id={categorie.station} />}
         <span>
           {joindre(
-            contenu && compterArticles(contenu),
+            contenu && compterContenu(contenu),
             sousCategories > 0 &&
               traduirePluriel(sousCategories, "{n} sous-catégorie", "{n} sous-catégories"),
             valeur > 0 &&

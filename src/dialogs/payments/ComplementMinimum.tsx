@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { attendreLignes } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { attendreLignes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { tableDeCommande } from "@/domain/orders/commandes";

@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { arrondiQuantite } from "@/core/settings/nombres";
+import { arrondiQuantite, compterArticles } from "@/core/settings/nombres";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -23,9 +23,7 @@ export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
   const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));
   return (
     <section className="hidden text-petit sm:block">
-      <h3 className="mb-2 font-semibold">
-        {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
-      </h3>
+      <h3 className="mb-2 font-semibold">{compterArticles(articles)}</h3>
       <ul className="flex flex-col gap-1.5 text-encre-2">
         {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => (
           <li key={rang} className="flex items-baseline gap-2">

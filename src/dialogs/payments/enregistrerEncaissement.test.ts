@@ -4,8 +4,9 @@ import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/cor
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Cloture, Fidelite, Paiement, Remise, Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
 import { type CompteClient, comptesClients } from "@/domain/customers/comptesClients";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { journal, lire } from "@/writers/baseEssai";

@@ -9,9 +9,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { referenceLivraison } from "@/domain/purchasing/receptions";
-import { compterArticles } from "@/domain/stock/unites";
+
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -102,7 +103,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
           <Encart className="mb-5">
             {joindre(
               traduire("Réception du {date}", { date: dateCourte(jourLocal(reception.creeLe)) }),
-              compterArticles(reception.lignes),
+              compterArticles(reception.lignes.length),
             )}
           </Encart>
         )}

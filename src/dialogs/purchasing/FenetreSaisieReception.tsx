@@ -9,11 +9,12 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/purchasing/lignesAchat";
 import { emballagesRecus } from "@/domain/stock/emballages";
-import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -147,7 +148,7 @@ export function FenetreSaisieReception({ articleId, bon: attendu, onFermer }: Pr
 
 function resume(recues: readonly LigneRecue[], fournisseur: string | undefined): string {
   const [seule, autre] = recues;
-  if (!seule || autre) return joindre(compterArticles(recues), fournisseur);
+  if (!seule || autre) return joindre(compterArticles(recues.length), fournisseur);
   const { article, mouvement } = seule;
   return traduire("{quantite} de {article}", {
     quantite: quantiteAvecUnite(mouvement.quantite, article.unite),
@@ -214,7 +215,7 @@ function Total({ de }: De) {
   const total = sommeDe(recues, (recue) => recue.total);
   return (
     <p role="status" className="chiffres mr-auto text-petit text-encre-2">
-      {joindre(compterArticles(recues), couts && total > 0 && formaterMontant(total))}
+      {joindre(compterArticles(recues.length), couts && total > 0 && formaterMontant(total))}
     </p>
   );
 }

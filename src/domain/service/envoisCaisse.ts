@@ -3,7 +3,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, memoriserListes, sommeDe } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { commandePrincipale, estCloturee, groupeCommandes, tableDeCommande } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
@@ -31,10 +31,6 @@ export const prefixeLignesEnvoi = (envoiId: string): IdDe<"ligne"> =>
 
 export const quantiteArticles = (articles: readonly { qte: number }[] = []): number =>
   arrondiQuantite(sommeDe(articles, ({ qte }) => qte));
-
-/** "3 articles" */
-export const libelleArticles = (n: number): string =>
-  traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
 
 /** 0 for a bill request. */
 export const nombreArticlesEnvoi = ({ articles }: Pick<EnvoiCaisse, "articles">): number =>

@@ -1,6 +1,6 @@
 import type { Article } from "@/core/data/documents/catalogue";
 import type { MotifPerte } from "@/core/data/documents/stock";
-import { langueCourante, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { langueCourante, traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 
 export const UNITES_STOCK = [
@@ -73,10 +73,6 @@ export function texteQuantiteLot(
     ? `${entiers} ${uniteAccordee(conditionnement.nom, entiers)} (${texte})`
     : texte;
 }
-
-/** Lines of an order or of a delivery: "3 articles". */
-export const compterArticles = (lignes: readonly unknown[]): string =>
-  traduirePluriel(lignes.length, "{n} article", "{n} articles");
 
 export const MOTIFS_PERTE: Readonly<Record<MotifPerte, string>> = {
   casse: traduire("Casse"),

@@ -1,5 +1,4 @@
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { attendreLignes } from "@/core/data/magasin";
+import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { jourLocal } from "@/core/settings/dates";

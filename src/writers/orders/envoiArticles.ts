@@ -1,9 +1,8 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
-import { attendreLignes } from "@/core/data/magasin";
 import { type CommandeServie, envoyerLignes, type Ouverture } from "./lignes";
 
 /**

@@ -11,9 +11,10 @@ import type {
   Ligne,
   NomCommande,
 } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { documentEssai } from "@/core/data/listesEssai";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { appelsEnCours, demandesEnAttente } from "@/domain/service/demandesTables";

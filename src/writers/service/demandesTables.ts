@@ -11,22 +11,22 @@ import type {
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { compterArticles } from "@/core/settings/nombres";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { couper } from "@/core/settings/textes";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
-
 import {
   idCommandeDemande,
   idEnvoiDemande,
   idEtapeDemande,
   idFinAppel,
 } from "@/domain/service/demandesTables";
-import { LONGUEUR_MOTIF_REFUS, prefixeLignesEnvoi } from "@/domain/service/envoisCaisse";
+import { LONGUEUR_MOTIF_REFUS, prefixeLignesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { ecrireUneFois, lireOperation } from "../ecriture";
 import { entreeNom, entreeOuverture, estReglee, preparerCommande, preparerNom } from "../orders/commandes";
 import { type CommandeServie, entreeLignes, preparerLignes } from "../orders/lignes";
-import { entreeEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
+import { entreeEnvoi, preparerEnvoiCommande } from "./envoisCaisse";
 
 const erreurDemandeDejaTraitee = (): Error =>
   new Error(traduire("Un collègue a déjà traité cette commande."));
@@ -132,7 +132,11 @@ export async function accepterDemandeTable(
     ...(ouverte ? [entreeOuverture(ouverte)] : []),
     ...(baptisee ? [entreeNom(nom, parId)] : []),
     parCaisse ? entreeEnvoi(parId, libelle, articles) : entreeLignes(parId, articles),
-    entree(parId, "commande_table.acceptation", `${libelle} · ${nombreArticles(articles)}`),
+    entree(
+      parId,
+      "commande_table.acceptation",
+      `${libelle} · ${compterArticles(quantiteArticles(articles))}`,
+    ),
   );
   // A colleague's articles may have come before the colleague's decision.
   const siens = ecrits.filter(({ type }) => type === suite[0]?.type);

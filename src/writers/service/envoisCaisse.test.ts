@@ -3,8 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
 import { commandesOuvertes, numeroCommande } from "@/domain/orders/commandes";
 import {
   envoisEnAttenteCaisse,

@@ -6,6 +6,7 @@ import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { compterArticles } from "@/core/settings/nombres";
 import { couper } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
@@ -16,7 +17,6 @@ import {
   commandesSansObjet,
   idFinEnvoi,
   LONGUEUR_MOTIF_REFUS,
-  libelleArticles,
   prefixeLignesEnvoi,
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
@@ -29,9 +29,6 @@ import {
   type Ouverture,
   preparerLignes,
 } from "../orders/lignes";
-
-export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
-  libelleArticles(quantiteArticles(articles));
 
 const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
 
@@ -60,7 +57,7 @@ export function preparerEnvoiCommande(
 }
 
 export const entreeEnvoi = (parId: string, libelle: string, articles: readonly ArticleCommande[]) =>
-  entree(parId, "caisse.envoi", `${libelle} · ${nombreArticles(articles)}`);
+  entree(parId, "caisse.envoi", `${libelle} · ${compterArticles(quantiteArticles(articles))}`);
 
 export async function envoyerCommandeCaisse(
   commande: CommandeServie,
@@ -171,7 +168,7 @@ export async function validerEnvoiCaisse(
   const ecrits = await ecrireDocuments(
     [...suites, finEnvoi(envoi, "validee", caissierId, { retires: [...retires] })],
     ...(lignes.length ? [entreeLignes(auteur, gardes)] : []),
-    entree(caissierId, "caisse.validation", `${libelle} · ${nombreArticles(gardes)}`),
+    entree(caissierId, "caisse.validation", `${libelle} · ${compterArticles(quantiteArticles(gardes))}`),
   );
   // Whoever ended the send in between did it before these lines: they are what counts.
   if (!ecrits.length) throw erreurEnvoiDejaTraite();

@@ -1,7 +1,8 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger } from "@/core/data/magasin";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { ficheSaisie, saisieEmploye } from "@/domain/staff/ficheEmploye";
 import { journal, lire, panneEcriture } from "../baseEssai";

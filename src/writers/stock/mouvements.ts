@@ -7,6 +7,7 @@ import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { NOTE_STOCK_INITIAL, REFERENCE_IMPORT } from "@/domain/stock/stockInitial";
@@ -35,8 +36,6 @@ async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<strin
   const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
   return lignes.map(({ quantite }, rang) => `${quantite} × ${noms[rang]}`).join(", ");
 }
-
-const compterArticles = (n: number) => `${n} article${n > 1 ? "s" : ""}`;
 
 export async function detailMouvement({
   nature,

@@ -3,8 +3,9 @@ import { lirePoste } from "@/core/device/poste";
 import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
+import { donneesLocales } from "../donneesLocales";
 import { indexer } from "../listes";
-import { charger, donneesLocales } from "../magasin";
+import { charger } from "../magasin";
 import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
 import { commandesEnSouffrance, debutComptes, debutMoisPrecedent, liensConserves } from "./liensConserves";
 

@@ -40,7 +40,8 @@ async function ouvrirPage() {
       ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
     } as never);
   const bases = await import("../bases");
-  const { charger, donneesLocales } = await import("../magasin");
+  const { donneesLocales } = await import("../donneesLocales");
+  const { charger } = await import("../magasin");
   const { resteADire } = await import("../paroleServeur");
   const { etatReplication } = await import("./etatReplication");
   const { suivreChangements } = await import("./suivreChangements");

@@ -1,7 +1,8 @@
 import { lirePoste } from "@/core/device/poste";
 import { type Base, baseCatalogue } from "../bases";
 import type { DocumentBase } from "../documents/commun";
-import { charger, donneesLocales } from "../magasin";
+import { donneesLocales } from "../donneesLocales";
+import { charger } from "../magasin";
 import { documentsDits, noterParole, resteADire, revisionsRecues } from "../paroleServeur";
 import { baseDistante } from "./baseDistante";
 import { lireCles } from "./rapatrier";

@@ -2,7 +2,8 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation, Selecteur } from "../documents/gardes";
-import { charger, donneesLocales } from "../magasin";
+import { donneesLocales } from "../donneesLocales";
+import { charger } from "../magasin";
 import {
   type Derniers,
   debutComptes,

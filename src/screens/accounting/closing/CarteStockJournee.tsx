@@ -4,7 +4,7 @@ import type { ClotureJournee } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
-import { formaterNombre } from "@/core/settings/nombres";
+import { compterArticles, formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
 import type { FluxArticle, FluxStock } from "@/domain/stock/fluxStock";
@@ -104,7 +104,7 @@ function ValeursStock({ stock, valeurs }: { stock: FluxStock; valeurs: FluxStock
       <Indicateur
         libelle={traduire("Consommé par les ventes")}
         valeur={formaterMontant(valeurs.vendu)}
-        detail={traduirePluriel(vendus, "{n} article", "{n} articles")}
+        detail={compterArticles(vendus)}
       />
       <Indicateur
         libelle={traduire("Reçu")}

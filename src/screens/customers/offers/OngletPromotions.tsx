@@ -4,9 +4,10 @@ import type { Categorie, Promotion } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
+import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { cheminCategorie } from "@/domain/catalogue/categories";
@@ -25,7 +26,7 @@ function textePortee({ categories, produits }: Promotion, toutes: readonly Categ
   if (!categories.length && !produits.length) return traduire("Toute la carte");
   return [
     ...categories.map((id) => cheminCategorie(toutes, id) || "?"),
-    ...(produits.length ? [traduirePluriel(produits.length, "{n} article", "{n} articles")] : []),
+    ...(produits.length ? [compterArticles(produits.length)] : []),
   ].join(", ");
 }
 

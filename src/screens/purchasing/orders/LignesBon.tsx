@@ -3,13 +3,14 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { ChampsAchat, TitresAchat } from "@/dialogs/purchasing/ChampsAchat";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { type BonSaisi, lignesCommandees, lireLigneBon } from "@/domain/purchasing/bonSaisi";
 import type { LigneAchat } from "@/domain/purchasing/lignesAchat";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
@@ -77,7 +78,7 @@ export function TotalBon({ de, couts }: Proprietes) {
   const total = sommeDe(commandees, (ligne) => ligne.total);
   return (
     <p role="status" className="chiffres mr-auto text-petit text-encre-2">
-      {joindre(compterArticles(commandees), couts && total > 0 && formaterMontant(total))}
+      {joindre(compterArticles(commandees.length), couts && total > 0 && formaterMontant(total))}
     </p>
   );
 }

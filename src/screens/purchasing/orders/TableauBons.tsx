@@ -4,9 +4,10 @@ import { voitCouts } from "@/core/access/roles";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { type EtatBonCommande, STATUTS_BON_COMMANDE } from "@/domain/purchasing/bonsCommande";
-import { compterArticles } from "@/domain/stock/unites";
+
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -43,7 +44,7 @@ const colonnesBons = (avecFournisseur: boolean, couts: boolean): readonly Colonn
       <span className="chiffres block py-1">
         {bon.numero}
         <span className="block text-xs font-normal text-encre-3">
-          {joindre(dateCourte(jourLocal(bon.creeLe)), compterArticles(bon.lignes))}
+          {joindre(dateCourte(jourLocal(bon.creeLe)), compterArticles(bon.lignes.length))}
         </span>
       </span>
     ),

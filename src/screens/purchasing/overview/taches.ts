@@ -2,10 +2,11 @@ import { CalendarClock, FilePen, PackageX, ReceiptText, TriangleAlert, Truck } f
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import type { ApercuAchats } from "@/domain/purchasing/apercuAchats";
-import { compterArticles } from "@/domain/stock/unites";
+
 import type { Icone, Ton } from "@/ui/theme/classes";
 import { type FenetreAchats, factureDeReception } from "../fenetres";
 
@@ -77,7 +78,7 @@ export function tachesAchats(
         ton: "alerte",
         icone: FilePen,
         texte: traduire("Brouillon à envoyer : {fournisseur}", { fournisseur }),
-        detail: joindre(traduire("Bon {numero}", { numero }), compterArticles(lignes)),
+        detail: joindre(traduire("Bon {numero}", { numero }), compterArticles(lignes.length)),
         ouvre: { genre: "bon", bonId: _id },
       }),
     ),

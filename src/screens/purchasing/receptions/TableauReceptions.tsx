@@ -5,9 +5,10 @@ import { voitCouts } from "@/core/access/roles";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
-import { compterArticles } from "@/domain/stock/unites";
+
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
@@ -71,7 +72,7 @@ export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, v
             <span className="chiffres block py-1">
               {joindre(dateCourte(jourLocal(creeLe)), formaterHeure(creeLe))}
               <span className="block text-xs font-normal wrap-anywhere text-encre-3">
-                {joindre(referenceLivraison(reception), compterArticles(lignes))}
+                {joindre(referenceLivraison(reception), compterArticles(lignes.length))}
               </span>
             </span>
           );

@@ -4,9 +4,10 @@ import { voitCouts } from "@/core/access/roles";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { RetourFournisseur } from "@/domain/purchasing/retoursFournisseurs";
-import { compterArticles } from "@/domain/stock/unites";
+
 import { Montant } from "@/ui/blocks/Montant";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -36,7 +37,7 @@ const colonnesRetours = (duFournisseur: boolean, couts: boolean): readonly Colon
       <span className="chiffres block py-1">
         {numero}
         <span className="block text-xs font-normal text-encre-3">
-          {joindre(dateCourte(jourLocal(mouvement.creeLe)), compterArticles(mouvement.lignes))}
+          {joindre(dateCourte(jourLocal(mouvement.creeLe)), compterArticles(mouvement.lignes.length))}
         </span>
       </span>
     ),

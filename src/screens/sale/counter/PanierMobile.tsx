@@ -1,6 +1,6 @@
 import { ShoppingCart } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef } from "react";
-import { traduirePluriel } from "@/core/i18n/traduire";
+import { compterArticles } from "@/core/settings/nombres";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Montant } from "@/ui/blocks/Montant";
 import { ActionVente } from "./ActionVente";
@@ -74,9 +74,7 @@ export function BarreVente() {
       >
         <ShoppingCart className="size-5 text-encre-3" />
         <span className="min-w-0">
-          <span className="block text-xs leading-4 text-encre-3">
-            {traduirePluriel(nombre, "{n} article", "{n} articles")}
-          </span>
+          <span className="block text-xs leading-4 text-encre-3">{compterArticles(nombre)}</span>
           <Montant valeur={totaux.reste} className="block truncate text-lg leading-6 font-bold" />
         </span>
       </button>

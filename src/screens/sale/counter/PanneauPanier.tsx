@@ -2,8 +2,9 @@ import { ChevronRight, FileText, Printer, ShoppingCart, UserRound } from "lucide
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -81,9 +82,7 @@ export function PanneauPanier() {
           <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">
             <h2 className="truncate text-titre leading-5 font-semibold">{titreVente(donnees, commandeId)}</h2>
-            <p className="chiffres text-xs text-encre-3">
-              {traduirePluriel(nombre, "{n} article", "{n} articles")}
-            </p>
+            <p className="chiffres text-xs text-encre-3">{compterArticles(nombre)}</p>
           </div>
           {panier.length > 0 ? (
             <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={viderPanier}>

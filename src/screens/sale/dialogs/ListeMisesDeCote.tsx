@@ -9,7 +9,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joursEcoules } from "@/core/settings/jours";
-import { formaterNombre } from "@/core/settings/nombres";
+import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -103,7 +103,7 @@ function CarteMiseDeCote({
             {joindre(
               client.telephone && formaterTelephone(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
-              traduirePluriel(articles, "{n} article", "{n} articles", { n: formaterNombre(articles) }),
+              compterArticles(articles),
               note && `« ${note} »`,
             )}
           </p>

@@ -7,12 +7,13 @@ import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { premierMot } from "@/core/settings/textes";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleAddition, nomApresTable } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { additionsAReunir } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -141,7 +142,7 @@ export function FenetreChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: 
                       nom: nomUtilisateur(donnees, serveurId),
                     })}
                     {" · "}
-                    {libelleArticles(quantiteArticles(principales))}
+                    {compterArticles(quantiteArticles(principales))}
                   </span>
                 </span>
                 <Montant valeur={totauxCommande(donnees, _id).net} className="text-titre font-semibold" />

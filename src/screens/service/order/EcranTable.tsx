@@ -13,6 +13,7 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
@@ -21,7 +22,7 @@ import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/order
 import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import { libelleArticles, nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { pretesAddition, pretesReglees } from "@/domain/service/tablesSalle";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -271,7 +272,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
               <>
                 {traduire("Commande")}
                 {"\u00a0· "}
-                {libelleArticles(n)}
+                {compterArticles(n)}
               </>
             )}
           </span>

@@ -1,10 +1,11 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { compterArticles } from "@/core/settings/nombres";
 import { garderPanier, type PanierGarde, paniersGardes } from "@/dialogs/articles/paniersGardes";
 import { estCloturee, TABLE_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/routesSalle";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { type EnvoiRepris, etatCommande } from "./etatCommande";
 
 /** An order that its waiter had no time to send, perhaps for a bill that it opens. */
@@ -52,7 +53,7 @@ type Naviguer = (route: string, options?: { replace: boolean }) => unknown;
 const proposer = ({ table, articles }: CommandeGardee, onClick: () => void): void =>
   notifier(traduire("Commande non envoyée · {table}", { table }), {
     ton: "info",
-    detail: libelleArticles(quantiteArticles(articles)),
+    detail: compterArticles(quantiteArticles(articles)),
     action: { libelle: traduire("Reprendre"), onClick },
   });
 

@@ -10,6 +10,7 @@ import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { compterArticles } from "@/core/settings/nombres";
 import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
@@ -19,10 +20,11 @@ import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/com
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { bonsParStation } from "@/domain/service/bonsParStation";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes";
 import { type EssaiEnvoi, ecrireArticles } from "@/writers/orders/envoiArticles";
 import type { Ouverture } from "@/writers/orders/lignes";
-import { envoyerCommandeCaisse, nombreArticles } from "@/writers/service/envoisCaisse";
+import { envoyerCommandeCaisse } from "@/writers/service/envoisCaisse";
 import { garderCommande, oublierCommande } from "./commandesGardees";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
 
@@ -82,7 +84,7 @@ async function envoyerALaCaisse(
   await relireDonnees();
   notifier(sansReseau() ? titreEnAttente() : traduire("Commande envoyée à la caisse"), {
     detail: [
-      nombreArticles(articles),
+      compterArticles(quantiteArticles(articles)),
       libelle,
       traduire("elle part en préparation dès que la caisse la valide"),
     ].join(" · "),
@@ -120,7 +122,7 @@ function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleComma
   const enAttente = autres.length > 0 && sansReseau();
   notifier(enAttente ? titreEnAttente() : traduire("Commande envoyée"), {
     ton: enAttente ? "info" : "succes",
-    detail: `${[nombreArticles(articles), lieux].filter(Boolean).join(" ")} · ${table}`,
+    detail: `${[compterArticles(quantiteArticles(articles)), lieux].filter(Boolean).join(" ")} · ${table}`,
     action: autres.length
       ? {
           libelle: traduire("Imprimer les fiches"),

@@ -11,6 +11,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { estEmporter } from "@/domain/orders/emporter";
 import { routeTable } from "@/domain/orders/routesSalle";
@@ -23,7 +24,6 @@ import {
   envoisMaintenus,
   type IssueEnvoi,
   issuesEnvoisServeur,
-  libelleArticles,
   nombreArticlesEnvoi,
   routeTableEnvoi,
   situerEnvoi,
@@ -106,7 +106,7 @@ function VeilleEnvoisCaisse() {
           ]
         : [
             traduire("Commande à valider · {table}", { table }),
-            `${serveur} · ${libelleArticles(nombreArticlesEnvoi(envoi))}`,
+            `${serveur} · ${compterArticles(nombreArticlesEnvoi(envoi))}`,
           ];
     const action = { libelle: traduire("Voir"), onClick: () => naviguer(PANNEAU_CAISSE) };
     notifier(titre, { ton: "info", detail, action });

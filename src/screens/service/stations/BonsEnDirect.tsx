@@ -6,6 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { minutesDepuis } from "@/core/settings/durees";
+import { compterArticles } from "@/core/settings/nombres";
 import {
   type BonStation,
   instantPret,
@@ -13,7 +14,7 @@ import {
   type ResumeBons,
   tonAgeBon,
 } from "@/domain/service/bonsEnCours";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -124,7 +125,7 @@ export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
       <p className="chiffres ml-auto text-xs leading-4 text-encre-2 max-sm:hidden xl:text-petit">
         {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
         <span className="max-xl:hidden"> · </span>
-        <span className="max-xl:block">{libelleArticles(articles)}</span>
+        <span className="max-xl:block">{compterArticles(articles)}</span>
       </p>
     </>
   );

@@ -4,6 +4,7 @@ import { libelleFonction } from "@/core/access/libellesRoles";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import {
@@ -15,7 +16,7 @@ import {
   tonAgeBon,
 } from "@/domain/service/bonsEnCours";
 import { STATUTS_BON_STATION } from "@/domain/service/bonsStation";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -64,7 +65,7 @@ export function CarteBon(proprietes: Proprietes) {
   const { libelle, ton: tonStatut } = STATUTS_BON_STATION[enPreparation ? "preparation" : "envoye"];
   const details = joindre(
     formaterHeure(bon.creeLe),
-    libelleArticles(n),
+    compterArticles(n),
     bon.tableDe && traduire("table de {nom}", { nom: bon.tableDe }),
     enPreparation &&
       bon.commenceLe &&

@@ -7,6 +7,7 @@ import { trierParDate } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -17,7 +18,7 @@ import {
   bonsParStation,
   datesEnvoiLignes,
 } from "@/domain/service/bonsParStation";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -161,7 +162,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
             <NomStation id={station} />
           </span>
           <span className="block text-xs text-encre-3">
-            {libelleArticles(quantiteArticles(articles))}
+            {compterArticles(quantiteArticles(articles))}
             {!garde && ` · ${traduire("non imprimée")}`}
           </span>
         </span>

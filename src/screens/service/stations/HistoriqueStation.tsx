@@ -10,6 +10,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { compterArticles } from "@/core/settings/nombres";
 import { commandePrincipale, PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 
@@ -20,7 +21,7 @@ import {
   bonsStation,
   STATUTS_BON_STATION,
 } from "@/domain/service/bonsStation";
-import { libelleArticles } from "@/domain/service/envoisCaisse";
+
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -82,7 +83,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
           icone={ReceiptText}
           libelle={traduire("Bons reçus")}
           valeur={bilan.bons}
-          detail={libelleArticles(bilan.articles)}
+          detail={compterArticles(bilan.articles)}
         />
         <Indicateur
           icone={CircleCheckBig}

@@ -10,7 +10,6 @@ import {
 import { type ReactNode, useMemo, useState } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { useListes } from "@/core/data/useListes";
-
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -22,10 +21,11 @@ import {
   premierJourGarde,
 } from "@/core/settings/journeeCommerciale";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -85,7 +85,7 @@ export function RecapStation({ station }: { station: string }) {
           icone={ChartNoAxesColumn}
           libelle={traduire("Ventes du poste")}
           valeur={formaterMontant(total)}
-          detail={libelleArticles(nombre)}
+          detail={compterArticles(nombre)}
         />
         <Indicateur
           icone={Banknote}

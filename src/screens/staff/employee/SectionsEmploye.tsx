@@ -16,6 +16,7 @@ import { formatDuree } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
 import { premierJourGarde } from "@/core/settings/journeeCommerciale";
 import { JOUR_MS, moisDe } from "@/core/settings/jours";
+import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { soldeConges } from "@/domain/staff/conges";
@@ -174,7 +175,6 @@ export function TravailCaisse({ employe, personnel }: Proprietes) {
   if (!compte) return null;
   const debut = new Date(Date.parse(personnel.maintenant) - JOURS_TRAVAIL * JOUR_MS).toISOString();
   const { ventes, encaisse, prepare } = travailCaisse(personnel.donnees, compte._id, debut);
-  const articles = (n: number) => traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
   const premier = premierJourGarde();
   return (
     <Bloc titre={traduire("Son travail à la caisse, 30 derniers jours")} icone={MonitorSmartphone}>
@@ -183,7 +183,7 @@ export function TravailCaisse({ employe, personnel }: Proprietes) {
         {ventes.articles > 0 && (
           <LigneInfo
             libelle={traduire("Ventes prises")}
-            valeur={joindre(formaterMontant(ventes.montant), articles(ventes.articles))}
+            valeur={joindre(formaterMontant(ventes.montant), compterArticles(ventes.articles))}
           />
         )}
         {encaisse.additions > 0 && (
@@ -198,7 +198,7 @@ export function TravailCaisse({ employe, personnel }: Proprietes) {
         {prepare.articles > 0 && (
           <LigneInfo
             libelle={traduire("Préparé au bar ou en cuisine")}
-            valeur={joindre(articles(prepare.articles), traduire("{n} min par bon", { n: prepare.minutes }))}
+            valeur={joindre(compterArticles(prepare.articles), traduire("{n} min par bon", { n: prepare.minutes }))}
           />
         )}
       </dl>

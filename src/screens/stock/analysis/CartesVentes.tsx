@@ -1,7 +1,8 @@
 import { useMemo } from "react";
 import { useListes } from "@/core/data/useListes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { classementArticleStock } from "@/domain/stock/marges";
 import type { AnalyseArticle } from "@/domain/stock/rotation";
@@ -50,10 +51,7 @@ export function CarteClasses({ analyses }: Proprietes) {
                     {traduire("{part} des ventes", { part: pourcentAnalyse(valeur) })}
                   </span>
                   <span className="chiffres text-xs text-encre-3">
-                    {joindre(
-                      traduirePluriel(articles, "{n} article", "{n} articles"),
-                      pourcentAnalyse(articles / analyses.length),
-                    )}
+                    {joindre(compterArticles(articles), pourcentAnalyse(articles / analyses.length))}
                   </span>
                 </div>
                 <p className="mt-1 text-xs leading-4.5 text-encre-3">{CONSEILS[classe]}</p>
