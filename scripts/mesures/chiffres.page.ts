@@ -1,11 +1,7 @@
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
-import {
-  debutJourneeCommerciale,
-  finJourneeCommerciale,
-  jourCommercial,
-} from "@/core/settings/journeeCommerciale";
+import { debutJourneeCommerciale, finJourneeCommerciale, jourCommercial } from "@/core/settings/dates";
 import { decalerJour } from "@/core/settings/jours";
 import { deviseEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";

@@ -1,9 +1,9 @@
 import "@/ui/theme/theme.css";
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, ecouterBases } from "@/core/data/magasin";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";

@@ -1,6 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
-import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import type { MesurePage } from "./mesure";
 import { mediane } from "./mesure";
 

@@ -1,7 +1,7 @@
 import { type Base, baseCatalogue, baseOperations, ouvrirBases } from "@/core/data/bases";
 import type { DocumentBase } from "@/core/data/documents/commun";
-import { charger } from "@/core/data/magasin";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger } from "@/core/data/magasin";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { enregistrerPoste } from "@/core/device/poste";
 import { type Figure, type MesurePage, PIN_MESURES } from "./mesure";

@@ -1,7 +1,7 @@
 import type { ClotureJournee, RapportZ } from "@/core/data/documents/caisse";
 import { sommeChamp } from "@/core/data/listes";
-import { heureLocaleVersIso } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
 import type { EtatsStock } from "@/domain/stock/niveaux";

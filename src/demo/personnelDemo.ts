@@ -1,5 +1,5 @@
 import type { Absence, Creneau, Employe, Planning, Pointage } from "@/core/data/documents/personnel";
-import { decalageFuseau, heureLocaleVersIso, heureMinutes } from "@/core/settings/dates";
+import { decalageFuseau, heureLocaleVersIso, heureMinutes } from "@/core/settings/fuseaux";
 import { decalerJour, joursOuvres, lundiSemaine } from "@/core/settings/jours";
 import type { Chronique } from "./chronique";
 import { generateurAleatoire, tirerEntier } from "./generateurAleatoire";

@@ -1,7 +1,7 @@
 import { Package } from "lucide-react";
 import { useState } from "react";
 import { notifier } from "@/core/device/notifications";
-import { joursChoisis, type PeriodeChoisie } from "@/core/settings/periodes";
+import { joursChoisis, type PeriodeChoisie } from "@/core/settings/jours";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";

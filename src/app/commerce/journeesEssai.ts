@@ -2,7 +2,7 @@
 import { vi } from "vitest";
 import { type AppareilEssai, repliquerAppareils } from "@/core/data/appareilEssai";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
-import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";

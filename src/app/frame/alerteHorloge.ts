@@ -1,7 +1,7 @@
 import { ECART_HORLOGE_ALERTE } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
-import { dureeLisible } from "@/core/settings/durees";
+import { dureeLisible } from "@/core/settings/fuseaux";
 
 /** What is wrong with the device's clock. `dernierActe` is given while no server has told the time. */
 export function alerteHorloge(

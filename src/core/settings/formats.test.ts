@@ -1,6 +1,5 @@
 import { afterEach, expect, test } from "vitest";
 import { definirLangue } from "@/core/i18n/traduire";
-import { formatDuree, libelleDuree } from "./durees";
 import {
   formaterEcart,
   formaterMontant,
@@ -12,6 +11,7 @@ import {
   montantsInsecables,
   nomDevise,
 } from "./formats";
+import { formatDuree, libelleDuree } from "./fuseaux";
 import { moyensActifs, moyensPaiement } from "./moyensPaiement";
 import { lireDecimalSaisi, lireNombre } from "./nombres";
 import { numeroSuivant, prefixeTicket } from "./numeros";

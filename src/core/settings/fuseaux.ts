@@ -1,8 +1,9 @@
 /** Instants and days in a given time zone. */
-import { localeCourante } from "@/core/i18n/traduire";
+import { localeCourante, traduirePluriel } from "@/core/i18n/traduire";
 import { dateAMidi, JOUR_MS, jourNumero } from "./jours";
 import { espacesSimples } from "./montants";
 import { deuxChiffres } from "./nombres";
+import type { Reglages } from "./reglagesEtablissement";
 
 /** ISO 8601 text, milliseconds or a date value. */
 export type Instant = string | number | Date;
@@ -143,3 +144,76 @@ export const nomMois = (mois: string): string =>
   formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
 
 export const dateCourte = (jour: string): string => formaterJour(jour, { day: "numeric", month: "short" });
+
+const MINUTE_MS = 60_000;
+
+/** With fractions, never negative. */
+export const minutesEntre = (du: Instant, au: Instant): number =>
+  Math.max(0, (enMs(au) - enMs(du)) / MINUTE_MS);
+
+export const minutesDepuis = (instant: Instant, maintenant: Instant): number =>
+  Math.floor(minutesEntre(instant, maintenant));
+
+/** Hours × 60 + minutes of an `HH:MM` known to be valid. */
+const horaireEnMinutes = (horaire: string): number =>
+  Number(horaire.slice(0, 2)) * 60 + Number(horaire.slice(3, 5));
+
+/** The same for a typed time; null when it is none. */
+export const minutesHoraire = (horaire: string | undefined): number | null =>
+  horaire && /^([01]\d|2[0-3]):[0-5]\d$/.test(horaire) ? horaireEnMinutes(horaire) : null;
+
+export const ajouterMinutes = (instant: Instant, minutes: number): string =>
+  new Date(enMs(instant) + minutes * MINUTE_MS).toISOString();
+
+/** "45 min", "2 h 05". */
+export const formatDuree = (minutes: number): string =>
+  minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)} h ${deuxChiffres(minutes % 60)}`;
+
+/** The same, whole hours without their minutes: "2 h". */
+export const libelleDuree = (minutes: number): string =>
+  minutes >= 60 && minutes % 60 === 0 ? `${minutes / 60} h` : formatDuree(minutes);
+
+/** A duration in its largest telling unit, sign ignored. */
+export function dureeLisible(ms: number): string {
+  const minutes = Math.round(Math.abs(ms) / MINUTE_MS);
+  if (minutes < 120) return traduirePluriel(minutes, "{n} minute", "{n} minutes");
+  const heures = Math.round(minutes / 60);
+  if (heures < 48) return traduirePluriel(heures, "{n} heure", "{n} heures");
+  return traduirePluriel(Math.round(heures / 24), "{n} jour", "{n} jours");
+}
+
+const HEURE_MS = 3_600_000;
+
+export function debutMs(numero: number, heure: number, fuseau: string): number {
+  const commeUtc = numero * JOUR_MS + heure * HEURE_MS;
+  return commeUtc - decalageFuseau(fuseau, commeUtc);
+}
+
+/** Number of the business day that holds an instant. */
+export function numeroJournee(instant: Instant, heure: number, fuseau: string): number {
+  const ms = enMs(instant);
+  const numero = Math.floor((ms + decalageFuseau(fuseau, ms)) / JOUR_MS);
+  return ms < debutMs(numero, heure, fuseau) ? numero - 1 : numero;
+}
+
+/**
+ * Gives the business day of instants, for whole lists: neighbours in time, which are mostly of the same day, are only
+ * compared with its ends.
+ */
+export function creerJourDe({
+  finJournee,
+  fuseau,
+}: Pick<Reglages, "finJournee" | "fuseau">): (instant: string) => string {
+  const debutIso = (numero: number) => new Date(debutMs(numero, finJournee, fuseau)).toISOString();
+  let [jour, debut, fin] = ["", "", ""];
+  return (instant) => {
+    if (instant < debut || instant >= fin) {
+      const numero = numeroJournee(instant, finJournee, fuseau);
+      [jour, debut, fin] = [jourNumero(numero), debutIso(numero), debutIso(numero + 1)];
+    }
+    return jour;
+  };
+}
+
+/** The later of two ISO instants; the second when the first is missing. */
+export const plusTardif = (a: string | undefined, b: string): string => (a && a > b ? a : b);

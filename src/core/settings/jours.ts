@@ -1,4 +1,6 @@
 /** Calendar days as `YYYY-MM-DD` text and months as `YYYY-MM`: counted in UTC, so that no time zone bends them. */
+import { traduire } from "@/core/i18n/traduire";
+import { deuxChiffres } from "./nombres";
 
 export const JOUR_MS = 86_400_000;
 
@@ -76,4 +78,122 @@ export function moisEcoules(du: string, au: string): number {
 export function dernierAnniversaire(origine: string, jour: string): string {
   const annees = Math.floor(moisEcoules(origine, jour) / 12);
   return annees <= 0 ? origine : plusMois(origine, annees * 12);
+}
+
+/** Days `YYYY-MM-DD`, both included. */
+export interface Periode {
+  du: string;
+  au: string;
+}
+
+const debutMois = (jour: string) => `${moisDe(jour)}-01`;
+const moisEntier = (mois: string): Periode => ({ du: `${mois}-01`, au: finDeMois(mois) });
+const trimestre = (jour: string) =>
+  `${jour.slice(0, 5)}${["01", "04", "07", "10"][Math.floor((Number(jour.slice(5, 7)) - 1) / 3)]}-01`;
+const annee = (jour: string) => Number(jour.slice(0, 4));
+
+/** Usual periods, from today's business day: those under way end today. */
+const RACCOURCIS = {
+  jour: { libelle: traduire("Aujourd’hui"), jours: (au: string) => ({ du: au, au }) },
+  hier: { libelle: traduire("Hier"), jours: (jour: string) => ({ du: veille(jour), au: veille(jour) }) },
+  "7": { libelle: traduire("7 jours"), jours: (au: string) => ({ du: decalerJour(au, -6), au }) },
+  "30": { libelle: traduire("30 jours"), jours: (au: string) => ({ du: decalerJour(au, -29), au }) },
+  semaine: { libelle: traduire("Cette semaine"), jours: (au: string) => ({ du: lundiSemaine(au), au }) },
+  semaineDerniere: {
+    libelle: traduire("Semaine dernière"),
+    jours: (jour: string) => ({ du: decalerJour(lundiSemaine(jour), -7), au: veille(lundiSemaine(jour)) }),
+  },
+  mois: { libelle: traduire("Ce mois"), jours: (au: string) => ({ du: debutMois(au), au }) },
+  moisDernier: {
+    libelle: traduire("Mois dernier"),
+    jours: (jour: string) => moisEntier(decalerMois(moisDe(jour), -1)),
+  },
+  trimestre: { libelle: traduire("Ce trimestre"), jours: (au: string) => ({ du: trimestre(au), au }) },
+  annee: { libelle: traduire("Cette année"), jours: (au: string) => ({ du: `${annee(au)}-01-01`, au }) },
+  anneeDerniere: {
+    libelle: traduire("Année dernière"),
+    jours: (jour: string) => ({ du: `${annee(jour) - 1}-01-01`, au: `${annee(jour) - 1}-12-31` }),
+  },
+} as const satisfies Record<string, { libelle: string; jours: (aujourdhui: string) => Periode }>;
+
+export type RaccourciPeriode = keyof typeof RACCOURCIS;
+
+/** What a screen keeps: a period under way moves on with the days. */
+export interface PeriodeChoisie extends Periode {
+  raccourci: RaccourciPeriode | "libre";
+}
+
+export const libelleRaccourci = (raccourci: RaccourciPeriode): string => RACCOURCIS[raccourci].libelle;
+
+export const periodeRaccourci = (raccourci: RaccourciPeriode, aujourdhui: string): Periode =>
+  RACCOURCIS[raccourci].jours(aujourdhui);
+
+/** The days that a choice means today; free ones are put in order. */
+export function joursChoisis({ raccourci, du, au }: PeriodeChoisie, aujourdhui: string): Periode {
+  if (raccourci !== "libre") return periodeRaccourci(raccourci, aujourdhui);
+  return du <= au ? { du, au } : { du: au, au: du };
+}
+
+/** What a period is compared with: the whole one before it, or as many days. */
+export function periodePrecedente(raccourci: PeriodeChoisie["raccourci"], { du, au }: Periode): Periode {
+  const fin = veille(du);
+  switch (raccourci) {
+    case "semaine":
+      return { du: decalerJour(du, -7), au: fin };
+    case "mois":
+    case "moisDernier":
+      return moisEntier(moisDe(fin));
+    case "trimestre":
+      return { du: `${decalerMois(moisDe(du), -3)}-01`, au: fin };
+    case "annee":
+    case "anneeDerniere":
+      return { du: `${fin.slice(0, 4)}-01-01`, au: fin };
+    default:
+      return { du: decalerJour(du, -listeJours(du, au).length), au: fin };
+  }
+}
+
+/** Two digits of a year, up to ten years ahead; the others belong to the century before. */
+const anneeEntiere = (annee: string, courante: number): number => {
+  if (annee.length === 4) return Number(annee);
+  const siecle = courante - (courante % 100);
+  const proche = siecle + Number(annee);
+  return proche > courante + 10 ? proche - 100 : proche;
+};
+
+/**
+ * The day `YYYY-MM-DD` that a text means, written as people do: 1/8/27, 01.08.2027, 010827; without a year, of the
+ * current one. Nothing when there is no such day.
+ */
+export function lireJour(texte: string, aujourdhui: string): string | undefined {
+  const propre = texte.trim();
+  const ecrit =
+    /^(?<jour>\d{1,2})[\s/.-]+(?<mois>\d{1,2})(?:[\s/.-]+(?<annee>\d{4}|\d{2}))?[\s/.-]*$/.exec(propre) ??
+    /^(?<jour>\d\d)(?<mois>\d\d)(?<annee>\d{4}|\d{2})?$/.exec(propre) ??
+    /^(?<annee>\d{4})-(?<mois>\d{1,2})-(?<jour>\d{1,2})$/.exec(propre);
+  const { jour, mois, annee = aujourdhui.slice(0, 4) } = ecrit?.groups ?? {};
+  if (!jour || !mois) return;
+  const lu = `${anneeEntiere(annee, Number(aujourdhui.slice(0, 4)))}-${deuxChiffres(Number(mois))}-${deuxChiffres(Number(jour))}`;
+  const instant = Date.parse(`${lu}T00:00:00Z`);
+  return Number.isNaN(instant) || new Date(instant).toISOString().slice(0, 10) !== lu ? undefined : lu;
+}
+
+/** A day as fields show it, the same in the four languages. */
+export const texteJour = (jour: string): string => jour.split("-").reverse().join("/");
+
+/** The time `HH:MM` that a text means: 8, 8h30, 20:15, 2015. */
+export function lireHeure(texte: string): string | undefined {
+  const [, heures = "", minutes = "0"] =
+    /^(\d{1,2})(?:\s*[h:.]?\s*(\d\d)|\s*[h:.])?$/i.exec(texte.trim()) ?? [];
+  if (!heures || Number(heures) > 23 || Number(minutes) > 59) return;
+  return `${deuxChiffres(Number(heures))}:${deuxChiffres(Number(minutes))}`;
+}
+
+/**
+ * Puts the separators that a phone's numeric keypad doesn't have: after each pair of digits that ends at the caret, as
+ * long as the text grows.
+ */
+export function completerSeparateurs(texte: string, avant: string, separateur: string): string {
+  const paires = separateur === "/" ? /^(\d\d|\d\d\/\d\d)$/ : /^\d\d$/;
+  return texte.length > avant.length && paires.test(texte) ? texte + separateur : texte;
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ConfigurationPoste } from "@/core/device/poste";
-import { premierJourGarde } from "./journeeCommerciale";
+import { premierJourGarde } from "./dates";
 import { reglerEssai } from "./reglagesEssai";
 import {
   deviseEtablissement,

@@ -1,6 +1,6 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { jourCommercial } from "@/core/settings/dates";
 import type { Chronique } from "../chronique";
 import { generateurAleatoire, tirerEntier } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";

@@ -1,8 +1,7 @@
 import type { Creneau } from "@/core/data/documents/personnel";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
-import { dateLongue, formaterJour } from "@/core/settings/fuseaux";
+import { dateLongue, formatDuree, formaterJour } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";

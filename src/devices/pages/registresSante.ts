@@ -1,7 +1,7 @@
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import type { Instant } from "@/core/settings/dates";
+import type { Instant } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";

@@ -1,6 +1,6 @@
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import type { Instant } from "@/core/settings/dates";
+import type { Instant } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { type GroupeReleve, totalGroupe } from "@/domain/workshop/relevesTravaux";

@@ -1,8 +1,9 @@
 import { sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongue, formaterDateHeure } from "@/core/settings/dates";
+import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { dateLongue } from "@/core/settings/fuseaux";
 import { veille } from "@/core/settings/jours";
 import { type Reglages, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";

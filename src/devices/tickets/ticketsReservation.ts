@@ -1,7 +1,8 @@
 import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongue, formaterDate, formaterDateHeure } from "@/core/settings/dates";
+import { formaterDate, formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { dateLongue } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";

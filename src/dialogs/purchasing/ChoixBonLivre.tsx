@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { dateCourteCloture } from "@/core/settings/dates";
+import { dateCourteCloture } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";

@@ -5,7 +5,7 @@ import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree } from "@/core/settings/durees";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketServiceStation } from "@/devices/tickets/ticketRapportCaisse";

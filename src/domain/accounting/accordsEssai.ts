@@ -1,7 +1,7 @@
 /** For tests: what the books say, beside what the screens say of the same. */
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/journees";
+import { creerJourDe } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";

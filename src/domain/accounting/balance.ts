@@ -1,6 +1,6 @@
 import { grouper, sommeChamp } from "@/core/data/listes";
 import type { PlanComptable } from "@/core/settings/devises";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
 import { type Compte, comparerNumerosComptes, compteDuPlan, estCompteResultat } from "./comptes";
 import type { Ecriture, LigneEcriture } from "./ecriture";

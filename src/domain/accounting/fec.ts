@@ -1,5 +1,5 @@
 import type { PlanComptable } from "@/core/settings/devises";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import { type Compte, compteDuPlan, journalDuPlan } from "./comptes";
 import type { Ecriture } from "./ecriture";
 

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe, debutMs } from "@/core/settings/journees";
+import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
 import { numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";

@@ -1,7 +1,13 @@
 import { sommeChamp, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { decalerJour, finDeMois, joursEcoules, lundiSemaine, moisDe } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import {
+  decalerJour,
+  finDeMois,
+  joursEcoules,
+  lundiSemaine,
+  moisDe,
+  type Periode,
+} from "@/core/settings/jours";
 import type { LigneBalance } from "./balance";
 import { type Compte, estCompteResultat } from "./comptes";
 import type { Ecriture } from "./ecriture";

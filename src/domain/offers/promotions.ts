@@ -1,8 +1,7 @@
 import type { Categorie, Produit, Promotion, RemisePromotion } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesHoraire } from "@/core/settings/durees";
-import { type Instant, momentFuseau } from "@/core/settings/fuseaux";
+import { type Instant, minutesHoraire, momentFuseau } from "@/core/settings/fuseaux";
 import { veille } from "@/core/settings/jours";
 
 type Moments = Pick<Promotion, "actif" | "jours" | "debut" | "fin" | "du" | "au">;

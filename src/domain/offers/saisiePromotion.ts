@@ -1,6 +1,6 @@
 import type { Categorie, Produit, Promotion, RemisePromotion } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesHoraire } from "@/core/settings/durees";
+import { minutesHoraire } from "@/core/settings/fuseaux";
 import { aPrixFixe, promoConcerne } from "./promotions";
 
 export type Portee = "carte" | "categories" | "produits";

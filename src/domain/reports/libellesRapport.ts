@@ -3,7 +3,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe } from "@/core/settings/journees";
+import { creerJourDe } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { comptesClients } from "@/domain/customers/comptesClients";

@@ -9,9 +9,8 @@ import {
   sommeDe,
   sommeMontants,
 } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/journees";
-import { decalerJour, JOUR_MS, listeJours } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import { creerJourDe } from "@/core/settings/fuseaux";
+import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { renduPourArticles } from "@/domain/orders/retours";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";

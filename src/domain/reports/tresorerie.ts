@@ -1,6 +1,6 @@
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/journees";
+import { creerJourDe } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { creancesClients } from "@/domain/payments/dettes";
 import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain/till/bilanSession";

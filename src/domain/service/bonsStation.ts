@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { grouper, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesEntre } from "@/core/settings/durees";
+import { minutesEntre } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
 import { type EtatLigne, etatLigne, jalonsPreparation, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { cleBon } from "./bonsParStation";

@@ -3,7 +3,7 @@ import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes } from "@/core/data/listes";
-import { debutMs, numeroJournee } from "@/core/settings/journees";
+import { debutMs, numeroJournee } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { debutHistorique } from "@/domain/orders/debutHistorique";

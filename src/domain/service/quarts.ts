@@ -3,8 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais, parCreation } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
-import { minutesEntre } from "@/core/settings/durees";
-import { plusTardif } from "@/core/settings/journees";
+import { minutesEntre, plusTardif } from "@/core/settings/fuseaux";
 
 import { partEgale } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";

@@ -1,6 +1,6 @@
 import type { Absence, PresencePaie } from "@/core/data/documents/personnel";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import { joursAbsencePeriode } from "./employes";
 import { estJustifie, type RetardJour } from "./retards";
 

@@ -8,8 +8,14 @@ import type {
   ReglagesPaie,
 } from "@/core/data/documents/personnel";
 import { sommeMontants } from "@/core/data/listes";
-import { decalerJour, finDeMois, joursEcoules, joursOuvres, listeJours } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import {
+  decalerJour,
+  finDeMois,
+  joursEcoules,
+  joursOuvres,
+  listeJours,
+  type Periode,
+} from "@/core/settings/jours";
 import { retardNonJustifie } from "./bilanPresences";
 import { arrondiPaie, chargesPatronales, cotisations } from "./cotisations";
 import { joursCommuns } from "./employes";

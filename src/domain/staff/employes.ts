@@ -1,8 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { indexer, memoriser } from "@/core/data/listes";
-import { finDeMois, joursOuvres } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import { finDeMois, joursOuvres, type Periode } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
 
 /** Whether the person is under contract on that day. A record that came without its contract is of nobody. */

@@ -1,6 +1,6 @@
 import type { Creneau, Planning } from "@/core/data/documents/personnel";
 import { indexer, memoriser, trierParDate } from "@/core/data/listes";
-import { minutesHoraire } from "@/core/settings/durees";
+import { minutesHoraire } from "@/core/settings/fuseaux";
 import { decalerJour, lundiSemaine } from "@/core/settings/jours";
 
 /** The latest planning of each week stands for it. */

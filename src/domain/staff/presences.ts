@@ -1,8 +1,7 @@
 import type { Pointage } from "@/core/data/documents/personnel";
 import { indexer } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
-import { decalerJour } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import { decalerJour, type Periode } from "@/core/settings/jours";
 
 const HEURE_MS = 3_600_000;
 /** An arrival older than this no longer waits for its departure. */

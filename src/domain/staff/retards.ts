@@ -1,10 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Retard } from "@/core/data/documents/personnel";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
-import { minutesHoraire } from "@/core/settings/durees";
-import { dateFuseau } from "@/core/settings/fuseaux";
-import { listeJours } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import { dateFuseau, minutesHoraire } from "@/core/settings/fuseaux";
+import { listeJours, type Periode } from "@/core/settings/jours";
 import { creneauDuJour } from "./plannings";
 import type { PresenceJour } from "./presences";
 

@@ -1,7 +1,7 @@
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import { indexer, memoriserListes } from "@/core/data/listes";
-import { debutMs } from "@/core/settings/journees";
+import { debutMs } from "@/core/settings/fuseaux";
 import { decalerJour, listeJours, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { fermetureDe } from "./bilanSession";

@@ -1,6 +1,6 @@
 import type { Ressource, TarifTemps } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesHoraire } from "@/core/settings/durees";
+import { minutesHoraire } from "@/core/settings/fuseaux";
 import { refusNomRessource } from "@/domain/bookings/ressources";
 
 export type DureeVendue = NonNullable<TarifTemps["forfaits"]>[number];

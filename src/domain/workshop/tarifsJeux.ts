@@ -1,8 +1,7 @@
 import type { TarifTemps } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { Devise } from "@/core/settings/devises";
-import { libelleDuree, minutesHoraire } from "@/core/settings/durees";
-import { dateFuseau } from "@/core/settings/fuseaux";
+import { dateFuseau, libelleDuree, minutesHoraire } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import { joindre } from "@/core/settings/textes";
 import { intervallesJeu, jeuActuel, type SeanceJeu } from "./jeux";

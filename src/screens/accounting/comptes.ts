@@ -1,7 +1,7 @@
 import { type PlanComptable, planComptablePays } from "@/core/settings/devises";
-import { creerJourDe } from "@/core/settings/journees";
+import { creerJourDe } from "@/core/settings/fuseaux";
+import { joursChoisis, type Periode, type PeriodeChoisie, periodePrecedente } from "@/core/settings/jours";
 import { paysParCode } from "@/core/settings/pays";
-import { joursChoisis, type Periode, type PeriodeChoisie, periodePrecedente } from "@/core/settings/periodes";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { balanceParTiers, type LigneBalance, type PeriodeComptable } from "@/domain/accounting/balance";
 import type { RubriqueChiffree } from "@/domain/accounting/statements/etat";

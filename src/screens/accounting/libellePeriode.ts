@@ -1,6 +1,5 @@
 import { formaterJour } from "@/core/settings/fuseaux";
-import { finDeMois, moisDe } from "@/core/settings/jours";
-import type { Periode } from "@/core/settings/periodes";
+import { finDeMois, moisDe, type Periode } from "@/core/settings/jours";
 
 export const dateComptable = (jour: string): string =>
   formaterJour(jour, { day: "numeric", month: "short", year: "numeric" });

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import type { Collection, Collections } from "@/core/data/documents/collections";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
-import { premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { premierJourGarde } from "@/core/settings/dates";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { etablirLivre, type Livre } from "@/domain/accounting/livre";
 import { parTranches } from "@/ui/blocks/apresAffichage";

@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { libelleDuree } from "@/core/settings/durees";
+import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";

@@ -1,6 +1,7 @@
 import { Building2 } from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourte, jourLocal } from "@/core/settings/dates";
+import { jourLocal } from "@/core/settings/dates";
+import { dateCourte } from "@/core/settings/fuseaux";
 import { type Devis, echeanceDevis, STATUTS_DEVIS } from "@/domain/documents/devis";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Pastille } from "@/ui/blocks/Pastille";

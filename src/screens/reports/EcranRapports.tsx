@@ -2,13 +2,13 @@ import { useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongueCloture } from "@/core/settings/fuseaux";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
   jourCommercial,
   premierJourGarde,
-} from "@/core/settings/journeeCommerciale";
+} from "@/core/settings/dates";
+import { dateLongueCloture } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";

@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { jourDansFuseau } from "@/core/settings/dates";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { employesParNom } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";

@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
-import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/periodes";
+import { jourCommercial } from "@/core/settings/dates";
+import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/jours";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { classes } from "@/ui/theme/classes";
 import { SaisieJour } from "./SaisieMoment";

@@ -1,6 +1,6 @@
 import { sommesPar } from "@/core/data/listes";
 import type { PlanComptable } from "@/core/settings/devises";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import type { LigneBalance } from "../balance";
 import { estCompteResultat } from "../comptes";
 import type { Ecriture, LigneEcriture } from "../ecriture";

@@ -6,9 +6,9 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { debutJourneeCommerciale } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
-import { debutJourneeCommerciale } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import {

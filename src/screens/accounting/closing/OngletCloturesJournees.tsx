@@ -7,11 +7,11 @@ import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { montantSigne } from "@/core/settings/formats";
 import { dateCourteCloture } from "@/core/settings/fuseaux";
-import { jourCommercial, premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { lireJour } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { lireJour } from "@/core/settings/saisieDates";
 import {
   clotureDuJour,
   type JourneeRecente,

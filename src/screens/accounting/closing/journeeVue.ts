@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
-import { debutJourneeCommerciale } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCommerciale } from "@/core/settings/dates";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type PointVigilance, pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { montantPourExport } from "@/core/settings/formats";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { CATEGORIES_FLUX, type LigneFlux } from "@/domain/accounting/flux";

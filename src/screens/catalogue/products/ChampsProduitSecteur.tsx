@@ -4,7 +4,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { libelleDuree } from "@/core/settings/durees";
+import { libelleDuree } from "@/core/settings/fuseaux";
 import { formesGaleniques, type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import { Champ } from "@/ui/forms/Champ";

@@ -1,7 +1,7 @@
 import { Building2, UserRound } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterJour } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { formaterJour } from "@/core/settings/fuseaux";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { sommesRondes, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { FicheSaisie } from "@/domain/customers/ficheSaisie";

@@ -5,8 +5,8 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesHoraire } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { minutesHoraire } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { JOURS_COURTS, libelleJours, libelleRemisePromo, ORDRE_JOURS } from "@/domain/offers/promotions";
 import {

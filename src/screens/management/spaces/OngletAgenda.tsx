@@ -5,7 +5,7 @@ import type { Produit, Ressource } from "@/core/data/documents/catalogue";
 import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { libelleDuree } from "@/core/settings/durees";
+import { libelleDuree } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";

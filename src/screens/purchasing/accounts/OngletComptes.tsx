@@ -5,8 +5,8 @@ import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { dateCourte } from "@/core/settings/fuseaux";
 import {
   type CompteFournisseur,
   chiffresComptes,

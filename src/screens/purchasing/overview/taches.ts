@@ -1,7 +1,8 @@
 import { CalendarClock, FilePen, PackageX, ReceiptText, TriangleAlert, Truck } from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
+import { jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { dateCourte, dateCourteCloture } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { PropositionReappro } from "@/domain/purchasing/analyseStock";

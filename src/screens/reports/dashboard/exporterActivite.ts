@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { montantPourExport } from "@/core/settings/formats";
-import type { Periode } from "@/core/settings/periodes";
+import type { Periode } from "@/core/settings/jours";
 import { exporterCsv } from "@/devices/output/fichiers";
 import type { ChiffresJour } from "@/domain/reports/tableauDeBord";
 

@@ -20,15 +20,16 @@ import { useMaintenant } from "@/core/device/horloge";
 import { messageErreur, notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourte, formaterHeure, jourLocal } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
-import { formaterJour, nomMois } from "@/core/settings/fuseaux";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
+  formaterHeure,
   jourCommercial,
+  jourLocal,
   premierJourGarde,
-} from "@/core/settings/journeeCommerciale";
+} from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { dateCourte, formaterJour, nomMois } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe } from "@/core/settings/jours";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";

@@ -4,7 +4,7 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree } from "@/core/settings/durees";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { IndicateursProduction } from "@/dialogs/till/IndicateursProduction";
 import type { BilanQuart } from "@/domain/service/quarts";

@@ -4,8 +4,8 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import {

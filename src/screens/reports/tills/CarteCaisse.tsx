@@ -4,10 +4,9 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
-import { formatDuree, minutesEntre } from "@/core/settings/durees";
+import { formaterHeure, formaterMoment, jourCommercial, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { formatDuree, minutesEntre } from "@/core/settings/fuseaux";
 import {
   BilanEncaissements,
   BilanEspeces,

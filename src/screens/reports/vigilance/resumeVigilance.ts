@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure, formaterJour } from "@/core/settings/dates";
+import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { formaterJour } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilance";
 import { montantEnJeu, type PointVigilance } from "@/domain/reports/vigilance";

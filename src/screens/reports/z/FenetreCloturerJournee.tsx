@@ -9,9 +9,8 @@ import { notifier, texteEchec } from "@/core/device/notifications";
 import { lirePoste } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { debutJourneeCourante, formaterDateHeure, jourCommercial } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {

@@ -2,8 +2,9 @@ import { PackageCheck, Store, Truck } from "lucide-react";
 import type { CommandeClient } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
+import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {

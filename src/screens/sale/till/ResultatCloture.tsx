@@ -1,10 +1,9 @@
 import { CircleCheck, LockOpen, Printer, Scale } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree, minutesEntre } from "@/core/settings/durees";
+import { formaterHeure, jourCommercial } from "@/core/settings/dates";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { formatDuree, minutesEntre } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { rapportCaisseTexte } from "@/devices/tickets/ticketRapportCaisse";

@@ -5,7 +5,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { jourCommercial } from "@/core/settings/dates";
 import {
   envoyerRapportApresFermeture,
   memoriserRapportEnAttente,

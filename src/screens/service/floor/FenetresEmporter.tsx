@@ -7,8 +7,8 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { debutJourneeCourante } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import {
   ChampsClient,

@@ -10,7 +10,7 @@ import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCourante } from "@/core/settings/dates";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";

@@ -9,7 +9,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCourante } from "@/core/settings/dates";
 import { compterArticles } from "@/core/settings/nombres";
 import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";

@@ -4,8 +4,9 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { jourHeureFuseau } from "@/core/settings/fuseaux";
 import {
   fuseauEtablissement,
   sommesRondes,

@@ -5,7 +5,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { minutesDepuis } from "@/core/settings/durees";
+import { minutesDepuis } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
 import {
   type BonStation,

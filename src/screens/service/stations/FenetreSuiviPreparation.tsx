@@ -8,7 +8,7 @@ import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree, minutesDepuis, minutesEntre } from "@/core/settings/durees";
+import { formatDuree, minutesDepuis, minutesEntre } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import { ETATS_LIGNE, etatLigne, lignesGroupe } from "@/domain/orders/etatsLignes";

@@ -12,14 +12,14 @@ import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
+  formaterHeure,
   jourCommercial,
   premierJourGarde,
-} from "@/core/settings/journeeCommerciale";
+} from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";

@@ -3,7 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesDepuis } from "@/core/settings/durees";
+import { minutesDepuis } from "@/core/settings/fuseaux";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";

@@ -4,7 +4,7 @@ import type { Absence } from "@/core/data/documents/personnel";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourte } from "@/core/settings/dates";
+import { dateCourte } from "@/core/settings/fuseaux";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { type SoldeConges, soldeConges } from "@/domain/staff/conges";
 import { type EmployeCourant, fichesEmployes } from "@/domain/staff/donneesPersonnel";

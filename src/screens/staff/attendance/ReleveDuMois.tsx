@@ -1,7 +1,7 @@
 import { Download, UsersRound } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { exporterCsv } from "@/devices/output/fichiers";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";

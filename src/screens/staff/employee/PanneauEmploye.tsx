@@ -2,7 +2,7 @@ import { FileText, Pencil, UserMinus } from "lucide-react";
 import { libelleFonction } from "@/core/access/libellesRoles";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongue } from "@/core/settings/dates";
+import { dateLongue } from "@/core/settings/fuseaux";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";

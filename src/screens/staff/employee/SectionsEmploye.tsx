@@ -11,10 +11,9 @@ import type { ReactNode } from "react";
 import { libelleFonction } from "@/core/access/libellesRoles";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
-import { formatDuree } from "@/core/settings/durees";
+import { formaterHeure, jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { dateLongue, formatDuree } from "@/core/settings/fuseaux";
 import { JOUR_MS, moisDe } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
@@ -198,7 +197,10 @@ export function TravailCaisse({ employe, personnel }: Proprietes) {
         {prepare.articles > 0 && (
           <LigneInfo
             libelle={traduire("Préparé au bar ou en cuisine")}
-            valeur={joindre(compterArticles(prepare.articles), traduire("{n} min par bon", { n: prepare.minutes }))}
+            valeur={joindre(
+              compterArticles(prepare.articles),
+              traduire("{n} min par bon", { n: prepare.minutes }),
+            )}
           />
         )}
       </dl>

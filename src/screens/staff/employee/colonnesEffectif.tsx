@@ -1,8 +1,7 @@
 import type { Absence } from "@/core/data/documents/personnel";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { moisEcoules } from "@/core/settings/jours";
-import { texteJour } from "@/core/settings/saisieDates";
+import { moisEcoules, texteJour } from "@/core/settings/jours";
 import { type AlerteEmploye, alertesEmploye } from "@/domain/staff/alertesEmploye";
 import { soldeConges } from "@/domain/staff/conges";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";

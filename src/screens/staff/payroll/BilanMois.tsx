@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { PresencePaie } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { joursDAbsence } from "@/domain/staff/bulletin";
 import { texteJours } from "@/domain/staff/libellesPersonnel";

@@ -1,7 +1,7 @@
 import type { LignePaie } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { gainsPaie, type RangBulletin, retenuesPaie, texteCharges } from "@/domain/staff/bulletin";
 import { Montant } from "@/ui/blocks/Montant";
 import { classes } from "@/ui/theme/classes";

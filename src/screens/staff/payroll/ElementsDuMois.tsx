@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
-import { formatDuree } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
+import { formatDuree } from "@/core/settings/fuseaux";
 import { retardNonJustifie } from "@/domain/staff/bilanPresences";
 import { reglesRetards } from "@/domain/staff/reglagesPaie";
 import { Champ } from "@/ui/forms/Champ";

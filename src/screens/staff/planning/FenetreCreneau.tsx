@@ -1,7 +1,7 @@
 import { CalendarClock } from "lucide-react";
 import type { Creneau } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
-import { formatDuree, minutesHoraire } from "@/core/settings/durees";
+import { formatDuree, minutesHoraire } from "@/core/settings/fuseaux";
 import { dureeCreneau } from "@/domain/staff/plannings";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";

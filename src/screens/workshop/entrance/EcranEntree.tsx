@@ -2,7 +2,7 @@ import { Ticket, Users } from "lucide-react";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { entreesVendues, invitesDuJour, produitsEntree } from "@/domain/workshop/entrees";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { Pastille } from "@/ui/blocks/Pastille";

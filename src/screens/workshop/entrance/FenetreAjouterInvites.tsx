@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { jourCommercial } from "@/core/settings/dates";
 import { type InviteDuJour, lireListeInvites } from "@/domain/workshop/entrees";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";

@@ -1,20 +1,15 @@
 import { afterEach, expect, test, vi } from "vitest";
 import {
-  dateFuseau,
-  decalageFuseau,
-  formaterDateHeure,
-  formaterHeure,
-  formaterMoment,
-  heureLocaleVersIso,
-  jourLocal,
-} from "./dates";
-import {
   debutJourneeCommerciale,
   debutJourneeCourante,
   finJourneeCommerciale,
+  formaterDateHeure,
+  formaterHeure,
+  formaterMoment,
   instantLocal,
-} from "./journeeCommerciale";
-import { creerJourDe } from "./journees";
+  jourLocal,
+} from "./dates";
+import { creerJourDe, dateFuseau, decalageFuseau, heureLocaleVersIso } from "./fuseaux";
 import { decalerJour } from "./jours";
 import { reglerEssai } from "./reglagesEssai";
 import { reglagesEtablissement } from "./reglagesEtablissement";
