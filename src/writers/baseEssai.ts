@@ -1,4 +1,6 @@
 /** For tests: what the writers left in the operations database, and how it fails. */
+// The store reads what was written.
+import "@/core/data/magasin";
 import { vi } from "vitest";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";

@@ -10,7 +10,7 @@ import {
   sommeChamp,
 } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { ajouterMinutes } from "@/core/settings/durees";
+import { ajouterMinutes } from "@/core/settings/fuseaux";
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import { finTelephone } from "@/domain/customers/ficheClient";
 import { stationProduit } from "@/domain/orders/articleCommande";
