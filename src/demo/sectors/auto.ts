@@ -216,7 +216,7 @@ const lavage = (
   travaux: { [formule]: 1 },
   jour,
   etapes,
-  rythme: 0.4,
+  rythme: jour ? 0.4 : 0.1,
 });
 
 const LAVE: readonly StatutTravail[] = ["enCours", "pret", "retire"];

@@ -13,6 +13,7 @@ import {
 } from "@/domain/documents/devisSaisi";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import type { Formulaire } from "@/ui/forms/formulaire";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -26,7 +27,11 @@ interface Proprietes {
   de: Formulaire<LignesSaisies>;
 }
 
-export function ArticlesDevis({ de }: Proprietes) {
+/** Qualities of a part, by what is stored. */
+type Qualites = Readonly<Record<string, string>>;
+
+/** The lines of what is to be sold later. `qualites`: those that a line can be of. */
+export function ArticlesDevis({ de, qualites }: Proprietes & { qualites?: Qualites }) {
   const lignes = useValeurs(de, (valeurs) => valeurs.lignes);
   const refuse = useStore(de.etat, ({ erreurs }) => !!erreurs.lignes);
   const [libre, setLibre] = useState("");
@@ -46,6 +51,7 @@ export function ArticlesDevis({ de }: Proprietes) {
               key={ligne.cle}
               de={de}
               ligne={ligne}
+              qualites={qualites}
               neuve={ligne.cle === libre}
               refusee={refuse && ligneIncomplete(ligne)}
             />
@@ -62,13 +68,14 @@ export function ArticlesDevis({ de }: Proprietes) {
 
 interface ProprietesLigne extends Proprietes {
   ligne: LigneDevisSaisie;
+  qualites: Qualites | undefined;
   /** Just added with words of its own: they come next, or their price. */
   neuve: boolean;
   refusee: boolean;
 }
 
 /** Drawn again alone: a quote may have sixty of them. */
-const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
+const LigneDevis = memo(({ de, ligne, qualites, neuve, refusee }: ProprietesLigne) => {
   const { cle, produitId, nom, prix, qte } = ligne;
   const [nommee] = useState(!!nom);
   const changer = (changee?: LigneDevisSaisie) => {
@@ -80,7 +87,7 @@ const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
       data-refuse={refusee ? "" : undefined}
       className="grid scroll-mt-20 scroll-mb-2 grid-cols-[5rem_minmax(0,9rem)_minmax(0,1fr)] items-center gap-x-2 gap-y-1 py-2 @lg:grid-cols-[minmax(0,1fr)_5rem_8rem_6.5rem_2.5rem]"
     >
-      <div className="col-span-3 flex min-w-0 items-center @lg:col-span-1">
+      <div className="col-span-3 flex min-w-0 items-center gap-x-2 @lg:col-span-1 @lg:flex-wrap">
         {produitId ? (
           <span className="min-w-0 flex-1 text-petit font-medium wrap-anywhere">{nom}</span>
         ) : (
@@ -93,6 +100,21 @@ const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
             onChange={(texte) => changer({ ...ligne, nom: texte })}
             className="flex-1"
           />
+        )}
+        {qualites && (
+          <ListeDeroulante
+            aria-label={traduire("Qualité de {nom}", { nom })}
+            value={ligne.qualite ?? ""}
+            onChange={({ target }) => changer({ ...ligne, qualite: target.value || undefined })}
+            className="w-32 shrink-0"
+          >
+            <option value="">{traduire("Qualité¦pièce")}</option>
+            {Object.entries(qualites).map(([cle, libelle]) => (
+              <option key={cle} value={cle}>
+                {libelle}
+              </option>
+            ))}
+          </ListeDeroulante>
         )}
         <BoutonRetirer nom={nom} onClick={() => changer()} className="@lg:hidden" />
       </div>

@@ -14,24 +14,27 @@ import {
 
 const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
 
-/** Counter orders that an appointment to come, an event, a stay or a running game follows: nobody parked them. */
-export const commandesAutresModules = memoriserListes(
-  ({ rdvs, rdvEtapes, evenementEtapes, sejourEtapes, seances, seanceEtapes }): ReadonlySet<string> => {
-    const etapesRdv = indexer(rdvEtapes, "rdvId");
-    const etapesSeance = indexer(seanceEtapes, "seanceId");
-    const ids = [
-      ...rdvs
-        .filter(({ _id }) => !etapesRdv.get(_id)?.some(({ etape }) => FINS_ATTENTE_RDV.has(etape)))
-        .map(({ commandeId }) => commandeId),
-      ...evenementEtapes.filter(({ etape }) => etape === "confirme").map(({ commandeId }) => commandeId),
-      ...sejourEtapes.map(({ commandeId }) => commandeId),
-      ...seances
-        .filter(({ _id }) => !etapesSeance.get(_id)?.some(({ etape }) => etape === "fin"))
-        .map(({ commandeId }) => commandeId),
-    ];
-    return new Set(ids.filter((id) => id !== undefined));
-  },
-);
+/** Counter orders that an appointment to come, an event, a stay, a job or a running game follows: nobody parked them. */
+export const commandesAutresModules = memoriserListes((donnees): ReadonlySet<string> => {
+  const { rdvs, rdvEtapes, evenementEtapes, sejourEtapes, travailEtapes, seances, seanceEtapes } = donnees;
+  const retires = new Set(
+    travailEtapes.filter(({ etape }) => etape === "retire").map(({ travailId }) => travailId),
+  );
+  const etapesRdv = indexer(rdvEtapes, "rdvId");
+  const etapesSeance = indexer(seanceEtapes, "seanceId");
+  const ids = [
+    ...rdvs
+      .filter(({ _id }) => !etapesRdv.get(_id)?.some(({ etape }) => FINS_ATTENTE_RDV.has(etape)))
+      .map(({ commandeId }) => commandeId),
+    ...evenementEtapes.filter(({ etape }) => etape === "confirme").map(({ commandeId }) => commandeId),
+    ...sejourEtapes.map(({ commandeId }) => commandeId),
+    ...travailEtapes.filter(({ travailId }) => !retires.has(travailId)).map(({ commandeId }) => commandeId),
+    ...seances
+      .filter(({ _id }) => !etapesSeance.get(_id)?.some(({ etape }) => etape === "fin"))
+      .map(({ commandeId }) => commandeId),
+  ];
+  return new Set(ids.filter((id) => id !== undefined));
+});
 
 /** The client of a booking, by its order. */
 export function clientDossier(donnees: Collections, commandeId: string): BlocClient | undefined {
@@ -60,6 +63,10 @@ export function libelleDossier(donnees: Collections, commandeId: string): string
     const dossier = lireDossier(donnees, id);
     const chambreId = dossier && champsDossier("sejour", dossier).chambreId;
     return joindre(indexerParId(donnees.ressources).get(chambreId ?? "")?.nom ?? "?", client);
+  }
+  if (deGenre(id, "travail")) {
+    const dossier = lireDossier(donnees, id);
+    return dossier && joindre(dossier.base.numero, champsDossier("travail", dossier).objet, client);
   }
   return id && traduire("Rendez-vous de {client}", { client });
 }

@@ -1,6 +1,6 @@
 /**
- * Appointments, events and stays: a first record, then changes and steps that several devices may write while they are out
- * of touch. All three are read by the rules that stand here.
+ * Appointments, events, stays and jobs of the workshop: a first record, then changes and steps that several devices may
+ * write while they are out of touch. All of them are read by the rules that stand here.
  */
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
@@ -8,7 +8,7 @@ import type { Documents } from "@/core/data/documents/definitions";
 import { indexer, indexerParId, memoriserListes, memoriserParDocument } from "@/core/data/listes";
 import { comparerTextes } from "@/core/settings/textes";
 
-export type GenreDossier = "rdv" | "evenement" | "sejour";
+export type GenreDossier = "rdv" | "evenement" | "sejour" | "travail";
 export type IdDossier = IdDe<GenreDossier>;
 
 type Modif<G extends GenreDossier> = Documents[`${G}_modif`];
@@ -86,6 +86,32 @@ const GENRES = {
       source: "source",
       note: "note",
       voyageur: "voyageur",
+    },
+  },
+  travail: {
+    bases: "travaux",
+    modifs: "travailModifs",
+    etapes: "travailEtapes",
+    ventes: ["vente"],
+    champs: {
+      lavage: "objet",
+      client: "client",
+      objet: "objet",
+      reference: "objet",
+      vehicule: "objet",
+      probleme: "probleme",
+      lignes: "devis",
+      express: "devis",
+      technicienId: "technicien",
+      promisLe: "promis",
+      emplacement: "emplacement",
+      etat: "etat",
+      accessoires: "accessoires",
+      code: "code",
+      mesures: "mesures",
+      garantieJours: "garantie",
+      rappel: "rappel",
+      note: "note",
     },
   },
 } as const satisfies { [G in GenreDossier]: Genre<G> };
@@ -240,9 +266,10 @@ export const idCommandeDossier = (id: IdDossier): IdDe<"commande"> =>
 
 /** The booking that an order belongs to. */
 export function dossierDeCommande(donnees: Collections, commandeId: string): IdDossier | undefined {
-  const { rdvs, rdvEtapes, evenementEtapes, sejourEtapes } = donnees;
+  const { rdvs, rdvEtapes, evenementEtapes, sejourEtapes, travailEtapes } = donnees;
   return (indexer(rdvEtapes, "commandeId").get(commandeId)?.[0]?.rdvId ??
     indexer(rdvs, "commandeId").get(commandeId)?.[0]?._id ??
     indexer(evenementEtapes, "commandeId").get(commandeId)?.[0]?.evenementId ??
-    indexer(sejourEtapes, "commandeId").get(commandeId)?.[0]?.sejourId) as IdDossier | undefined;
+    indexer(sejourEtapes, "commandeId").get(commandeId)?.[0]?.sejourId ??
+    indexer(travailEtapes, "commandeId").get(commandeId)?.[0]?.travailId) as IdDossier | undefined;
 }

@@ -1,3 +1,4 @@
+import type { LigneTravail } from "@/core/data/documents/atelier";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { LigneDevis, ModifDevis } from "@/core/data/documents/ventes";
 import { indexerParId, sommeDe } from "@/core/data/listes";
@@ -13,7 +14,7 @@ import type { Devis } from "./devis";
 export const VALIDITE_DEVIS = 15;
 
 /** A line as the form holds it. */
-export interface LigneDevisSaisie extends Omit<LigneDevis, "qte"> {
+export interface LigneDevisSaisie extends Omit<LigneTravail, "qte"> {
   cle: string;
   /** None while it is typed anew. */
   qte: number | undefined;

@@ -1,8 +1,21 @@
-import type { LigneTravail, ModifTravail, Travail } from "@/core/data/documents/atelier";
+import type { LigneTravail, Travail } from "@/core/data/documents/atelier";
+import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
-import { indexer, memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
+import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { comparerTextes, sansAccents } from "@/core/settings/textes";
+import {
+  champsDossier,
+  commandeDossier,
+  type Dossier,
+  derniereParole,
+  instantParole,
+  plierDossiers,
+} from "@/domain/bookings/dossiers";
+import type { VenteAttendue } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { articlesDevis } from "@/domain/documents/venteDevis";
+import { estCloturee } from "@/domain/orders/commandes";
 
 export const STATUTS_TRAVAIL = [
   "recu",
@@ -25,43 +38,63 @@ const estStatut = (etape: string): etape is StatutTravail =>
 /** A workshop job as its latest change and its steps leave it. */
 export interface EtatTravail extends Travail {
   statut: StatutTravail;
-  /** Order of the sale that it was handed to. */
+  /** The work was done, whether or not the client came for it. */
+  fait: boolean;
+  /** The order on which it is sold. */
   commandeId?: string;
   total: number;
   /** First time that the customer collected it. */
   retireLe?: string;
+  /** When it left the workshop, collected or given up. */
+  finiLe?: string;
 }
 
-/** A field that the change emptied is absent from it, so nothing of the earlier record may show through. */
-const appliquerModif = (travail: Travail, modif: ModifTravail | undefined): Travail => {
-  if (!modif) return travail;
-  const { travailId: _travail, ...champs } = modif;
-  const { _id, _rev, numero, creeLe, appareil, parId } = travail;
-  return { ...champs, _id, _rev, type: "travail", numero, creeLe, appareil, parId };
+const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
+  const { base, etapes } = dossier;
+  const { _id, type, numero, creeLe, appareil, parId } = base;
+  const champs = champsDossier("travail", dossier);
+  const suivies = [...etapes].sort((a, b) => comparerTextes(instantParole(a), instantParole(b)));
+  const derniere = (...noms: string[]) => suivies.findLast(({ etape }) => noms.includes(etape))?.creeLe;
+  const statuts = suivies.map(({ etape }) => etape).filter(estStatut);
+  return {
+    ...champs,
+    _id,
+    type,
+    numero,
+    creeLe,
+    appareil,
+    parId,
+    statut: statuts.at(-1) ?? "recu",
+    fait: statuts.findLast((statut) => statut !== "abandonne" && statut !== "retire") === "pret",
+    commandeId: commandeDossier("travail", dossier),
+    total: sommeDe(champs.lignes, montantLigne),
+    retireLe: suivies.find(({ etape }) => etape === "retire")?.creeLe,
+    finiLe: derniere("retire", "abandonne"),
+  };
 };
 
+const plies = plierDossiers("travail", plierTravail);
+
 /** Every workshop job, newest first: a selector of the store. */
-export const travauxEtat = memoriserListes(
-  ({ travaux, travailModifs, travailEtapes }): readonly EtatTravail[] => {
-    const dernieres = new Map(trierParDate(travailModifs).map((modif) => [modif.travailId, modif]));
-    const parTravail = indexer(travailEtapes, "travailId");
-    return travaux
-      .map((origine): EtatTravail => {
-        const travail = appliquerModif(origine, dernieres.get(origine._id));
-        const suivies = trierParDate(parTravail.get(travail._id) ?? []);
-        const commandeId = suivies.findLast(({ etape }) => etape === "vente")?.commandeId;
-        const retireLe = suivies.find(({ etape }) => etape === "retire")?.creeLe;
-        return {
-          ...travail,
-          statut: suivies.map(({ etape }) => etape).findLast(estStatut) ?? "recu",
-          ...(commandeId && { commandeId }),
-          total: sommeDe(travail.lignes, montantLigne),
-          ...(retireLe && { retireLe }),
-        };
-      })
-      .sort((a, b) => parCreation(b, a));
-  },
+export const travauxEtat = memoriserListes((donnees): readonly EtatTravail[] =>
+  [...plies(donnees)].sort((a, b) => parCreation(b, a)),
 );
+
+/** What a job expects of its order; nothing while it has none, nor once it is paid. */
+export function venteTravail(donnees: Collections, dossier: Dossier<"travail">): VenteAttendue | undefined {
+  const { commandeId, lignes } = plierTravail(dossier);
+  if (!commandeId || estCloturee(donnees, commandeId)) return undefined;
+  return {
+    commandeId,
+    articles: articlesDevis(
+      lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
+      donnees,
+    ),
+    parole: derniereParole(dossier, ["lignes"]),
+    motif: traduire("Devis modifié"),
+    servie: true,
+  };
+}
 
 /** A plate or a reference as it is compared. */
 export const normaliserReference = (reference: string): string =>
@@ -81,4 +114,20 @@ export const QUALITES_PIECE = {
 export function nomAvecQualite({ nom, qualite }: Pick<LigneTravail, "nom" | "qualite">): string {
   const libelle = new Map<string, string>(Object.entries(QUALITES_PIECE)).get(qualite ?? "");
   return libelle ? `${nom} (${libelle.toLowerCase()})` : nom;
+}
+
+/** What is searched of each job, made once for all keys typed. */
+const reperes = new WeakMap<EtatTravail, string>();
+
+export function travailCorrespond(travail: EtatTravail, recherche: string): boolean {
+  const cherche = sansAccents(recherche);
+  if (!cherche) return true;
+  let textes = reperes.get(travail);
+  if (textes === undefined) {
+    const { numero, client, objet, reference = "" } = travail;
+    const lus = [numero, client.nom, client.telephone, objet, reference, normaliserReference(reference)];
+    textes = sansAccents(lus.filter(Boolean).join("\n"));
+    reperes.set(travail, textes);
+  }
+  return textes.includes(cherche) || textes.includes(cherche.replace(/[\s-]/g, ""));
 }

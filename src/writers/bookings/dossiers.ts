@@ -34,6 +34,7 @@ import { baisseVente, ecartVente, idRetrait, type VenteAttendue } from "@/domain
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandesOuvertes, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
+import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { completerTickets } from "../orders/cloturerAvecTicket";
@@ -44,7 +45,7 @@ import { preparerRemise } from "../orders/remises";
 /** What each kind of booking expects of its order. */
 const VENTES: {
   [G in GenreDossier]?: (donnees: Collections, dossier: Dossier<G>) => VenteAttendue | undefined;
-} = { rdv: venteRendezVous };
+} = { rdv: venteRendezVous, travail: venteTravail };
 
 type Retrait = Extract<ADocument<Operation>, { type: "annulation" }>;
 

@@ -1,25 +1,91 @@
 import type { EtapeTravail, Travail } from "@/core/data/documents/atelier";
-import type { IdDe } from "@/core/data/documents/commun";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
-import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
+import { indexer } from "@/core/data/listes";
+import { type ChampsDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
+import type { EtatTravail, StatutTravail } from "@/domain/workshop/travaux";
+import { alignerVente, decider, ficheDossier, modifDossier } from "../bookings/dossiers";
+import type { Champs } from "../fiches";
 
-export function creerTravail(champs: Champs<Travail>, parId: string, id: IdDe<"travail">): Promise<Travail> {
+type IdTravail = IdDe<"travail">;
+export type ChampsTravail = ChampsDossier<"travail">;
+
+export async function creerTravail(champs: Champs<Travail>, parId: string, id: IdTravail): Promise<void> {
   const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;
-  return creerFiche("travail", champs, parId, "travail.creation", detail, id);
+  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "travail.creation", detail));
 }
 
-export async function modifierTravail(travailId: string, champs: Champs<Travail, "numero">, parId: string) {
-  const recit = entree(parId, "travail.modification", champs.objet);
-  await modifierFiche("travail_modif", { ...champs, travailId }, parId, recit);
+/** `avant`: what the person had before their eyes; `valideParId`: who approved a lower price. */
+export async function modifierTravail(
+  id: string,
+  avant: ChampsTravail,
+  apres: ChampsTravail,
+  parId: string,
+  valideParId?: string,
+): Promise<void> {
+  await decider(
+    id as IdTravail,
+    modifDossier(id as IdTravail, avant, apres, parId, valideParId),
+    entree(parId, "travail.modification", apres.objet),
+  );
 }
+
+type EtapeNotee = Exclude<StatutTravail, "recu"> | "rappel" | "vente";
+
+const preparerEtape = (
+  travailId: string,
+  etape: EtapeNotee,
+  parId: string,
+  cle: string,
+  commandeId?: string,
+): ADocument<EtapeTravail> => ({
+  _id: `travail_etape:${travailId}:${cle}`,
+  type: "travail_etape",
+  travailId,
+  etape,
+  parId,
+  ...(commandeId && { commandeId }),
+});
+
+/** A job may be in one state several times: how often something was said of it tells one from the next. */
+export const cleEtape = ({ travailEtapes }: Collections, travailId: string): number =>
+  indexer(travailEtapes, "travailId").get(travailId)?.length ?? 0;
 
 export async function etapeTravail(
   travailId: string,
-  etape: string,
+  etape: Exclude<EtapeNotee, "vente">,
   parId: string,
-  champs: Pick<EtapeTravail, "commandeId">,
   cle: string,
-) {
-  const recit = etape === "vente" ? [] : [entree(parId, `travail.${etape}`, travailId)];
-  await etapeRepetee("travail_etape", travailId, etape, { ...champs, travailId }, parId, cle, ...recit);
+): Promise<void> {
+  await decider(
+    travailId as IdTravail,
+    [preparerEtape(travailId, etape, parId, cle)],
+    entree(parId, `travail.${etape}`, travailId),
+  );
+}
+
+/** The order on which a job is paid, with its lines as they stand; opened at its first payment. */
+export async function ouvrirVenteTravail(
+  { _id, commandeId, lignes }: EtatTravail,
+  parId: string,
+): Promise<string> {
+  const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
+  if (commandeId) await alignerVente(commandeId);
+  else await decider(_id as IdTravail, [preparerEtape(_id, "vente", parId, "vente", ouverte)]);
+  void relireDonnees();
+  await attendreLignes(ouverte, lignes.length);
+  return ouverte;
+}
+
+/** The object goes back as it came, and owes nothing. */
+export async function rendreSansTravail(travail: EtatTravail, parId: string): Promise<void> {
+  const id = travail._id as IdTravail;
+  const sansLignes = { ...travail, lignes: [], express: undefined };
+  await decider(
+    id,
+    [...modifDossier(id, travail, sansLignes, parId), preparerEtape(id, "retire", parId, "retire")],
+    entree(parId, "travail.retire", id),
+  );
 }

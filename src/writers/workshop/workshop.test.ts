@@ -8,10 +8,17 @@ import { charger } from "@/core/data/magasin";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
+import { travauxEtat } from "@/domain/workshop/travaux";
 import { journal, lire } from "../baseEssai";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
-import { etapeTravail } from "./travaux";
+import {
+  creerTravail,
+  etapeTravail,
+  modifierTravail,
+  ouvrirVenteTravail,
+  rendreSansTravail,
+} from "./travaux";
 
 const AWA = "utilisateur:awa";
 const BILLARD = { _id: "ressource:billard", nom: "Billard", tarifTemps: { heure: 3_000 } };
@@ -23,13 +30,29 @@ async function magasin() {
   return donneesLocales.getState();
 }
 
-test("a job may be ready more than once; its sale is told by the till", async () => {
+test("a job is sold on one order, which follows its lines on every device", async () => {
+  const lignes = (...prix: number[]) => prix.map((un, i) => ({ nom: `Pièce ${i}`, prix: un, qte: 1 }));
+  const champs = { client: { nom: "Awa" }, objet: "Berline", probleme: "Freins", lignes: lignes(10_000) };
+  const travail = async () => travauxEtat(await magasin())[0]!;
   ouvrirAppareil("caisse");
-  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" }, nouvelId());
-  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
-  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
-  expect(await lire("travail_etape")).toHaveLength(3);
-  expect(await journal()).toEqual(["travail.pret | travail:1", "travail.pret | travail:1"]);
+  await creerTravail({ ...champs, numero: "OT-0001" }, AWA, "travail:1");
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    await ouvrirVenteTravail(await travail(), AWA);
+  }
+  const ouvert = await travail();
+  await modifierTravail(ouvert._id, ouvert, { ...ouvert, lignes: lignes(10_000, 5_000) }, AWA);
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    expect(totauxCommande(await magasin(), "commande:1").net).toBe(15_000);
+  }
+  for (const cle of ["1", "1", "2"]) await etapeTravail("travail:1", "pret", AWA, cle);
+  expect((await lire("travail_etape")).length).toBe(3);
+  await rendreSansTravail(await travail(), AWA);
+  expect(await travail()).toMatchObject({ statut: "retire", total: 0, fait: true });
+  expect(totauxCommande(await magasin(), "commande:1").net).toBe(0);
 });
 
 test("a game ends once on the bill that it began with, also when two devices end it", async () => {

@@ -1,5 +1,5 @@
 import { tarifTemps } from "./catalogue";
-import { blocClient } from "./commun";
+import { blocClient, changement, decideLe } from "./commun";
 import {
   choix,
   date,
@@ -57,13 +57,18 @@ const champsTravail = {
 export const travail = documentDe("travail", { numero: texte, ...champsTravail });
 export interface Travail extends TypeDe<typeof travail> {}
 
-export const modifTravail = documentDe("travail_modif", { ...champsTravail, travailId: texte });
+export const modifTravail = documentDe("travail_modif", {
+  ...champsTravail,
+  ...changement,
+  travailId: texte,
+});
 export interface ModifTravail extends TypeDe<typeof modifTravail> {}
 
 export const etapeTravail = documentDe("travail_etape", {
   travailId: texte,
   etape: texte,
   commandeId: facultatif(texte),
+  decideLe,
 });
 export interface EtapeTravail extends TypeDe<typeof etapeTravail> {}
 

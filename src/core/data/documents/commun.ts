@@ -1,4 +1,4 @@
-import { choix, facultatif, nombre, objet, type TypeDe, texte } from "./formes";
+import { choix, date, facultatif, liste, nombre, objet, type TypeDe, texte } from "./formes";
 
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 export interface DocumentBase {
@@ -41,3 +41,9 @@ export interface ConsommationArticle extends TypeDe<typeof consommationArticle> 
 
 export const numeroSerie = objet({ articleId: texte, numero: texte });
 export interface NumeroSerie extends TypeDe<typeof numeroSerie> {}
+
+/** Of an appointment, an event, a stay or a job: when somebody had their say, if the clock alone would tell it wrongly. */
+export const decideLe = facultatif(date);
+
+/** A change repeats the whole record. What it doesn't name, its author left as it was. */
+export const changement = { modifies: facultatif(liste(texte)), valideParId: facultatif(texte), decideLe };

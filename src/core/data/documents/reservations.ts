@@ -1,4 +1,4 @@
-import { blocClient } from "./commun";
+import { blocClient, changement, decideLe } from "./commun";
 import {
   choix,
   date,
@@ -13,12 +13,6 @@ import {
   texte,
 } from "./formes";
 import { ligneDevis } from "./ventes";
-
-/** Of an appointment, an event or a stay: when somebody had their say, if the clock alone would tell it wrongly. */
-const decideLe = facultatif(date);
-
-/** A change repeats the whole record. What it doesn't name, its author left as it was. */
-const changement = { modifies: facultatif(liste(texte)), valideParId: facultatif(texte), decideLe };
 
 const prestation = objet({
   produitId: texte,

@@ -12,6 +12,7 @@ import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
+import { PastilleGarantie, PastilleStatutSerie } from "@/dialogs/articles/PastillesSerie";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { type EtatNumeroSerie, type EvenementSerie, etatNumerosSerieCourant } from "@/domain/stock/series";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
@@ -24,7 +25,6 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { sortirAppareil } from "@/writers/stock/mouvements";
 import { nomArticle } from "../log/journalStock";
-import { PastilleGarantie, PastilleStatutSerie } from "./PastillesSerie";
 
 /** The life of one device, with the way to take it out of stock. */
 export function FenetreSerie({ numero, onFermer }: { numero: string; onFermer: () => void }) {

@@ -5,6 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateSerie } from "@/core/settings/dates";
+import { PastilleGarantie, PastilleStatutSerie } from "@/dialogs/articles/PastillesSerie";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type EtatNumeroSerie, etatNumerosSerieCourant, type StatutSerie } from "@/domain/stock/series";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -17,7 +18,6 @@ import { Tableau } from "@/ui/table/Tableau";
 import { nomArticle } from "../log/journalStock";
 import type { ProprietesOnglet } from "../onglets";
 import { dateSerie, sansNumero, seriesAffichees } from "./listeSeries";
-import { PastilleGarantie, PastilleStatutSerie } from "./PastillesSerie";
 
 const cle = ({ numero }: EtatNumeroSerie) => numero;
 

@@ -1,0 +1,52 @@
+import { ShieldCheck } from "lucide-react";
+import { type ReactElement, useState } from "react";
+import { estResponsable } from "@/core/data/documents/roles";
+import { ActionAnnulee } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+
+interface Demande {
+  titre: string;
+  /** What the journal and the lines say of it. */
+  motif: string;
+  explication: string;
+}
+
+/**
+ * Asks a responsible for something in the middle of a save: gives who approved it, at once when that is the person signed
+ * in. Whoever gives up breaks the save off with `ActionAnnulee`.
+ */
+export function useAccordGerant(): {
+  demander: (demande: Demande) => Promise<string>;
+  /** To show beside the form. */
+  fenetre: ReactElement | null;
+} {
+  const [attente, setAttente] = useState<
+    Demande & { accorder: (parId: string) => void; renoncer: (raison: Error) => void }
+  >();
+  const demander = async (demande: Demande): Promise<string> => {
+    const { _id, role } = utilisateurCourant();
+    if (estResponsable(role)) return _id;
+    return new Promise((accorder, renoncer) => setAttente({ ...demande, accorder, renoncer }));
+  };
+  const fenetre = attente ? (
+    <FenetreMotifCodeGerant
+      titre={attente.titre}
+      icone={ShieldCheck}
+      besoinPinGerant
+      utilisateurId={utilisateurCourant()._id}
+      motifsRapides={[]}
+      motifAuto={attente.motif}
+      enfants={<p>{attente.explication}</p>}
+      onValide={(_motif, valideParId) => {
+        setAttente(undefined);
+        attente.accorder(valideParId);
+      }}
+      onFermer={() => {
+        setAttente(undefined);
+        attente.renoncer(new ActionAnnulee());
+      }}
+    />
+  ) : null;
+  return { demander, fenetre };
+}

@@ -1,0 +1,45 @@
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { signalerEchec } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+import { travauxEtat } from "@/domain/workshop/travaux";
+import { etapeTravail } from "@/writers/workshop/travaux";
+import type { SuiteAtelier } from "./fenetres";
+
+interface Proprietes extends SuiteAtelier {
+  travailId: string;
+  commandeId: string;
+  acompte?: boolean;
+}
+
+/** Takes a deposit, or all that is left: the object is then handed over. */
+export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFermer }: Proprietes) {
+  const travail = indexerParId(travauxEtat(useListes())).get(travailId);
+  if (!travail) return null;
+  const { numero, client, total } = travail;
+  return (
+    <FenetreEncaissement
+      commandeId={commandeId}
+      clientSuggere={client.clientId}
+      versement={
+        acompte
+          ? {
+              titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
+              montant: Math.round(total / 2),
+              ouverte: true,
+              onPartiel: onFermer,
+            }
+          : undefined
+      }
+      onFermer={onFermer}
+      onSolde={() => {
+        onFermer();
+        // Paid: after a failure, only this step is left to press.
+        etapeTravail(travailId, "retire", auteurCourant(), "retire").then(relireDonnees, signalerEchec);
+      }}
+    />
+  );
+}

@@ -1,0 +1,249 @@
+import { Ellipsis, HandCoins, Pencil, Printer, Tag, Wrench } from "lucide-react";
+import { useState } from "react";
+import { aDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { dateLongue } from "@/core/settings/fuseaux";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { comptesTravail } from "@/domain/workshop/comptesTravail";
+import { messageDevisTravail, messageObjetPret } from "@/domain/workshop/messagesTravail";
+import {
+  estDepot,
+  libelleStatutTravail,
+  libellesActionsTravail,
+  motsDepot,
+  suitesTravail,
+  tonsStatutTravail,
+} from "@/domain/workshop/suiviTravail";
+import { type EtatTravail, nomAvecQualite, travauxEtat } from "@/domain/workshop/travaux";
+import { MenuActions } from "@/ui/blocks/ActionsPage";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { cleEtape, etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
+import type { SuiteAtelier } from "./fenetres";
+import { imprimerEtiquettes, imprimerFicheDepot } from "./papiersTravail";
+
+type Suite = ReturnType<typeof suitesTravail>[number];
+
+/** A job: what was left, what it costs, and the next step. */
+export function FenetreTravail({ travailId, ouvrir, onFermer }: { travailId: string } & SuiteAtelier) {
+  const donnees = useListes();
+  const { secteur } = useReglagesCourants();
+  const travail = indexerParId(travauxEtat(donnees)).get(travailId);
+  if (!travail) return null;
+  const { numero, objet, reference, statut, client } = travail;
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={Wrench}
+      titre={joindre(numero, objet)}
+      description={joindre(reference, client.nom, client.telephone && formaterTelephone(client.telephone))}
+      onFermer={onFermer}
+      pied={<Etapes travail={travail} ouvrir={ouvrir} />}
+    >
+      <div className="flex flex-col gap-5">
+        <div className="flex flex-wrap items-center justify-between gap-2">
+          <Pastille ton={tonsStatutTravail[statut]}>
+            {libelleStatutTravail(statut, estDepot(secteur))}
+          </Pastille>
+          <span className="flex flex-wrap gap-2">
+            <Bouton taille="sm" icone={Printer} onClick={() => imprimerFicheDepot(travail)}>
+              {traduire("Fiche de dépôt")}
+            </Bouton>
+            <Bouton taille="sm" icone={Tag} onClick={() => imprimerEtiquettes(travail)}>
+              {traduire("Étiquettes")}
+            </Bouton>
+            {statut !== "retire" && statut !== "abandonne" && (
+              <Bouton taille="sm" icone={Pencil} onClick={() => ouvrir({ genre: "saisie", travailId })}>
+                {traduire("Modifier")}
+              </Bouton>
+            )}
+          </span>
+        </div>
+        <Renseignements travail={travail} />
+        <Comptes travail={travail} ouvrir={ouvrir} />
+      </div>
+    </Fenetre>
+  );
+}
+
+function Renseignements({ travail }: { travail: EtatTravail }) {
+  const donnees = useListes();
+  const { secteur } = useReglagesCourants();
+  const { vehicule, mesures, technicienId, promisLe, garantieJours, rappel } = travail;
+  const lignes: readonly (readonly [string, string | undefined | false])[] = [
+    [traduire("Travail demandé"), travail.probleme],
+    [traduire("Promis pour le"), promisLe && dateLongue(promisLe)],
+    [traduire("Confié à"), technicienId && nomUtilisateur(donnees, technicienId)],
+    [traduire("Rangé à"), travail.emplacement],
+    [
+      motsDepot(secteur).objet,
+      joindre(
+        vehicule?.annee,
+        vehicule?.chassis,
+        !!vehicule?.km && traduire("{n} km", { n: formaterEntier(vehicule.km) }),
+      ) || undefined,
+    ],
+    [traduire("État à l’arrivée"), travail.etat],
+    [traduire("Laissé avec"), travail.accessoires],
+    [traduire("Code de déverrouillage"), travail.code],
+    [
+      traduire("Mesures"),
+      mesures &&
+        Object.entries(mesures)
+          .map(([nom, valeur]) => `${nom} ${valeur}`)
+          .join(", "),
+    ],
+    [
+      traduire("Garantie du travail"),
+      !!garantieJours && traduire("{n} jours après le retrait", { n: garantieJours }),
+    ],
+    [
+      traduire("Prochain entretien"),
+      rappel && joindre(rappel.motif, !!rappel.km && traduire("{n} km", { n: formaterEntier(rappel.km) })),
+    ],
+    [traduire("Note"), travail.note],
+  ];
+  return (
+    <dl className="divide-y divide-trait">
+      {lignes.map(
+        ([libelle, valeur]) => valeur && <LigneInfo key={libelle} libelle={libelle} valeur={valeur} />,
+      )}
+    </dl>
+  );
+}
+
+function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelier, "ouvrir">) {
+  const donnees = useListes();
+  const { occupe, ecrire } = useEcriture();
+  const { total, paye, reste, regle } = comptesTravail(donnees, travail);
+  const { _id: travailId, statut, lignes } = travail;
+  const encaisse = aDroit(utilisateurCourant().role, "commande.encaisser");
+  if (!lignes.length && !total) return null;
+  const acompte = () =>
+    ecrire(async () => {
+      const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
+      ouvrir({ genre: "encaissement", travailId, commandeId, acompte: true });
+    });
+  return (
+    <section className="rounded-xl bg-surface-2 p-4">
+      <ul className="flex flex-col gap-1.5">
+        {lignes.map((ligne, rang) => (
+          <li key={rang} className="flex justify-between gap-3 text-petit">
+            <span className="min-w-0 wrap-anywhere">
+              {texteDecimal(ligne.qte)} × {nomAvecQualite(ligne)}
+            </span>
+            <Montant valeur={montantLigne(ligne)} />
+          </li>
+        ))}
+      </ul>
+      <dl className="mt-3 border-t border-trait pt-2">
+        <LigneInfo libelle={traduire("Total")} valeur={formaterMontant(total)} />
+        {paye > 0 && <LigneInfo libelle={traduire("Versé")} valeur={formaterMontant(paye)} />}
+        {reste > 0 && reste < total && (
+          <LigneInfo libelle={traduire("Reste")} valeur={formaterMontant(reste)} />
+        )}
+      </dl>
+      {reste > 0 && !regle && statut !== "refuse" && statut !== "retire" && statut !== "abandonne" && (
+        <div className="mt-2">
+          {encaisse ? (
+            <Bouton icone={HandCoins} chargement={occupe} onClick={acompte}>
+              {traduire("Encaisser un acompte")}
+            </Bouton>
+          ) : (
+            <p className="text-petit text-encre-3">
+              {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(reste) })}
+            </p>
+          )}
+        </div>
+      )}
+    </section>
+  );
+}
+
+/** The usual next step as the main button, the others in a menu. */
+function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelier, "ouvrir">) {
+  const donnees = useListes();
+  const { secteur, nom: etablissement } = useReglagesCourants();
+  const { occupe, ecrire } = useEcriture();
+  const { _id: travailId, statut, client, total, fait } = travail;
+  const [cle] = useState(() => cleEtape(donnees, travailId));
+  const comptes = comptesTravail(donnees, travail);
+  const libelles = libellesActionsTravail(estDepot(secteur));
+  const suites = suitesTravail(statut, estDepot(secteur));
+
+  const avancer = (etape: Suite) =>
+    ecrire(async () => {
+      await etapeTravail(travailId, etape, auteurCourant(), etape === "retire" ? etape : `${cle}-${etape}`);
+      await relireDonnees();
+      notifier(libelles[etape], { detail: joindre(travail.numero, travail.objet) });
+    });
+  const retirer = () => {
+    if (!fait && (total > 0 || travail.commandeId) && !comptes.regle)
+      return ouvrir({ genre: "rendre", travailId });
+    if (comptes.regle || (!total && !travail.commandeId)) return avancer("retire");
+    return ecrire(async () => {
+      const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
+      ouvrir({ genre: "encaissement", travailId, commandeId });
+    });
+  };
+  const agir = (etape: Suite) => (etape === "retire" ? retirer() : avancer(etape));
+
+  const [premiere, ...autres] = suites;
+  const formater = formaterMontant;
+  const devis =
+    suites.includes("devis") &&
+    total > 0 &&
+    lienWhatsApp(client.telephone, messageDevisTravail(travail, { etablissement, formater }));
+  const pret =
+    statut === "pret" &&
+    lienWhatsApp(
+      client.telephone,
+      messageObjetPret(travail, { etablissement, formater, reste: comptes.reste }),
+    );
+  return (
+    <>
+      {autres.length > 0 && (
+        <MenuActions
+          libelle={traduire("Autres étapes")}
+          icone={Ellipsis}
+          actions={autres.map((etape) => ({
+            libelle: libelles[etape],
+            icone: Wrench,
+            inactif: occupe,
+            agir: () => void agir(etape),
+          }))}
+        />
+      )}
+      {devis && (
+        <BoutonWhatsApp href={devis} taille="md" onClick={() => void avancer("devis")}>
+          {traduire("Envoyer le devis")}
+        </BoutonWhatsApp>
+      )}
+      {pret && (
+        <BoutonWhatsApp href={pret} taille="md">
+          {traduire("Prévenir le client")}
+        </BoutonWhatsApp>
+      )}
+      {premiere && (
+        <Bouton variante="principal" className="grow" chargement={occupe} onClick={() => void agir(premiere)}>
+          {libelles[premiere]}
+        </Bouton>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { Archive } from "lucide-react";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
+import { JOUR_MS } from "@/core/settings/jours";
+import { travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { useListeProgressive } from "@/ui/blocks/listeProgressive";
+import type { ProprietesOnglet } from "./onglets";
+import { CarteTravail } from "./TableauAtelier";
+
+const JOURS = 30;
+
+/** Collected or given up these last weeks. */
+export function OngletTermines({ recherche, ouvrir }: ProprietesOnglet) {
+  const donnees = useListes();
+  const depuis = new Date(useMaintenant(3_600_000) - JOURS * JOUR_MS).toISOString();
+  const finis = travauxEtat(donnees)
+    .filter((travail) => !travail.lavage && travail.finiLe && travail.finiLe >= depuis)
+    .filter((travail) => travailCorrespond(travail, recherche))
+    .sort((a, b) => ((a.finiLe ?? "") > (b.finiLe ?? "") ? -1 : 1));
+  const { debut, suite } = useListeProgressive(finis);
+  if (!finis.length)
+    return (
+      <CadreCarte>
+        <EtatVide icone={Archive} titre={traduire("Rien de terminé ces {n} derniers jours", { n: JOURS })} />
+      </CadreCarte>
+    );
+  return (
+    <ul className="grid gap-3 sm:grid-cols-2 lg:grid-cols-3">
+      {debut.map((travail) => (
+        <li key={travail._id}>
+          <CarteTravail travail={travail} onOuvrir={(travailId) => ouvrir({ genre: "travail", travailId })} />
+        </li>
+      ))}
+      {suite}
+    </ul>
+  );
+}

@@ -1,0 +1,46 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { traduire } from "@/core/i18n/traduire";
+import { formulesLavage } from "@/domain/workshop/tablesAtelier";
+import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
+import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
+import type { SuiteAtelier } from "./fenetres";
+import { rappelsAtelier } from "./rappelsAtelier";
+
+export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteAtelier, "ouvrir"> {
+  /** What was typed to find a job. */
+  recherche: string;
+}
+
+interface ContexteOnglets {
+  donnees: Collections;
+  secteur: string;
+  maintenant: number;
+}
+
+const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
+  {
+    id: "atelier",
+    libelle: traduire("Atelier"),
+    charger: () => import("./TableauAtelier").then((m) => m.TableauAtelier),
+  },
+  {
+    id: "lavage",
+    libelle: traduire("Lavage"),
+    si: ({ donnees }) => formulesLavage(donnees).length > 0,
+    charger: () => import("./washes/OngletLavage").then((m) => m.OngletLavage),
+  },
+  {
+    id: "rappels",
+    libelle: traduire("Rappels"),
+    si: ({ secteur }) => secteur === "auto",
+    compte: ({ donnees, maintenant }) => rappelsAtelier(donnees, maintenant).length || undefined,
+    charger: () => import("./OngletRappels").then((m) => m.OngletRappels),
+  },
+  {
+    id: "termines",
+    libelle: traduire("Terminés"),
+    charger: () => import("./OngletTermines").then((m) => m.OngletTermines),
+  },
+];
+
+export const ongletsAtelier = (contexte: ContexteOnglets) => ongletsVisibles(ONGLETS, contexte);

@@ -1,0 +1,196 @@
+import { Banknote, Car, CircleX, Play, Plus, Sparkles } from "lucide-react";
+import { aDroit, niveauDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { debutJourneeCourante, formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { lienWhatsApp } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { partsLaveurs } from "@/domain/workshop/partsLaveurs";
+import { parUrgence } from "@/domain/workshop/suiviTravail";
+import { COLONNES_LAVAGE, texteVehiculePret } from "@/domain/workshop/tablesAtelier";
+import { type EtatTravail, travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { TexteVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
+import type { ProprietesOnglet } from "../onglets";
+import { usePartLaveur } from "./partLaveur";
+
+/** Cars to be washed, first come first served, and what the washers earned today. */
+export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
+  const travaux = travauxEtat(useListes()).filter(({ lavage }) => lavage);
+  const presents = travaux.filter((travail) => travailCorrespond(travail, recherche)).sort(parUrgence);
+  return (
+    <>
+      <Bouton
+        variante="principal"
+        icone={Plus}
+        className="self-start"
+        onClick={() => ouvrir({ genre: "lavage" })}
+      >
+        {traduire("Ajouter à la file")}
+      </Bouton>
+      <div className="grid items-start gap-3 sm:grid-cols-3">
+        {COLONNES_LAVAGE.map(({ id, statut, titre }) => {
+          const siens = presents.filter((travail) => travail.statut === statut);
+          return (
+            <section key={id} aria-label={titre} className="flex flex-col gap-2 rounded-xl bg-surface-2 p-2">
+              <h2 className="flex justify-between px-1.5 py-1 text-petit font-semibold">
+                {titre}
+                <span className="chiffres font-normal text-encre-3">{siens.length}</span>
+              </h2>
+              {siens.map((travail) => (
+                <CarteLavage key={travail._id} travail={travail} ouvrir={ouvrir} />
+              ))}
+              {!siens.length && <TexteVide>{traduire("Rien ici")}</TexteVide>}
+            </section>
+          );
+        })}
+      </div>
+      <PartsDuJour travaux={travaux} ouvrir={ouvrir} />
+    </>
+  );
+}
+
+type Ouvrir = Pick<ProprietesOnglet, "ouvrir">;
+
+function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
+  const donnees = useListes();
+  const { nom: etablissement } = useReglagesCourants();
+  const { occupe, ecrire } = useEcriture();
+  const { _id, client, probleme, statut, total, technicienId, creeLe } = travail;
+  const avancer = (etape: "pret" | "abandonne" | "retire") =>
+    ecrire(async () => {
+      await etapeTravail(_id, etape, auteurCourant(), nouvelId());
+      await relireDonnees();
+    });
+  const terminer = async () => {
+    await avancer("pret");
+    const message = texteVehiculePret({
+      plaque: client.nom,
+      etablissement,
+      total: formaterMontant(total),
+    });
+    const href = lienWhatsApp(client.telephone, message);
+    if (href)
+      notifier(traduire("{plaque} est prêt", { plaque: client.nom }), {
+        lien: { libelle: traduire("Prévenir le client"), href },
+      });
+  };
+  const encaisser = () =>
+    total > 0
+      ? ecrire(async () => {
+          const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
+          ouvrir({ genre: "encaissement", travailId: _id, commandeId });
+        })
+      : avancer("retire");
+  return (
+    <article className="carte flex flex-col gap-2 p-3">
+      <header className="flex items-baseline justify-between gap-2">
+        <h3 className="chiffres text-titre font-bold">{client.nom}</h3>
+        <Montant valeur={total} className="text-petit" />
+      </header>
+      <p className="text-petit text-encre-2">
+        {joindre(probleme, technicienId && nomUtilisateur(donnees, technicienId), formaterHeure(creeLe))}
+      </p>
+      {statut === "recu" && (
+        <div className="flex gap-2">
+          <Bouton
+            variante="principal"
+            icone={Play}
+            className="flex-1"
+            onClick={() => ouvrir({ genre: "laveur", travailId: _id })}
+          >
+            {traduire("Commencer")}
+          </Bouton>
+          <Bouton variante="fantome" icone={CircleX} disabled={occupe} onClick={() => avancer("abandonne")}>
+            {traduire("Parti sans laver")}
+          </Bouton>
+        </div>
+      )}
+      {statut === "enCours" && (
+        <Bouton variante="principal" icone={Sparkles} chargement={occupe} onClick={terminer}>
+          {traduire("Terminé")}
+        </Bouton>
+      )}
+      {statut === "pret" &&
+        (aDroit(utilisateurCourant().role, "commande.encaisser") ? (
+          <Bouton variante="principal" icone={Banknote} chargement={occupe} onClick={encaisser}>
+            {traduire("Encaisser {montant}", { montant: formaterMontant(total) })}
+          </Bouton>
+        ) : (
+          <p className="text-petit text-encre-3">
+            {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(total) })}
+          </p>
+        ))}
+    </article>
+  );
+}
+
+function PartsDuJour({ travaux, ouvrir }: { travaux: readonly EtatTravail[] } & Ouvrir) {
+  const donnees = useListes();
+  const [part, changerPart] = usePartLaveur();
+  const depuis = debutJourneeCourante(useMaintenant(60_000)).toISOString();
+  const parts = partsLaveurs(travaux, donnees.mouvementsCaisse, depuis, part);
+  const verse = niveauDroit(utilisateurCourant().role, "caisse.sortie");
+  return (
+    <CadreCarte>
+      <EnteteCarte
+        icone={Car}
+        titre={traduire("Parts des laveurs aujourd’hui")}
+        actions={
+          <span className="flex items-center gap-2 text-petit text-encre-2">
+            {traduire("Part du laveur")}
+            <SaisieDecimale
+              aria-label={traduire("Part du laveur")}
+              valeur={part}
+              onChange={changerPart}
+              decimales={0}
+              max={100}
+              suffixe="%"
+              className="w-20"
+            />
+          </span>
+        }
+      />
+      {parts.length > 0 ? (
+        <ul className="divide-y divide-trait">
+          {parts.map(({ laveurId, lavages, total, reste, verse: donne }) => (
+            <li key={laveurId} className="flex min-h-14 flex-wrap items-center gap-3 px-4 py-2">
+              <span className="min-w-0 flex-1">
+                <span className="block font-medium">{nomUtilisateur(donnees, laveurId)}</span>
+                <span className="chiffres block text-petit text-encre-3">
+                  {joindre(
+                    traduirePluriel(lavages, "{n} lavage", "{n} lavages"),
+                    formaterMontant(total),
+                    donne > 0 && traduire("{montant} versés", { montant: formaterMontant(donne) }),
+                  )}
+                </span>
+              </span>
+              <Montant valeur={reste} className="text-titre font-semibold" />
+              {verse && reste > 0 && (
+                <Bouton onClick={() => ouvrir({ genre: "partLaveur", laveurId })}>
+                  {traduire("Verser")}
+                </Bouton>
+              )}
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <TexteVide>{traduire("Aucun lavage encaissé aujourd’hui")}</TexteVide>
+      )}
+    </CadreCarte>
+  );
+}
