@@ -302,6 +302,12 @@ test("dates move by day, week and month, within their bounds, and back to now", 
   await semaine!.getByText("Semaine du 8 mars").waitFor();
   for (let n = 0; n < 3; n++) await presser(mois, "Mois précédent");
   await mois!.getByText("décembre 2026").waitFor();
+  await presser(mois, "Choisir le mois");
+  await page.keyboard.press("PageUp");
+  await page.keyboard.press("ArrowUp");
+  await page.getByRole("dialog").getByText("2025").waitFor();
+  await page.keyboard.press("Enter");
+  await mois!.getByText("septembre 2025").waitFor();
   await presser(jour, "Choisir le jour");
   await page.getByRole("dialog").getByRole("button", { name: "samedi 20 mars 2027" }).click();
   await jour!.getByText("sam. 20 mars").waitFor();

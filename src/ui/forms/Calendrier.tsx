@@ -16,7 +16,8 @@ export interface Bornes {
 export const dansBornes = (jour: string, { min = "", max = "9999" }: Bornes): boolean =>
   jour >= min && jour <= max;
 
-const jourPermis = (jour: string, { min = "", max = "9999" }: Bornes): string =>
+/** The nearest that may be chosen. */
+export const borner = (jour: string, { min = "", max = "9999" }: Bornes): string =>
   jour < min ? min : jour > max ? max : jour;
 
 interface Proprietes extends Bornes {
@@ -47,7 +48,7 @@ function jourVise(jour: string, touche: string): string | undefined {
 /** A month of days to choose from; the arrows, Home, End and the page keys move in it. */
 export function Calendrier({ valeur, onChoisir, ...bornes }: Proprietes) {
   const aujourdhui = jourLocal(maintenantServeur());
-  const [actif, setActif] = useState(() => jourPermis(valeur || aujourdhui, bornes));
+  const [actif, setActif] = useState(() => borner(valeur || aujourdhui, bornes));
   const grille = useRef<HTMLTableElement>(null);
   const mois = moisDe(actif);
   const premier = lundiSemaine(`${mois}-01`);
@@ -67,7 +68,7 @@ export function Calendrier({ valeur, onChoisir, ...bornes }: Proprietes) {
     const vise = jourVise(actif, evenement.key);
     if (!vise) return;
     evenement.preventDefault();
-    setActif(jourPermis(vise, bornes));
+    setActif(borner(vise, bornes));
     aFocaliser.current = true;
   };
 

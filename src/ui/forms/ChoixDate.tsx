@@ -9,6 +9,7 @@ import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Volet } from "@/ui/blocks/Flottant";
 import { classes } from "@/ui/theme/classes";
 import { type Bornes, Calendrier } from "./Calendrier";
+import { CalendrierMois } from "./CalendrierMois";
 
 const PAS = {
   jour: {
@@ -33,6 +34,7 @@ const PAS = {
   mois: {
     precedent: traduire("Mois précédent"),
     suivant: traduire("Mois suivant"),
+    choisir: traduire("Choisir le mois"),
     retour: traduire("Ce mois"),
     decaler: decalerMois,
     nom: nomMois,
@@ -79,17 +81,14 @@ export function ChoixDate({
           disabled={avant < min}
           onClick={() => onChange(avant)}
         />
-        {"choisir" in mots ? (
-          <BoutonCalendrier
-            {...bornes}
-            libelle={mots.choisir}
-            affiche={affiche}
-            valeur={valeur}
-            onChange={(choisi) => onChange(mots.du(choisi))}
-          />
-        ) : (
-          <Nom>{affiche}</Nom>
-        )}
+        <BoutonCalendrier
+          {...bornes}
+          calendrier={pas === "mois" ? CalendrierMois : Calendrier}
+          libelle={mots.choisir}
+          affiche={affiche}
+          valeur={valeur}
+          onChange={(choisi) => onChange(mots.du(choisi))}
+        />
         <BoutonIcone
           icone={ChevronRight}
           libelle={mots.suivant}
@@ -117,13 +116,21 @@ const Nom = ({ children }: { children: string }) => (
 );
 
 interface ProprietesCalendrier extends Bornes {
+  calendrier: typeof Calendrier;
   libelle: string;
   affiche: string;
   valeur: string;
   onChange: (jour: string) => void;
 }
 
-function BoutonCalendrier({ libelle, affiche, valeur, onChange, ...bornes }: ProprietesCalendrier) {
+function BoutonCalendrier({
+  calendrier: Choix,
+  libelle,
+  affiche,
+  valeur,
+  onChange,
+  ...bornes
+}: ProprietesCalendrier) {
   const [ouvert, setOuvert] = useState(false);
   const cadre = useRef<HTMLButtonElement>(null);
   return (
@@ -143,12 +150,12 @@ function BoutonCalendrier({ libelle, affiche, valeur, onChange, ...bornes }: Pro
       </button>
       {ouvert && (
         <Volet ancre={cadre} libelle={libelle} onFermer={() => setOuvert(false)}>
-          <Calendrier
+          <Choix
             {...bornes}
             valeur={valeur}
-            onChoisir={(jour) => {
+            onChoisir={(choisi) => {
               setOuvert(false);
-              onChange(jour);
+              onChange(choisi);
             }}
           />
         </Volet>
