@@ -352,6 +352,18 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   expect(await bouton(page, "Vider").count()).toBe(0);
 });
 
+test("after a sale on a phone the articles are all there again", async () => {
+  const page = await ouvrirVente("mireille", TELEPHONE);
+  await ouvrirCaisse(page, 20_000);
+  const cartes = page.locator("[data-index] button");
+  await cartes.nth(5).waitFor();
+  const avant = await cartes.count();
+  await scanner(page, CODES.lait, CODES.savon, CODES.packEau);
+  await payer(page);
+  await bouton(page, /^Vente suivante/).tap();
+  await expect.poll(() => cartes.count()).toBe(avant);
+});
+
 test("a stay resumed on a phone shows the VAT that its ticket will, and can be given up once emptied", async () => {
   const { plateforme } = terrain.serveur;
   const commande = { commandeId: "commande:sejour", tableId: "comptoir", serveurId: "utilisateur:joel" };

@@ -116,27 +116,30 @@ export function EcranVente() {
           ref={setDefilant}
           className="@container min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
         >
-          <h1 className="sr-only">{traduire("Vente")}</h1>
-          <div className="pt-3 empty:hidden sm:pt-4">
-            <BandeauCaisse />
-          </div>
-          <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
-            {/* One row on phones: a button that another device brings must not move the articles under the thumb. */}
-            <div className="flex gap-2 sm:gap-3 @2xl:flex-wrap">
-              <ChampVente />
-              <SortiesVente />
+          {/* One block, whose height tells the grid that something above has come or gone. */}
+          <div>
+            <h1 className="sr-only">{traduire("Vente")}</h1>
+            <div className="pt-3 empty:hidden sm:pt-4">
+              <BandeauCaisse />
             </div>
-            {large && <OngletsVente />}
-          </div>
-          {!large && (
-            <>
-              <PanierMobile defilant={defilant} />
-              <div className="not-empty:pb-3">
-                <OngletsVente />
+            <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
+              {/* One row on phones: a button that another device brings must not move the articles under the thumb. */}
+              <div className="flex gap-2 sm:gap-3 @2xl:flex-wrap">
+                <ChampVente />
+                <SortiesVente />
               </div>
-            </>
-          )}
-          <Articles defilant={defilant} />
+              {large && <OngletsVente />}
+            </div>
+            {!large && (
+              <>
+                <PanierMobile defilant={defilant} />
+                <div className="not-empty:pb-3">
+                  <OngletsVente />
+                </div>
+              </>
+            )}
+            <Articles defilant={defilant} />
+          </div>
         </div>
         {!large && <BarreVente />}
       </div>

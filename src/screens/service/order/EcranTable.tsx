@@ -120,11 +120,14 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
           ref={setDefilant}
           className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
         >
-          <Entete affichee={affichee} donnees={donnees} />
-          <div className="sticky top-0 z-10 -mx-1 bg-fond px-1 py-3">
-            <RechercheCommande />
+          {/* One block, whose height tells the grid that something above has come or gone. */}
+          <div>
+            <Entete affichee={affichee} donnees={donnees} />
+            <div className="sticky top-0 z-10 -mx-1 bg-fond px-1 py-3">
+              <RechercheCommande />
+            </div>
+            <GrilleCommande defilant={defilant} />
           </div>
-          <GrilleCommande defilant={defilant} />
         </div>
         {!large && (
           <BarreCommande affichee={affichee} donnees={donnees} onOuvrir={() => setTicketOuvert(true)} />
