@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, nomMois } from "@/core/settings/dates";
-import { dateAMidi, decalerMois } from "@/core/settings/jours";
+import { formaterJour, nomMois } from "@/core/settings/fuseaux";
+import { decalerMois } from "@/core/settings/jours";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
@@ -91,7 +91,7 @@ export function CalendrierMois({ valeur, onChoisir, ...bornes }: Proprietes) {
                 choisi ? "bg-laiton font-semibold text-laiton-encre" : "enabled:hover:bg-surface-2",
               )}
             >
-              {formaterDate(dateAMidi(`${mois}-01`), { month: "short" })}
+              {formaterJour(`${mois}-01`, { month: "short" })}
             </button>
           );
         })}
