@@ -3,7 +3,7 @@ import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 import { MemoryRouter } from "react-router";
 import type { Employe, Pointage } from "@/core/data/documents/personnel";
-import { donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { decalerJour, jourIso, listeJours } from "@/core/settings/jours";
 import { EcranPersonnel } from "@/screens/staff/EcranPersonnel";
