@@ -1,11 +1,14 @@
 import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
-import { estResponsable } from "@/core/data/documents/roles";
+import { niveauDroit } from "@/core/access/droits";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import { ActionAnnulee } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
 
 interface Demande {
+  /** Whoever holds it in full approves by themselves. */
+  droit: Droit;
   titre: string;
   /** What the journal and the lines say of it. */
   motif: string;
@@ -26,7 +29,7 @@ export function useAccordGerant(): {
   >();
   const demander = async (demande: Demande): Promise<string> => {
     const { _id, role } = utilisateurCourant();
-    if (estResponsable(role)) return _id;
+    if (niveauDroit(role, demande.droit) === "oui") return _id;
     return new Promise((accorder, renoncer) => setAttente({ ...demande, accorder, renoncer }));
   };
   const fenetre = attente ? (

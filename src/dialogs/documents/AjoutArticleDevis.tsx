@@ -40,11 +40,12 @@ interface Proprietes {
   de: Formulaire<LignesSaisies>;
   /** The quote has no article yet, and needs one. */
   refuse: boolean;
+  quantite?: (produit: Produit) => number;
   onLibre: (cle: string) => void;
 }
 
 /** One press, one scan or Enter adds an article; the field stays ready for the next one. */
-export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
+export function AjoutArticleDevis({ de, refuse, quantite = () => 1, onLibre }: Proprietes) {
   const { produits } = useListes();
   const actifs = produitsActifs(produits);
   const [recherche, setRecherche] = useState("");
@@ -54,10 +55,10 @@ export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
 
   const prixUnite = ({ _id: produitId, prix }: Produit) =>
     prixCatalogue({ produitId }, 1, contextePrix(), tarifClient(saisi())) ?? prix;
-  const ajouter = (produit: Produit, quantite = 1) => {
+  const ajouter = (produit: Produit, nombre = quantite(produit)) => {
     const { lignes } = saisi();
     de.changer({
-      lignes: ajouterProduit(lignes, produit, quantite, nouvelId(), contextePrix(), tarifClient(saisi())),
+      lignes: ajouterProduit(lignes, produit, nombre, nouvelId(), contextePrix(), tarifClient(saisi())),
     });
     setRecherche("");
   };

@@ -1,6 +1,7 @@
 import { X } from "lucide-react";
-import { memo, useEffect, useRef, useState } from "react";
+import { memo, type ReactNode, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
+import type { Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
@@ -30,8 +31,17 @@ interface Proprietes {
 /** Qualities of a part, by what is stored. */
 type Qualites = Readonly<Record<string, string>>;
 
-/** The lines of what is to be sold later. `qualites`: those that a line can be of. */
-export function ArticlesDevis({ de, qualites }: Proprietes & { qualites?: Qualites }) {
+interface ProprietesArticles extends Proprietes {
+  /** Those that a line can be of. */
+  qualites?: Qualites;
+  /** How many of a product are added at once. */
+  quantite?: (produit: Produit) => number;
+  /** What there is to say of a line, below it. */
+  remarque?: (ligne: LigneDevisSaisie) => ReactNode;
+}
+
+/** The lines of what is to be sold later. */
+export function ArticlesDevis({ de, qualites, quantite, remarque }: ProprietesArticles) {
   const lignes = useValeurs(de, (valeurs) => valeurs.lignes);
   const refuse = useStore(de.etat, ({ erreurs }) => !!erreurs.lignes);
   const [libre, setLibre] = useState("");
@@ -43,12 +53,13 @@ export function ArticlesDevis({ de, qualites }: Proprietes & { qualites?: Qualit
   }, [lignes.length]);
   return (
     <SectionFormulaire titre={traduire("Articles")} className="@container gap-1!">
-      <AjoutArticleDevis de={de} refuse={refuse && !lignes.length} onLibre={setLibre} />
+      <AjoutArticleDevis de={de} refuse={refuse && !lignes.length} quantite={quantite} onLibre={setLibre} />
       {lignes.length ? (
         <ul ref={liste} className="divide-y divide-trait">
           {lignes.map((ligne) => (
             <LigneDevis
               key={ligne.cle}
+              remarque={remarque?.(ligne)}
               de={de}
               ligne={ligne}
               qualites={qualites}
@@ -69,13 +80,14 @@ export function ArticlesDevis({ de, qualites }: Proprietes & { qualites?: Qualit
 interface ProprietesLigne extends Proprietes {
   ligne: LigneDevisSaisie;
   qualites: Qualites | undefined;
+  remarque: ReactNode;
   /** Just added with words of its own: they come next, or their price. */
   neuve: boolean;
   refusee: boolean;
 }
 
 /** Drawn again alone: a quote may have sixty of them. */
-const LigneDevis = memo(({ de, ligne, qualites, neuve, refusee }: ProprietesLigne) => {
+const LigneDevis = memo(({ de, ligne, qualites, remarque, neuve, refusee }: ProprietesLigne) => {
   const { cle, produitId, nom, prix, qte } = ligne;
   const [nommee] = useState(!!nom);
   const changer = (changee?: LigneDevisSaisie) => {
@@ -138,6 +150,7 @@ const LigneDevis = memo(({ de, ligne, qualites, neuve, refusee }: ProprietesLign
         {formaterMontant(montantLigne({ prix, qte: qte ?? 0 }))}
       </span>
       <BoutonRetirer nom={nom} onClick={() => changer()} className="@max-lg:hidden" />
+      {remarque && <p className="col-span-full text-xs text-encre-3">{remarque}</p>}
     </li>
   );
 });

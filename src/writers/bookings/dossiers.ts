@@ -17,6 +17,9 @@ import {
 } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
+import { maintenantServeur } from "@/core/device/horloge";
+import { jourLocal } from "@/core/settings/dates";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
   type ChampsDossier,
   champsModifies,
@@ -29,6 +32,7 @@ import {
   LISTES_DOSSIERS,
   lireDossier,
 } from "@/domain/bookings/dossiers";
+import { venteEvenement } from "@/domain/bookings/evenements";
 import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { baisseVente, ecartVente, idRetrait, type VenteAttendue } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -42,10 +46,19 @@ import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, entreeLignes, type Ouverture, preparerLignes } from "../orders/lignes";
 import { preparerRemise } from "../orders/remises";
 
-/** What each kind of booking expects of its order. */
+/** What each kind of booking expects of its order, today. */
 const VENTES: {
-  [G in GenreDossier]?: (donnees: Collections, dossier: Dossier<G>) => VenteAttendue | undefined;
-} = { rdv: venteRendezVous, travail: venteTravail };
+  [G in GenreDossier]?: (
+    donnees: Collections,
+    dossier: Dossier<G>,
+    aujourdhui: string,
+    fuseau: string,
+  ) => VenteAttendue | undefined;
+} = {
+  evenement: venteEvenement,
+  rdv: venteRendezVous,
+  travail: venteTravail,
+};
 
 type Retrait = Extract<ADocument<Operation>, { type: "annulation" }>;
 
@@ -152,7 +165,9 @@ function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<
     id,
     ajouts.map((ajout) => ({ ...ajout, creeLe })),
   ) as Dossier<never> | undefined;
-  const attendue = dossier && VENTES[genreDossier(id)]?.(donnees, dossier);
+  const attendue =
+    dossier &&
+    VENTES[genreDossier(id)]?.(donnees, dossier, jourLocal(maintenantServeur()), fuseauEtablissement());
   return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
 }
 

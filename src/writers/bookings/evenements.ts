@@ -1,12 +1,18 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
-import type { ChampsDossier } from "@/domain/bookings/dossiers";
+import { traduire } from "@/core/i18n/traduire";
+import { idCommandeDossier } from "@/domain/bookings/dossiers";
+import { type ChampsEvenement, comptesEvenement, type EvenementSuivi } from "@/domain/bookings/evenements";
+import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
+import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
+import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdEvenement = IdDe<"evenement">;
-type ChampsEvenement = ChampsDossier<"evenement">;
 
 export async function creerEvenement(
   champs: ChampsEvenement & Pick<Evenement, "numero">,
@@ -29,11 +35,11 @@ export async function modifierEvenement(
   await decider(id, modifDossier(id, avant, apres, parId, valideParId), recit);
 }
 
-type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif" | "paye">;
+type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif" | "paye" | "valideParId">;
 
 /** `avec`: what happens with the step, such as money that enters the drawer. */
 export async function etapeEvenement(
-  { _id: id, debut }: Pick<Evenement, "debut"> & { _id: IdEvenement },
+  { _id: id, debut }: Pick<EvenementSuivi, "_id" | "debut">,
   etape: EtapeEvenement["etape"],
   parId: string,
   suites: Suites = {},
@@ -42,3 +48,98 @@ export async function etapeEvenement(
   const fait = etapeDossier(id, etape, { ...suites, debut }, parId);
   await decider(id, [fait, ...avec.documents], entree(parId, `evenement.${etape}`, id), ...avec.recit);
 }
+
+/** Opens the order on which the event is paid, with the lines and the discount of its quote. Gives its id. */
+export async function confirmerEvenement(
+  evenement: EvenementSuivi,
+  parId: string,
+  valideParId: string,
+): Promise<string> {
+  const commandeId = evenement.commandeId ?? idCommandeDossier(evenement._id);
+  await etapeEvenement(evenement, "confirme", parId, { commandeId, valideParId });
+  return commandeId;
+}
+
+/** Closes the bill of an event that owes nothing, with its ticket, then the event itself. */
+export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: string) {
+  const { commandeId } = evenement;
+  const { paye } = comptesEvenement(donnees, evenement);
+  if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId))
+    await cloturerAvecTicket(donnees, commandeId, parId);
+  await etapeEvenement(evenement, "termine", parId, { paye });
+}
+
+/** The order of what is consumed on the day; a further one once the last was paid or given up. Gives its id. */
+export async function ouvrirNoteJourJ(
+  donnees: Collections,
+  evenement: EvenementSuivi,
+  parId: string,
+): Promise<string> {
+  const { _id: id, debut, noteJourJ, notes } = evenement;
+  if (noteJourJ && !estCloturee(donnees, noteJourJ)) return noteJourJ;
+  const suite = notes ? `-${notes + 1}` : "";
+  const commandeId: IdDe<"commande"> = `${idCommandeDossier(id)}-jourj${suite}`;
+  const { documents, recit } = ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId);
+  const etape = etapeDossier(id, "jourj", { commandeId, debut }, parId);
+  await decider(
+    id,
+    [{ ...etape, _id: `${etape._id}${suite}` } as typeof etape, ...documents],
+    entree(parId, "evenement.jourj", id),
+    ...recit,
+  );
+  return commandeId;
+}
+
+interface MouvementCaution {
+  montant: number;
+  sessionId: string;
+  parId: string;
+  valideParId: string;
+}
+
+const mouvementCaution = (
+  { _id: evenementId }: EvenementSuivi,
+  sens: "entree" | "sortie",
+  motif: string,
+  { montant, sessionId, parId, valideParId }: MouvementCaution,
+): Ouverture => {
+  const champs = { sessionId, sens, nature: "caution", montant, motif, parId, evenementId } as const;
+  const cle = `${sens === "entree" ? "caution" : "caution_rendue"}:${evenementId.slice("evenement:".length)}`;
+  return {
+    documents: [documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${cle}`)],
+    recit: [entreeMouvementCaisse(champs)],
+  };
+};
+
+/** Cash that is no sale: it leaves the drawer again after the event. */
+export const encaisserCaution = (evenement: EvenementSuivi, mouvement: MouvementCaution) => {
+  const { numero, client } = evenement;
+  const motif = traduire("Caution {numero} · {client}", { numero, client: client.nom });
+  return etapeEvenement(
+    evenement,
+    "caution",
+    mouvement.parId,
+    { montant: mouvement.montant },
+    mouvementCaution(evenement, "entree", motif, mouvement),
+  );
+};
+
+/** The inspection of the premises: what is kept, and why; `montant` goes back to the client. */
+export const rendreCaution = (
+  evenement: EvenementSuivi,
+  { retenue, motif, ...mouvement }: MouvementCaution & { retenue: number; motif: string },
+) =>
+  etapeEvenement(
+    evenement,
+    "caution_rendue",
+    mouvement.parId,
+    { retenue, ...(retenue > 0 && { motif }) },
+    mouvement.montant > 0
+      ? mouvementCaution(
+          evenement,
+          "sortie",
+          traduire("Caution {numero} rendue · {motif}", { numero: evenement.numero, motif }),
+          mouvement,
+        )
+      : undefined,
+  );

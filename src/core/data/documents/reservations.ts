@@ -127,6 +127,8 @@ export const etapeEvenement = documentDe("evenement_etape", {
   montant: facultatif(nombre),
   retenue: facultatif(nombre),
   motif: facultatif(texte),
+  /** Who approved the discount of the quote. */
+  valideParId: facultatif(texte),
   /** With the last step: all that was paid, known after the payments have left the device. */
   paye: facultatif(nombre),
   decideLe,

@@ -76,6 +76,7 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
         const valideParId =
           present.commandeId && total < present.total
             ? await demander({
+                droit: "ligne.annuler",
                 titre: traduire("Baisser le devis {numero}", { numero: present.numero }),
                 motif: traduire("Devis modifié"),
                 explication: traduire("Le total passe de {avant} à {apres} ; {paye} sont déjà versés.", {

@@ -1,0 +1,489 @@
+import {
+  CalendarX,
+  ClipboardList,
+  FileSignature,
+  HandCoins,
+  PartyPopper,
+  Pencil,
+  Receipt,
+} from "lucide-react";
+import { useNavigate } from "react-router";
+import { aDroit } from "@/core/access/droits";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { indexer, trierParDate } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephone, lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEvenement";
+import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
+import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
+import { etatEcheancier, prochaineEcheance } from "@/domain/bookings/echeancier";
+import {
+  cautionEvenement,
+  comptesEvenement,
+  conflitsSalle,
+  ETATS_EVENEMENT,
+  type EvenementSuivi,
+  natureEvenement,
+} from "@/domain/bookings/evenements";
+import {
+  horaireEvenement,
+  jourEtMois,
+  lieuEvenement,
+  texteDevisEvenement,
+  texteRappelVersement,
+} from "@/domain/bookings/textesEvenement";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { estCloturee } from "@/domain/orders/commandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { classes } from "@/ui/theme/classes";
+import { confirmerEvenement, ouvrirNoteJourJ, terminerEvenement } from "@/writers/bookings/evenements";
+import type { SuiteEvenements } from "./fenetres";
+import { useEvenement } from "./useEvenements";
+
+type Ouvrir = Pick<SuiteEvenements, "ouvrir">;
+interface ProprietesPartie {
+  evenement: EvenementSuivi;
+}
+
+const aConfirmer = ({ statut }: EvenementSuivi) =>
+  statut === "devis" || statut === "option" || statut === "expire";
+
+/** An event: its quote, what was paid, and the next step. */
+export function FenetreEvenement({
+  evenementId,
+  ouvrir,
+  onFermer,
+}: { evenementId: string } & SuiteEvenements) {
+  const { donnees, tous, evenement } = useEvenement(evenementId);
+  const { fuseau } = useReglagesCourants();
+  const { numero, titre, statut, optionJusquau, nature, client, invites = 0, note } = evenement;
+  const { libelle, ton } = ETATS_EVENEMENT[statut];
+  const conflits = aConfirmer(evenement) || statut === "confirme" ? conflitsSalle(evenement, tous) : [];
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="xl"
+      icone={PartyPopper}
+      titre={joindre(numero, titre)}
+      description={joindre(lieuEvenement(donnees, evenement), horaireEvenement(evenement, fuseau))}
+      onFermer={onFermer}
+      pied={
+        (aConfirmer(evenement) || statut === "confirme") && (
+          <Etapes evenement={evenement} bloque={conflits.length > 0} ouvrir={ouvrir} onFermer={onFermer} />
+        )
+      }
+    >
+      <div className="flex flex-col gap-5">
+        <div className="flex flex-wrap items-center gap-2 text-petit text-encre-2">
+          <Pastille ton={ton}>{libelle}</Pastille>
+          {statut === "option" && optionJusquau && (
+            <Pastille ton="alerte">
+              {traduire("Option jusqu’au {date}", { date: jourEtMois(optionJusquau) })}
+            </Pastille>
+          )}
+          {joindre(
+            natureEvenement(nature),
+            client.nom,
+            client.telephone && formaterTelephone(client.telephone),
+            invites > 0 && traduirePluriel(invites, "{n} invité", "{n} invités"),
+          )}
+        </div>
+        {note && <p className="text-encre-2 italic">« {note} »</p>}
+        {conflits.length > 0 && (
+          <Encart ton={statut === "confirme" ? "danger" : "alerte"}>
+            {traduire("La salle est déjà prise : {liste}.", {
+              liste: conflits
+                .map((un) => `${un.numero} ${un.titre} (${ETATS_EVENEMENT[un.statut].libelle.toLowerCase()})`)
+                .join(", "),
+            })}{" "}
+            {traduire("Changez la date ou la salle avant de confirmer.")}
+          </Encart>
+        )}
+        <div className="grid gap-5 sm:grid-cols-2">
+          <Devis evenement={evenement} />
+          <div className="flex flex-col gap-4">
+            <Versements evenement={evenement} />
+            <CautionEvenement evenement={evenement} ouvrir={ouvrir} />
+            <NoteJourJ evenement={evenement} />
+          </div>
+        </div>
+        <Papiers evenement={evenement} />
+      </div>
+    </Fenetre>
+  );
+}
+
+const Devis = ({ evenement }: ProprietesPartie) => (
+  <section>
+    <ul className="flex flex-col gap-1.5">
+      {evenement.lignes.map((ligne, rang) => (
+        <li key={rang} className="flex justify-between gap-3 text-petit">
+          <span className="min-w-0 wrap-anywhere">
+            {texteDecimal(ligne.qte)} × {ligne.nom}
+          </span>
+          <Montant valeur={montantLigne(ligne)} />
+        </li>
+      ))}
+    </ul>
+    <dl className="mt-2 border-t border-trait pt-1">
+      {!!evenement.remise && (
+        <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(evenement.remise)}`} />
+      )}
+      <LigneInfo
+        libelle={traduire("Total")}
+        valeur={<Montant valeur={evenement.total} className="text-titre font-bold" />}
+      />
+    </dl>
+  </section>
+);
+
+function Versements({ evenement }: ProprietesPartie) {
+  const { donnees, aujourdhui } = useEvenement(evenement._id);
+  const { paye, reste, tropPercu } = comptesEvenement(donnees, evenement);
+  const echeances = etatEcheancier(evenement.echeancier, paye, aujourdhui);
+  const solde = evenement.statut !== "devis" && reste === 0;
+  return (
+    <section>
+      <dl>
+        <LigneInfo
+          libelle={traduire("Versé")}
+          valeur={<Montant valeur={paye} className="font-semibold text-succes" />}
+        />
+        <LigneInfo
+          libelle={traduire("Reste")}
+          valeur={<Montant valeur={reste} className="font-semibold" />}
+        />
+        {tropPercu > 0 && (
+          <LigneInfo
+            libelle={traduire("Trop-perçu")}
+            valeur={<Montant valeur={tropPercu} className="font-semibold text-danger" />}
+          />
+        )}
+      </dl>
+      {tropPercu > 0 && (
+        <p className="text-xs text-encre-3">
+          {traduire("À rendre au client depuis le ticket, une fois l’événement terminé.")}
+        </p>
+      )}
+      {!solde && echeances.length > 0 && (
+        <ul className="mt-2 flex flex-col gap-1 text-petit">
+          {echeances.map(({ date, montant, etat, regle }, rang) => (
+            <li
+              key={rang}
+              className={classes(
+                "flex justify-between gap-3",
+                etat === "reglee" && "text-succes",
+                etat === "enRetard" && "font-semibold text-danger",
+              )}
+            >
+              <span>{jourEtMois(date)}</span>
+              <span className="chiffres text-right">
+                {formaterMontant(montant)}
+                {etat === "reglee" && " ✓"}
+                {etat === "enRetard" && ` · ${traduire("en retard")}`}
+                {etat === "partielle" &&
+                  ` · ${traduire("{montant} versés", { montant: formaterMontant(regle) })}`}
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}
+
+function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
+  const { donnees } = useEvenement(evenement._id);
+  const { _id: evenementId, statut, caution = 0 } = evenement;
+  const { recue, etatLieux, aRegulariser } = cautionEvenement(donnees, evenement);
+  if (!recue && !caution) return null;
+  const { _id: parId, role } = utilisateurCourant();
+  const etat = etatLieux
+    ? etatLieux.retenue
+      ? traduire("{rendu} rendus, {retenue} retenus : {motif}", {
+          rendu: formaterMontant(recue - etatLieux.retenue),
+          retenue: formaterMontant(etatLieux.retenue),
+          motif: etatLieux.motif ?? "",
+        })
+      : traduire("Rendue après l’état des lieux.")
+    : recue
+      ? traduire("Reçue, à rendre après l’état des lieux.")
+      : traduire("À encaisser avant l’événement.");
+  const aEncaisser =
+    !recue && (statut === "confirme" || statut === "termine") && aDroit(role, "caisse.entree");
+  const aRendre = recue > 0 && !etatLieux && aDroit(role, "caisse.sortie");
+  const caisseOuverte = !!sessionOuverte(donnees, parId);
+  return (
+    <section className="rounded-xl bg-surface-2 p-3">
+      <div className="flex justify-between gap-3 font-medium">
+        {traduire("Caution")}
+        <Montant valeur={recue || caution} />
+      </div>
+      <p className="text-petit text-encre-3">{etat}</p>
+      {aRegulariser !== 0 && (
+        <p className="text-petit font-medium text-danger">
+          {aRegulariser > 0
+            ? traduire("Deux caisses l’ont reçue : {montant} sont encore à rendre.", {
+                montant: formaterMontant(aRegulariser),
+              })
+            : traduire("Deux caisses l’ont rendue : le client doit {montant}.", {
+                montant: formaterMontant(-aRegulariser),
+              })}
+        </p>
+      )}
+      {(aEncaisser || aRendre) &&
+        (caisseOuverte ? (
+          <Bouton
+            taille="sm"
+            className="mt-2"
+            onClick={() => ouvrir({ genre: aEncaisser ? "caution" : "etatLieux", evenementId })}
+          >
+            {aEncaisser ? traduire("Encaisser la caution") : traduire("État des lieux")}
+          </Bouton>
+        ) : (
+          <p className="mt-1 text-petit text-alerte">
+            {traduire("Ouvrez votre caisse : la caution passe par les espèces du tiroir.")}
+          </p>
+        ))}
+    </section>
+  );
+}
+
+function NoteJourJ({ evenement }: ProprietesPartie) {
+  const { donnees } = useEvenement(evenement._id);
+  const { modules } = useReglagesCourants();
+  const naviguer = useNavigate();
+  const { occupe, ecrire } = useEcriture();
+  const { noteJourJ, statut } = evenement;
+  const peutOuvrir =
+    modules.includes("epicerie") &&
+    aDroit(utilisateurCourant().role, "commande.prendre") &&
+    statut === "confirme";
+  if (!noteJourJ && !peutOuvrir) return null;
+  const { net, reste } = noteJourJ ? totauxCommande(donnees, noteJourJ) : { net: 0, reste: 0 };
+  const reglee = !!noteJourJ && estCloturee(donnees, noteJourJ);
+  const etat = !noteJourJ
+    ? traduire("Consommations, heures supplémentaires, carburant du groupe : réglés à la fin de l’événement.")
+    : reglee
+      ? traduire("Réglée")
+      : reste > 0
+        ? traduire("{montant} à régler", { montant: formaterMontant(reste) })
+        : traduire("Aucun article pour l’instant.");
+  const ouvrirNote = () =>
+    ecrire(async () => {
+      const commandeId = await ouvrirNoteJourJ(donneesLocales.getState(), evenement, auteurCourant());
+      await relireDonnees();
+      naviguer(`/vente?reprendre=${encodeURIComponent(commandeId)}`);
+    });
+  return (
+    <section className="rounded-xl bg-surface-2 p-3">
+      <div className="flex justify-between gap-3 font-medium">
+        {traduire("Note du jour J")}
+        {noteJourJ && <Montant valeur={net} />}
+      </div>
+      <p className="text-petit text-encre-3">{etat}</p>
+      {peutOuvrir && (
+        <Bouton taille="sm" className="mt-2" chargement={occupe} onClick={ouvrirNote}>
+          {!noteJourJ
+            ? traduire("Ouvrir la note du jour J")
+            : reglee
+              ? traduire("Ouvrir une autre note")
+              : traduire("Ouvrir la note")}
+        </Bouton>
+      )}
+    </section>
+  );
+}
+
+function Papiers({ evenement }: ProprietesPartie) {
+  const { donnees, aujourdhui } = useEvenement(evenement._id);
+  const reglages = useReglagesCourants();
+  const { nom: etablissement, fuseau } = reglages;
+  const { statut, client, commandeId, echeancier } = evenement;
+  const { paye, reste } = comptesEvenement(donnees, evenement);
+  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
+  const lieu = lieuEvenement(donnees, evenement);
+  const rappel =
+    statut === "confirme" && reste > 0 && prochaine
+      ? lienWhatsApp(
+          client.telephone,
+          texteRappelVersement(evenement, prochaine, reste, { etablissement, formater: formaterMontant }),
+        )
+      : undefined;
+  return (
+    <div className="flex flex-wrap gap-2 border-t border-trait pt-4">
+      {aConfirmer(evenement) && (
+        <BoutonWhatsApp
+          taille="md"
+          href={lienWhatsAppLibre(
+            client.telephone,
+            texteDevisEvenement(evenement, { etablissement, lieu, fuseau, formater: formaterMontant }),
+          )}
+        >
+          {traduire("Envoyer le devis")}
+        </BoutonWhatsApp>
+      )}
+      {rappel && (
+        <BoutonWhatsApp taille="md" href={rappel}>
+          {traduire("Rappel du versement")}
+        </BoutonWhatsApp>
+      )}
+      {commandeId && (
+        <Bouton icone={Receipt} onClick={() => imprimerRecu(evenement, reglages, lieu, aujourdhui)}>
+          {traduire("Reçu¦document")}
+        </Bouton>
+      )}
+      {statut !== "annule" && (
+        <>
+          <Bouton
+            icone={FileSignature}
+            onClick={() => imprimerContrat(donneesLocales.getState(), evenement, reglages, aujourdhui)}
+          >
+            {traduire("Contrat")}
+          </Bouton>
+          <Bouton
+            icone={ClipboardList}
+            onClick={() => imprimerFicheEquipe(donneesLocales.getState(), evenement, reglages)}
+          >
+            {traduire("Fiche de l’équipe")}
+          </Bouton>
+        </>
+      )}
+    </div>
+  );
+}
+
+function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: string, aujourdhui: string) {
+  const donnees = donneesLocales.getState();
+  const { numero, titre, client, lignes, remise, commandeId = "", echeancier } = evenement;
+  const { paye, total } = comptesEvenement(donnees, evenement);
+  const { recue } = cautionEvenement(donnees, evenement);
+  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
+  void imprimerTicket(
+    traduire("Événement {numero}", { numero }),
+    ticketEvenement({
+      numero,
+      titre,
+      client: client.nom,
+      telephone: client.telephone,
+      salle,
+      quand: horaireEvenement(evenement, fuseau),
+      caissier: utilisateurCourant().nom,
+      lignes,
+      remise,
+      total,
+      versements: trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).map(
+        ({ creeLe: date, mode, montant }) => ({ date, mode: LIBELLES_MODES[mode], montant }),
+      ),
+      prochaine: prochaine && { date: prochaine.date, montant: prochaine.du },
+      caution: recue || evenement.caution,
+      cautionRecue: recue > 0,
+    }),
+  );
+}
+
+interface ProprietesEtapes extends ProprietesPartie, SuiteEvenements {
+  /** Its hall is taken. */
+  bloque: boolean;
+}
+
+function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
+  const { donnees, aujourdhui } = useEvenement(evenement._id);
+  const { occupe, ecrire } = useEcriture();
+  const { demander, fenetre: accord } = useAccordGerant();
+  const { _id: evenementId, numero, titre, commandeId, echeancier, remise = 0, lignes, total } = evenement;
+  const { paye, reste } = comptesEvenement(donnees, evenement);
+
+  const confirmer = () =>
+    ecrire(async () => {
+      const motif = traduire("Remise du devis {numero}", { numero });
+      const valideParId = remise
+        ? await demander({
+            droit: "remise.appliquer",
+            titre: motif,
+            motif,
+            explication: traduire(
+              "Le devis accorde une remise de {montant} : un gérant la valide avant la confirmation.",
+              { montant: formaterMontant(remise) },
+            ),
+          })
+        : auteurCourant();
+      const ouverte = await confirmerEvenement(evenement, auteurCourant(), valideParId);
+      await relireDonnees();
+      notifier(traduire("Événement confirmé"), { detail: joindre(numero, titre) });
+      ouvrir({
+        genre: "versement",
+        evenementId,
+        commandeId: ouverte,
+        montant: echeancier[0]?.montant ?? total,
+      });
+    });
+  const terminer = () =>
+    ecrire(async () => {
+      await terminerEvenement(donneesLocales.getState(), evenement, auteurCourant());
+      await relireDonnees();
+      notifier(traduire("Événement terminé"), { detail: titre });
+      onFermer();
+    });
+  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
+
+  return (
+    <>
+      {accord}
+      <Bouton
+        variante="fantome"
+        icone={CalendarX}
+        onClick={() => ouvrir({ genre: "annulation", evenementId })}
+      >
+        {traduire("Annuler l’événement")}
+      </Bouton>
+      <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", evenementId })}>
+        {traduire("Modifier")}
+      </Bouton>
+      {aConfirmer(evenement) && (
+        <Bouton
+          variante="principal"
+          icone={HandCoins}
+          className="grow"
+          chargement={occupe}
+          disabled={bloque || !lignes.length}
+          onClick={confirmer}
+        >
+          {traduire("Confirmer et encaisser l’acompte")}
+        </Bouton>
+      )}
+      {evenement.statut === "confirme" &&
+        (reste > 0 && commandeId ? (
+          <Bouton
+            variante="principal"
+            icone={HandCoins}
+            className="grow"
+            onClick={() =>
+              ouvrir({ genre: "versement", evenementId, commandeId, montant: prochaine?.du ?? reste })
+            }
+          >
+            {traduire("Versement")}
+          </Bouton>
+        ) : (
+          <Bouton variante="principal" className="grow" chargement={occupe} onClick={terminer}>
+            {traduire("Marquer terminé")}
+          </Bouton>
+        ))}
+    </>
+  );
+}

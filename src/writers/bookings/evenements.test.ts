@@ -1,0 +1,122 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test } from "vitest";
+import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { charger } from "@/core/data/magasin";
+import {
+  type ChampsEvenement,
+  cautionEvenement,
+  comptesEvenement,
+  evenementsSuivis,
+} from "@/domain/bookings/evenements";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lire } from "../baseEssai";
+import { cloturerCommande } from "../orders/commandes";
+import { enregistrerPaiement } from "../orders/paiements";
+import { alignerVentes } from "./dossiers";
+import {
+  confirmerEvenement,
+  creerEvenement,
+  encaisserCaution,
+  modifierEvenement,
+  ouvrirNoteJourJ,
+  rendreCaution,
+  terminerEvenement,
+} from "./evenements";
+
+const AWA = "utilisateur:awa";
+const APPAREILS = ["caisse", "terrasse"] as const;
+const ID = "evenement:1";
+
+const champs: ChampsEvenement = {
+  titre: "Mariage",
+  nature: "mariage",
+  client: { nom: "Awa" },
+  salleId: "ressource:salle",
+  debut: "2099-06-20T14:00:00.000Z",
+  fin: "2099-06-20T22:00:00.000Z",
+  montage: 120,
+  demontage: 60,
+  lignes: [{ nom: "Salle", prix: 300_000, qte: 1 }],
+  remise: 20_000,
+  echeancier: [],
+  caution: 100_000,
+};
+
+afterEach(viderAppareils);
+
+async function magasin() {
+  await charger();
+  return donneesLocales.getState();
+}
+const suivi = async () => evenementsSuivis(await magasin(), "2099-06-01")[0]!;
+const payer = (commandeId: string, montant: number) =>
+  enregistrerPaiement(
+    { mode: "especes", montant, sessionId: "session:1", parId: AWA, commandeId } as never,
+    undefined,
+    tirerId("paiement"),
+  );
+
+test("an event confirmed on two devices has one bill, which follows its quote and ends with one ticket", async () => {
+  ouvrirAppareil("caisse");
+  await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
+  await repliquerAppareils(APPAREILS);
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    await payer(await confirmerEvenement(await suivi(), AWA, AWA), 50_000);
+  }
+  const vu = await suivi();
+  await modifierEvenement(
+    ID,
+    vu,
+    { ...vu, lignes: [...vu.lignes, { nom: "Sono", prix: 70_000, qte: 1 }] },
+    AWA,
+  );
+  await repliquerAppareils(APPAREILS);
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    const donnees = await magasin();
+    await alignerVentes(donnees);
+    expect(comptesEvenement(donnees, await suivi())).toEqual({
+      total: 350_000,
+      paye: 100_000,
+      reste: 250_000,
+      tropPercu: 0,
+    });
+  }
+  const { commandeId = "" } = await suivi();
+  expect(lignesActives(await magasin(), commandeId)).toHaveLength(2);
+  await payer(commandeId, 250_000);
+  for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
+  expect(await suivi()).toMatchObject({ statut: "termine" });
+  expect(await lire("ticket")).toMatchObject([{ net: 350_000 }]);
+});
+
+test("the deposit passes through the drawer once each way; a paid note of the day is followed by another", async () => {
+  ouvrirAppareil("caisse");
+  await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
+  await confirmerEvenement(await suivi(), AWA, AWA);
+  const caisse = { sessionId: "session:1", parId: AWA, valideParId: AWA };
+  for (let essai = 0; essai < 2; essai++)
+    await encaisserCaution(await suivi(), { ...caisse, montant: 100_000 });
+  const retour = { ...caisse, montant: 70_000, retenue: 30_000, motif: "Casse" };
+  for (let essai = 0; essai < 2; essai++) await rendreCaution(await suivi(), retour);
+  expect(await lire<MouvementCaisse>("mouvement_caisse")).toMatchObject([
+    { sens: "entree", montant: 100_000, nature: "caution", motif: "Caution EV-001 · Awa" },
+    { sens: "sortie", montant: 70_000, motif: "Caution EV-001 rendue · Casse" },
+  ]);
+  expect(cautionEvenement(await magasin(), await suivi())).toMatchObject({
+    etatLieux: { retenue: 30_000, motif: "Casse" },
+    aRegulariser: 0,
+  });
+
+  const ouvrir = async () => ouvrirNoteJourJ(await magasin(), await suivi(), AWA);
+  const premiere = await ouvrir();
+  expect(await ouvrir()).toBe(premiere);
+  await cloturerCommande(premiere, AWA);
+  const suivante = await ouvrir();
+  expect(suivante).toBe(`${premiere}-2`);
+  expect(await suivi()).toMatchObject({ noteJourJ: suivante });
+});
