@@ -69,7 +69,6 @@ test("a salary already paid otherwise, or no longer validated, doesn't empty the
   await expect(enCaisse(seconde)).rejects.toThrow("déjà été versé");
   // The window of a third payslip of the month, opened before.
   const troisieme = await enregistrerPaie(ligne, "Awa", GERANT, "3");
-  await magasin();
   await expect(enCaisse(troisieme)).rejects.toThrow("déjà été versé");
   const nulle = await enregistrerPaie({ ...ligne, mois: "2026-07", net: 0 }, "Awa", GERANT, "4");
   await expect(enCaisse(nulle)).rejects.toThrow("Rien à verser");
@@ -121,10 +120,8 @@ test("an advance that a payslip took can't be taken back, until that payslip is"
   expect(avance).not.toHaveProperty("reference");
   const avancesRetenues = [{ id: avance._id, montant: 20_000 }];
   const paie = await enregistrerPaie({ ...ligne, avancesRetenues }, "Awa", GERANT, "1");
-  await magasin();
   await expect(annulerAvanceSalaire(avance, AWA, GERANT)).rejects.toThrow("déjà retenu");
   await annulerPaie(paie, "Awa", GERANT);
-  await magasin();
   await annulerAvanceSalaire(avance, AWA, GERANT);
   await annulerAvanceSalaire(avance, AWA, GERANT);
   expect(avancesARetenir(await magasin(), AWA.id, "2099-01", "UTC")).toEqual([]);

@@ -1,3 +1,4 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type {
   AvanceSalaire,
@@ -7,14 +8,14 @@ import type {
   ReglagesPersonnel,
   ReglementPaie,
 } from "@/core/data/documents/personnel";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { lireListes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { paieDeLAvance } from "@/domain/staff/avances";
 import { CATEGORIE_SALAIRES, paiesDuMois } from "@/domain/staff/paies";
-import { ecrireActe, essaiPrecedent, lireOperation, sansVides } from "../ecriture";
+import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 import type { EmployeNomme } from "./personnel";
@@ -38,7 +39,7 @@ export async function annulerAvanceSalaire(
   { id, nom }: EmployeNomme,
   parId: string,
 ): Promise<void> {
-  const paie = paieDeLAvance(donneesLocales.getState(), id, avance._id);
+  const paie = paieDeLAvance(await lireListes(), id, avance._id);
   if (paie) throw new Error(traduire("La paie de {mois} a déjà retenu cette avance.", { mois: paie.mois }));
   await ecrireDocuments(
     [
@@ -72,15 +73,15 @@ export function enregistrerPaie(ligne: LignePaie, nom: string, parId: string, cl
   );
 }
 
-const idReglement = ({ _id }: Pick<Paie, "_id">): IdDe<"paie_reglement"> => `paie_reglement:${_id}`;
-const idAnnulation = ({ _id }: Pick<Paie, "_id">): IdDe<"paie_annulation"> => `paie_annulation:${_id}`;
-
-const dejaVerse = () => new Error(traduire("Ce salaire a déjà été versé."));
+function refuserVersee(donnees: Collections, { mois, employeId }: Paie): void {
+  if (paiesDuMois(donnees, mois).get(employeId)?.versements.length)
+    throw new Error(traduire("Ce salaire a déjà été versé."));
+}
 
 export async function annulerPaie(paie: Paie, nom: string, parId: string): Promise<void> {
-  if (await lireOperation(idReglement(paie))) throw dejaVerse();
+  refuserVersee(await lireListes(), paie);
   await ecrireDocuments(
-    [{ _id: idAnnulation(paie), type: "paie_annulation", paieId: paie._id, parId }],
+    [{ _id: `paie_annulation:${paie._id}`, type: "paie_annulation", paieId: paie._id, parId }],
     recitPaie(paie.ligne, nom, parId, "personnel.paie_annulation"),
   );
 }
@@ -99,7 +100,7 @@ export async function verserSalaire(
   { mode, reference, caisse }: Versement,
   parId: string,
 ): Promise<void> {
-  const { mois, employeId, ligne } = paie;
+  const { mois, ligne } = paie;
   if (ligne.net <= 0) throw new Error(traduire("Rien à verser : le net de cette paie est nul."));
   const sortie: ChampsMouvementCaisse | undefined =
     mode === "especes" && caisse
@@ -117,7 +118,7 @@ export async function verserSalaire(
   const mouvement =
     sortie && documentMouvementCaisse(sortie, caisse?.valideParId ?? parId, `mouvement_caisse:${paie._id}`);
   const reglement: ADocument<ReglementPaie> = sansVides({
-    _id: idReglement(paie),
+    _id: `paie_reglement:${paie._id}`,
     type: "paie_reglement",
     paieId: paie._id,
     montant: ligne.net,
@@ -126,11 +127,11 @@ export async function verserSalaire(
     mouvementCaisseId: mouvement?._id,
     parId,
   });
-  const deja = await lireOperation<ReglementPaie>(reglement._id);
+  const donnees = await lireListes();
+  const deja = donnees.reglementsPaies.find(({ paieId }) => paieId === paie._id);
   if (deja && essaiPrecedent(reglement, deja)) return;
-  const versements = paiesDuMois(donneesLocales.getState(), mois).get(employeId)?.versements ?? [];
-  if (deja || versements.length) throw dejaVerse();
-  if (await lireOperation(idAnnulation(paie)))
+  refuserVersee(donnees, paie);
+  if (donnees.annulationsPaies.some(({ paieId }) => paieId === paie._id))
     throw new Error(traduire("Cette paie n’est plus validée : son calcul a pu changer."));
   await ecrireDocuments(
     [reglement, ...(mouvement ? [mouvement] : [])],
