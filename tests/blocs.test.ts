@@ -164,6 +164,11 @@ describe("forms", () => {
     await champ("Famille de l’article").selectOption("boissons");
     await champ("Prix de vente").fill("1500");
     await champ("Remise").fill("60,5");
+    // What a barcode reader types ends with Enter, and saves nothing.
+    await champ("Nom de l’article").focus();
+    await page.keyboard.type("6901234567892\n");
+    expect(await fiche.getByText("Plus de la moitié du prix.").count()).toBe(0);
+    await champ("Nom de l’article").fill("Panne");
     await enregistrer.click();
     await fiche.getByText("Plus de la moitié du prix.").waitFor();
     await fiche.getByRole("button", { name: "Enregistrer quand même" }).click();

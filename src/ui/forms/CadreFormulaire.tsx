@@ -8,6 +8,7 @@ import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";
 import { aucune, type Formulaire } from "./formulaire";
+import { useSansCode } from "./lecteurCodesBarres";
 
 const CONTROLES = "input, select, textarea, button, [tabindex]";
 
@@ -53,6 +54,8 @@ export function CadreFormulaire<Valeurs>({
 }: ProprietesCadre<Valeurs>) {
   useSaisieEnCours(useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]));
   const cadre = useRef<HTMLDivElement>(null);
+  // What a reader types into a text stays there, and writes nothing.
+  const onKeyDown = useSansCode<undefined, HTMLFormElement>(undefined, () => {});
   const attributs = {
     id: de.id,
     noValidate: true,
@@ -65,7 +68,7 @@ export function CadreFormulaire<Valeurs>({
   };
   if (!page)
     return (
-      <form {...attributs} className={className}>
+      <form {...attributs} onKeyDown={onKeyDown} className={className}>
         {children}
       </form>
     );

@@ -54,11 +54,11 @@ export class LecteurEntreSaisies<Valeurs> {
 }
 
 /** For a number: a code that is read into it leaves it as it was, and its Enter saves nothing. */
-export function useSansCode<Valeur>(
+export function useSansCode<Valeur, Cible extends HTMLElement = HTMLInputElement>(
   valeur: Valeur,
   remettre: (valeur: Valeur) => void,
-  onKeyDown?: KeyboardEventHandler<HTMLInputElement>,
-): KeyboardEventHandler<HTMLInputElement> {
+  onKeyDown?: KeyboardEventHandler<Cible>,
+): KeyboardEventHandler<Cible> {
   const [lecteur] = useState(() => new LecteurEntreSaisies<Valeur>());
   return (evenement) => {
     const lu = lecteur.touche(evenement.key, evenement.timeStamp, valeur);
