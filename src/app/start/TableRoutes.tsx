@@ -30,6 +30,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/soiree": () => import("@/screens/reports/evening/EcranRapportCloture").then((m) => m.EcranRapportCloture),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/comptabilite": () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
+  "/hebergement": () => import("@/screens/bookings/stays/EcranChambres").then((m) => m.EcranChambres),
   "/evenements": () => import("@/screens/bookings/events/EcranEvenements").then((m) => m.EcranEvenements),
   "/atelier": () => import("@/screens/workshop/repairs/EcranAtelier").then((m) => m.EcranAtelier),
   "/temps": () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),

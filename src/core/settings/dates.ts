@@ -50,6 +50,16 @@ export function dateDuJourLongue(instant: Instant = maintenantServeur()): string
 export const formaterDateSerie = (instant: Instant): string =>
   formater(instant, { day: "numeric", month: "short", year: "numeric" });
 
+/** "lun. 8 mars, 14:00": when somebody comes or goes. */
+export const formaterArriveeDepart = (instant: Instant): string =>
+  formater(instant, {
+    weekday: "short",
+    day: "numeric",
+    month: "short",
+    hour: "2-digit",
+    minute: "2-digit",
+  });
+
 /** The time; the day as well unless it is today. */
 export function formaterMoment(instant: Instant, maintenant: Instant = maintenantServeur()): string {
   const jour = jourLocal(instant);

@@ -44,22 +44,22 @@ export const repertoire = memoriser((comptes: ComptesClients) => {
   };
 });
 
-interface Proprietes {
-  de: Formulaire<SaisieClient>;
-  livraison: boolean;
+interface ProprietesContact {
+  de: Formulaire<Pick<SaisieClient, "nom" | "telephone">>;
   libelleNom?: string;
   libelleTelephone?: string;
   aideTelephone?: string;
+  autoFocus?: boolean;
 }
 
-/** Fields for a grid of two columns. The name of a known client brings their phone, and takes it away again. */
-export function ChampsClient({
+/** Two fields. The name of a known client brings their phone, and takes it away again. */
+export function ChampsContact({
   de,
-  livraison,
   libelleNom = traduire("Nom du client"),
   libelleTelephone = traduire("Téléphone"),
   aideTelephone,
-}: Proprietes) {
+  autoFocus = true,
+}: ProprietesContact) {
   const { propositions, telephones } = repertoire(useStore(donneesLocales, comptesClients));
   const telephoneDe = (nom: string) => telephones.get(sansAccents(nom)) ?? "";
 
@@ -71,17 +71,40 @@ export function ChampsClient({
     <>
       <ChampDe de={de} nom="nom" libelle={libelleNom}>
         {({ valeur }) => (
-          <SaisieProposee autoFocus propositions={propositions} valeur={valeur} onChange={saisirNom} />
+          <SaisieProposee
+            autoFocus={autoFocus}
+            maxLength={80}
+            propositions={propositions}
+            valeur={valeur}
+            onChange={saisirNom}
+          />
         )}
       </ChampDe>
       <ChampDe de={de} nom="telephone" libelle={libelleTelephone} aide={aideTelephone}>
         {(champ) => <SaisieTelephone {...champ} />}
       </ChampDe>
-      {livraison && (
-        <ChampDe de={de} nom="adresse" libelle={traduire("Adresse de livraison")} className="sm:col-span-2">
-          {(champ) => <SaisieTexte {...champ} placeholder={traduire("Quartier, repère…")} />}
-        </ChampDe>
-      )}
     </>
   );
 }
+
+interface Proprietes extends ProprietesContact {
+  de: Formulaire<SaisieClient>;
+  livraison: boolean;
+}
+
+/** Fields for a grid of two columns. */
+export const ChampsClient = ({ livraison, ...contact }: Proprietes) => (
+  <>
+    <ChampsContact {...contact} />
+    {livraison && (
+      <ChampDe
+        de={contact.de}
+        nom="adresse"
+        libelle={traduire("Adresse de livraison")}
+        className="sm:col-span-2"
+      >
+        {(champ) => <SaisieTexte {...champ} placeholder={traduire("Quartier, repère…")} />}
+      </ChampDe>
+    )}
+  </>
+);

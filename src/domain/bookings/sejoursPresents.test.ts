@@ -23,7 +23,9 @@ test("guests who have arrived and not left are there, each in the room that they
       sejour("Joël", "chambre:2"),
       sejour("Nadia", "chambre:12"),
     ],
-    sejourModifs: [{ ...sejour("modif", "chambre:2"), sejourId: "Eric", client: { nom: "Eric" } }],
+    sejourModifs: [
+      { ...sejour("modif", "chambre:2"), creeLe: "2027", sejourId: "Eric", client: { nom: "Eric" } },
+    ],
     sejourEtapes: [
       // The bill was opened with the deposit.
       etape("Awa", "acompte", "commande:awa"),

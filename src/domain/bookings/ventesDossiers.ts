@@ -26,6 +26,8 @@ export interface VenteAttendue {
   remise?: { montant: number; motif: string };
   /** Cancelled elsewhere while the client came: what was kept of the deposit pays for the visit. */
   reprise?: boolean;
+  /** The only products that the booking answers for, when its order takes others. */
+  siens?: (produitId: string) => boolean;
 }
 
 /** What brings an order in line. */
@@ -72,11 +74,15 @@ function lignesReglees(
 export function ecartVente<G extends GenreDossier>(
   donnees: Collections,
   { base, modifs, etapes }: Dossier<G>,
-  { commandeId, articles, parole, servie, reprise }: VenteAttendue,
+  { commandeId, articles, parole, servie, reprise, siens = () => true }: VenteAttendue,
 ): EcartVente {
   const prefixe = `ligne:${commandeId.slice("commande:".length)}:` as const;
   const actives = lignesActives(donnees, commandeId);
-  const restantes = new Set(actives.filter(({ _id, parentId }) => !parentId && _id.startsWith(prefixe)));
+  const restantes = new Set(
+    actives.filter(
+      ({ _id, parentId, produitId }) => !parentId && _id.startsWith(prefixe) && siens(produitId),
+    ),
+  );
   const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
   const connues = indexerParId(donnees.lignes);
   const annulees = indexer(donnees.annulations, "ligneId");

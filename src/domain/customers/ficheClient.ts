@@ -1,5 +1,6 @@
+import type { BlocClient } from "@/core/data/documents/commun";
 import { memoriser } from "@/core/data/listes";
-import { replierAccents, sansAccents } from "@/core/settings/textes";
+import { memeNom, replierAccents, sansAccents } from "@/core/settings/textes";
 import type { ClientDeCompte, ComptesClients } from "./comptesClients";
 
 const chiffres = (texte = "") => texte.replace(/\D/g, "");
@@ -66,3 +67,20 @@ export const emailValide = (email: string): boolean => !email || /^[^\s@]+@[^\s@
 
 /** A tax identifier in capitals; an empty one is right. */
 export const niuValide = (niu: string): boolean => !niu || /^[A-Z0-9]{5,20}$/.test(niu);
+
+/**
+ * Whom a booking is for, as it is typed: their account is that of the active client of this name, if need be the one with
+ * this phone. `ancien`: whose account it was, when nobody has the name any more.
+ */
+export function blocClientSaisi(
+  comptes: ComptesClients,
+  { nom, telephone }: { nom: string; telephone: string },
+  ancien?: BlocClient,
+): BlocClient {
+  const homonymes = [...comptes.values()].filter(({ client }) => client.actif && memeNom(client.nom, nom));
+  const sien =
+    homonymes.find(({ client }) => finTelephone(client.telephone) === finTelephone(telephone)) ??
+    homonymes[0];
+  const clientId = sien?.client._id ?? ancien?.clientId;
+  return { nom: nom.trim(), ...(telephone && { telephone }), ...(clientId && { clientId }) };
+}

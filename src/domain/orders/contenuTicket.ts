@@ -17,7 +17,7 @@ import { texteOptions } from "@/domain/catalogue/options";
 import { type FideliteVente, fideliteTicket } from "@/domain/offers/fidelite";
 
 /** Tourist tax on the lines of a stay: paid with the bill, outside VAT. */
-const PRODUIT_TAXE_SEJOUR = "taxe:sejour";
+export const PRODUIT_TAXE_SEJOUR = "taxe:sejour";
 
 export interface VenteATicket {
   numero: string;

@@ -7,9 +7,11 @@ import {
   Car,
   CircleDot,
   CreditCard,
+  Crown,
   Dices,
   Gamepad2,
   Goal,
+  House,
   Joystick,
   Landmark,
   type LucideIcon,
@@ -92,3 +94,10 @@ const ICONES_JEUX: readonly [RegExp, LucideIcon][] = [
 
 export const iconeJeu = (nom: string): LucideIcon =>
   ICONES_JEUX.find(([mots]) => mots.test(replierAccents(nom)))?.[1] ?? Joystick;
+
+/** Of a category of rooms. */
+export function iconeChambre(type = ""): LucideIcon {
+  const categorie = replierAccents(type);
+  if (categorie.includes("suite")) return Crown;
+  return /studio|appart|meubl/.test(categorie) ? House : BedDouble;
+}

@@ -34,6 +34,7 @@ import {
 } from "@/domain/bookings/dossiers";
 import { venteEvenement } from "@/domain/bookings/evenements";
 import { venteRendezVous } from "@/domain/bookings/rendezVous";
+import { venteSejour } from "@/domain/bookings/sejours";
 import { baisseVente, ecartVente, idRetrait, type VenteAttendue } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandesOuvertes, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -57,6 +58,7 @@ const VENTES: {
 } = {
   evenement: venteEvenement,
   rdv: venteRendezVous,
+  sejour: venteSejour,
   travail: venteTravail,
 };
 

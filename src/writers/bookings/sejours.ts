@@ -1,24 +1,64 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
+import type { Ticket } from "@/core/data/documents/ventes";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
+import { lireListes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
-import type { ChampsDossier } from "@/domain/bookings/dossiers";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { idCommandeDossier } from "@/domain/bookings/dossiers";
+import {
+  acompteRetenu,
+  articlesSejour,
+  type ChampsSejour,
+  quantiteSejour,
+  type SejourSuivi,
+  sejourArrive,
+  sejourParti,
+} from "@/domain/bookings/sejours";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
+import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { estReglee, fusionnerCommandes } from "../orders/commandes";
+import { preparerLignes } from "../orders/lignes";
 import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdSejour = IdDe<"sejour">;
-type ChampsSejour = ChampsDossier<"sejour">;
+type Suites = Pick<EtapeSejour, "commandeId" | "paye">;
 
+const etape = (
+  { _id: id, depart }: Pick<SejourSuivi, "_id" | "depart">,
+  nom: EtapeSejour["etape"],
+  parId: string,
+  suites: Suites = {},
+) => ({
+  document: etapeDossier(id, nom, { ...suites, depart }, parId),
+  recit: entree(parId, `sejour.${nom}`, id),
+});
+
+/**
+ * `ouverture`: the guest leaves a deposit, or is there already, which opens their bill. Gives its id.
+ */
 export async function creerSejour(
   champs: ChampsSejour & Pick<Sejour, "numero">,
   parId: string,
   id: IdSejour,
-) {
-  const detail = `${champs.numero} · ${champs.client.nom}`;
-  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "sejour.creation", detail));
+  ouverture?: "acompte" | "arrivee",
+): Promise<string> {
+  const commandeId = idCommandeDossier(id);
+  const suite = ouverture && etape({ ...champs, _id: id }, ouverture, parId, { commandeId });
+  await decider(
+    id,
+    [ficheDossier(id, champs, parId), ...(suite ? [suite.document] : [])],
+    entree(parId, "sejour.creation", `${champs.numero} · ${champs.client.nom}`),
+    ...(suite ? [suite.recit] : []),
+  );
+  return commandeId;
 }
 
 /** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
@@ -34,13 +74,79 @@ export async function modifierSejour(
 }
 
 export async function etapeSejour(
-  { _id: id, depart }: Pick<Sejour, "depart"> & { _id: IdSejour },
-  etape: EtapeSejour["etape"],
+  sejour: Pick<SejourSuivi, "_id" | "depart">,
+  nom: EtapeSejour["etape"],
   parId: string,
-  suites: Pick<EtapeSejour, "commandeId" | "paye"> = {},
+  suites?: Suites,
 ) {
-  const fait = etapeDossier(id, etape, { ...suites, depart }, parId);
-  await decider(id, [fait], entree(parId, `sejour.${etape}`, id));
+  const { document, recit } = etape(sejour, nom, parId, suites);
+  await decider(sejour._id, [document], recit);
+}
+
+/** Opens the bill of a stay to come, for its deposit. Gives its id. */
+export async function ouvrirNoteSejour(sejour: SejourSuivi, parId: string): Promise<string> {
+  const commandeId = sejour.commandeId ?? idCommandeDossier(sejour._id);
+  await etapeSejour(sejour, "acompte", parId, { commandeId });
+  return commandeId;
+}
+
+type Moment = Parameters<typeof sejourArrive>[1];
+
+/** The guest is there: their bill is open from now on. */
+export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: string) {
+  const { _id: id, client } = sejour;
+  const arrive = sejourArrive(sejour, moment);
+  const commandeId = sejour.commandeId ?? idCommandeDossier(id);
+  const { document, recit } = etape(arrive, "arrivee", parId, { commandeId });
+  const modifs = modifDossier(id, sejour, arrive, parId);
+  const recits = modifs.length ? [entree(parId, "sejour.modification", client.nom)] : [];
+  await decider(id, [...modifs, document], ...recits, recit);
+}
+
+/**
+ * The guest leaves: the stay ends now, and what they paid for nights that they don't use stays earned. Gives the ticket of a
+ * bill that owes nothing, which ends the stay; nothing while something is still to be paid.
+ */
+export async function departSejour(
+  sejour: SejourSuivi,
+  { maintenant, fuseau }: Pick<Moment, "maintenant" | "fuseau">,
+  parId: string,
+): Promise<{ ticket?: Ticket | undefined } | undefined> {
+  const { _id: id, commandeId = "", numero, client, prix } = sejour;
+  const parti = sejourParti(sejour, maintenant);
+  let donnees = await lireListes();
+  if (commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
+    const [prevue, passee] = [quantiteSejour(sejour, fuseau), quantiteSejour(parti, fuseau)];
+    const memeJour = jourDansFuseau(parti.depart, fuseau) === jourDansFuseau(sejour.depart, fuseau);
+    if (passee !== prevue || !memeJour) {
+      const articles = (un: ChampsSejour) => sommeDe(articlesSejour(donnees, un, fuseau), montantLigne);
+      const { net, paye } = totauxCommande(donnees, commandeId);
+      const retenu = acompteRetenu(paye, net - articles(sejour) + articles(parti), (prevue - passee) * prix);
+      const nom = traduire("Acompte conservé · {libelle}", {
+        libelle: traduire("Séjour {numero}", { numero }),
+      });
+      const article = { produitId: produitAcompteConserve, nom, prix: retenu, qte: 1, station: "acompte" };
+      const conserve = preparerLignes(
+        { _id: commandeId as IdDe<"commande">, tableId: TABLE_COMPTOIR },
+        retenu > 0 ? [article] : [],
+        parId,
+        {},
+        // Two tills that see the guest off keep the deposit once.
+        { prefixe: `ligne:acompte-${id.slice("sejour:".length)}-${passee}` },
+      );
+      await decider(
+        id,
+        [...modifDossier(id, sejour, parti, parId), ...conserve],
+        entree(parId, "sejour.modification", client.nom),
+      );
+      donnees = await lireListes();
+    }
+  }
+  const { reste, paye } = totauxCommande(donnees, commandeId);
+  if (reste > 0) return undefined;
+  const ticket = commandeId ? await cloturerAvecTicket(donnees, commandeId, parId) : undefined;
+  await etapeSejour(parti, "depart", parId, { paye });
+  return { ticket };
 }
 
 export function enregistrerMenage(

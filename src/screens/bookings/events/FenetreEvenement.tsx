@@ -406,7 +406,17 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
   const { occupe, ecrire } = useEcriture();
   const { demander, fenetre: accord } = useAccordGerant();
-  const { _id: evenementId, numero, titre, commandeId, echeancier, remise = 0, lignes, total } = evenement;
+  const {
+    _id: evenementId,
+    numero,
+    titre,
+    client,
+    commandeId,
+    echeancier,
+    remise = 0,
+    lignes,
+    total,
+  } = evenement;
   const { paye, reste } = comptesEvenement(donnees, evenement);
 
   const confirmer = () =>
@@ -428,7 +438,8 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
       notifier(traduire("Événement confirmé"), { detail: joindre(numero, titre) });
       ouvrir({
         genre: "versement",
-        evenementId,
+        titre: joindre(numero, titre),
+        client,
         commandeId: ouverte,
         montant: echeancier[0]?.montant ?? total,
       });
@@ -474,7 +485,13 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
             icone={HandCoins}
             className="grow"
             onClick={() =>
-              ouvrir({ genre: "versement", evenementId, commandeId, montant: prochaine?.du ?? reste })
+              ouvrir({
+                genre: "versement",
+                titre: joindre(numero, titre),
+                client,
+                commandeId,
+                montant: prochaine?.du ?? reste,
+              })
             }
           >
             {traduire("Versement")}

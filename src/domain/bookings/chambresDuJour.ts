@@ -1,0 +1,105 @@
+/** The rooms of a hotel as they stand today, and day by day. */
+import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Menage } from "@/core/data/documents/reservations";
+import { indexer } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { joursEcoules } from "@/core/settings/jours";
+import { comparerNumerotes } from "@/core/settings/textes";
+import { estAttendu, finOccupation, type SejourSuivi } from "./sejours";
+
+export const ETATS_CHAMBRE = {
+  libre: { libelle: traduire("Libre"), ton: "succes" },
+  occupee: { libelle: traduire("Occupée¦chambre"), ton: "laiton" },
+  attendue: { libelle: traduire("Arrivée attendue"), ton: "info" },
+  aFaire: { libelle: traduire("À faire¦chambre"), ton: "alerte" },
+  horsService: { libelle: traduire("Hors service"), ton: "danger" },
+} as const;
+
+export interface EtatChambre {
+  chambre: Ressource;
+  etat: keyof typeof ETATS_CHAMBRE;
+  occupant?: SejourSuivi | undefined;
+  attendu?: SejourSuivi | undefined;
+  /** To be made up, which waits while somebody is in it. */
+  aFaire: boolean;
+}
+
+export const chambresActives = (ressources: readonly Ressource[]): Ressource[] =>
+  ressources
+    .filter(({ genre, actif }) => genre === "chambre" && actif)
+    .sort((a, b) => comparerNumerotes(a.nom, b.nom));
+
+/** Due today, or late. */
+export const arriveesAttendues = (sejours: readonly SejourSuivi[], aujourdhui: string, fuseau: string) =>
+  sejours.filter((sejour) => estAttendu(sejour) && jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui);
+export const departsDus = (sejours: readonly SejourSuivi[], aujourdhui: string, fuseau: string) =>
+  sejours.filter(
+    ({ statut, depart }) => statut === "enCours" && jourDansFuseau(depart, fuseau) <= aujourdhui,
+  );
+
+const dernier = (instants: readonly string[]): string => [...instants].sort().at(-1) ?? "";
+
+export function etatsChambres(
+  chambres: readonly Ressource[],
+  sejours: readonly SejourSuivi[],
+  menages: readonly Menage[],
+  aujourdhui: string,
+  fuseau: string,
+): EtatChambre[] {
+  const parChambre = indexer(sejours, "chambreId");
+  const attendus = indexer(arriveesAttendues(sejours, aujourdhui, fuseau), "chambreId");
+  const faites = indexer(menages, "chambreId");
+  const quittees = indexer(
+    sejours.flatMap((sejour) => sejour.quittees),
+    "chambreId",
+  );
+  return chambres.map((chambre) => {
+    const { _id, horsService } = chambre;
+    const siens = parChambre.get(_id) ?? [];
+    const occupant = siens.find(({ statut }) => statut === "enCours");
+    // Whoever never came hides nobody who is expected today.
+    const attendu = attendus.get(_id)?.at(-1);
+    const quittee = dernier([
+      ...siens.map(({ partiLe = "" }) => partiLe),
+      ...(quittees.get(_id) ?? []).map(({ le }) => le),
+    ]);
+    const aFaire = quittee > dernier((faites.get(_id) ?? []).map(({ creeLe }) => creeLe));
+    const etat = horsService
+      ? "horsService"
+      : occupant
+        ? "occupee"
+        : aFaire
+          ? "aFaire"
+          : attendu
+            ? "attendue"
+            : "libre";
+    return { chambre, etat, occupant, attendu, aFaire };
+  });
+}
+
+interface BarrePlanning {
+  chambreId: string;
+  /** In days since the first one shown. */
+  debut: number;
+  fin: number;
+}
+
+/** Where a stay shows: its nights, each in the room where it was slept, and the day of its arrival at least. */
+export function barresPlanning(
+  sejour: SejourSuivi,
+  premier: string,
+  maintenant: string,
+  fuseau: string,
+): BarrePlanning[] {
+  const { arrivee, partiLe, formule, chambreId, quittees } = sejour;
+  const rang = (instant: string) => joursEcoules(premier, jourDansFuseau(instant, fuseau));
+  let debut = rang(arrivee);
+  const passees = quittees.flatMap((quittee) => {
+    const [de, fin] = [debut, rang(quittee.le)];
+    debut = Math.max(de, fin);
+    return fin > de ? { chambreId: quittee.chambreId, debut: de, fin } : [];
+  });
+  const fin = rang(partiLe ?? finOccupation(sejour, maintenant));
+  return [...passees, { chambreId, debut, fin: formule === "passage" ? fin + 1 : Math.max(fin, debut + 1) }];
+}

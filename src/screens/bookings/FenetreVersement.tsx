@@ -1,0 +1,46 @@
+import type { BlocClient } from "@/core/data/documents/commun";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+
+export interface Versement {
+  commandeId: string;
+  /** What it is paid for. */
+  titre: string;
+  client: BlocClient;
+  /** Proposed at first. */
+  montant: number;
+}
+
+/** An instalment, also the last one: the bill stays open until the booking is over. */
+export const FenetreVersement = ({
+  commandeId,
+  titre,
+  client,
+  montant,
+  onFermer,
+}: Versement & { onFermer: () => void }) => (
+  <FenetreEncaissement
+    commandeId={commandeId}
+    clientSuggere={client.clientId}
+    versement={{
+      titre,
+      montant,
+      ouverte: true,
+      onPartiel: ({ montant: verse, reste }) => {
+        notifier(traduire("Versement enregistré"), {
+          detail: joindre(
+            titre,
+            formaterMontant(verse),
+            reste > 0 && traduire("reste {montant}", { montant: formaterMontant(reste) }),
+          ),
+        });
+        onFermer();
+      },
+    }}
+    onFermer={onFermer}
+    onSolde={onFermer}
+  />
+);

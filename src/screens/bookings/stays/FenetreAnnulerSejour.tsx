@@ -1,0 +1,51 @@
+import { CalendarX } from "lucide-react";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { comptesSejour } from "@/domain/bookings/sejours";
+import { etapeSejour } from "@/writers/bookings/sejours";
+import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
+import type { SuiteSejours } from "./fenetres";
+import { useSejour } from "./useSejours";
+
+interface Proprietes extends SuiteSejours {
+  sejourId: string;
+  etape: "absent" | "annule";
+}
+
+export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) {
+  const { donnees, sejour, fuseau } = useSejour(sejourId);
+  const { numero, client, commandeId } = sejour;
+  const { paye } = comptesSejour(donnees, sejour, fuseau);
+  const absent = etape === "absent";
+  return (
+    <FenetreAnnulerDossier
+      icone={CalendarX}
+      titre={
+        absent
+          ? traduire("Client non présenté · {numero}", { numero })
+          : traduire("Annuler la réservation {numero}", { numero })
+      }
+      commandeId={commandeId}
+      reference={numero}
+      libelleAcompte={traduire("Acompte de la réservation {numero}", { numero })}
+      client={client.nom}
+      paye={paye}
+      liberation={traduire("Aucun versement n’a été reçu : la chambre est libérée.")}
+      confirmer={traduire("Oui, libérer la chambre")}
+      fait={absent ? traduire("Client non présenté") : traduire("Réservation annulée")}
+      motifsRapides={
+        absent
+          ? [traduire("Ne s’est pas présenté")]
+          : [traduire("Annulé par le client"), traduire("Dates changées"), traduire("Chambre indisponible")]
+      }
+      motifLigne={(motif) => traduire("Réservation annulée : {motif}", { motif })}
+      regle={traduire("Selon les conditions de réservation de l’établissement.")}
+      annuler={async () => {
+        await etapeSejour(sejour, etape, auteurCourant(), { paye });
+        await relireDonnees();
+      }}
+      onFermer={onFermer}
+    />
+  );
+}

@@ -1,0 +1,376 @@
+import {
+  BedDouble,
+  CalendarX,
+  HandCoins,
+  LogIn,
+  LogOut,
+  Pencil,
+  Printer,
+  ScrollText,
+  ShoppingBasket,
+  UserX,
+} from "lucide-react";
+import { useNavigate } from "react-router";
+import { aDroit } from "@/core/access/droits";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { indexer, trierParDate } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterArriveeDepart, formaterDate } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { imprimerFichePolice } from "@/devices/pages/papiersVoyageurs";
+import { ticketSejour } from "@/devices/tickets/ticketsReservation";
+import { identiteIncomplete } from "@/domain/bookings/sejourSaisi";
+import {
+  comptesSejour,
+  estAttendu,
+  genesArrivee,
+  LIBELLES_FORMULE,
+  listeSejours,
+  messageConfirmationSejour,
+  montantSejour,
+  quantiteSejour,
+  type SejourSuivi,
+  sejourArrive,
+  statutMontre,
+  texteQuantite,
+} from "@/domain/bookings/sejours";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
+import type { SuiteSejours } from "./fenetres";
+import { PastilleSejour } from "./PastilleSejour";
+import { partir } from "./partir";
+import { useSejour } from "./useSejours";
+
+interface ProprietesPartie {
+  sejour: SejourSuivi;
+}
+
+/** A stay: the guest, their bill, and the next step. */
+export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string } & SuiteSejours) {
+  const { sejour, chambre, tous, aujourdhui, maintenant, fuseau } = useSejour(sejourId);
+  const { numero, client, statut, formule, personnes, note, arrivee, depart, voyageur } = sejour;
+  const attendu = estAttendu(sejour);
+  const present = statut === "enCours";
+  const moment = { aujourdhui, maintenant, fuseau };
+  const genes = attendu ? genesArrivee(sejourArrive(sejour, moment), tous, maintenant) : [];
+  const arriveeProche = jourDansFuseau(arrivee, fuseau) <= aujourdhui;
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={BedDouble}
+      titre={joindre(chambre, client.nom)}
+      description={joindre(numero, LIBELLES_FORMULE[formule], texteQuantite(sejour, fuseau))}
+      onFermer={onFermer}
+      pied={
+        (attendu || present) && (
+          <Etapes sejour={sejour} bloque={genes.length > 0} ouvrir={ouvrir} onFermer={onFermer} />
+        )
+      }
+    >
+      <div className="flex flex-col gap-5">
+        <div className="flex flex-wrap items-center gap-2 text-petit text-encre-2">
+          <PastilleSejour sejour={sejour} />
+          {present && depart < maintenant && <Pastille ton="danger">{traduire("Départ dépassé")}</Pastille>}
+          {attendu && jourDansFuseau(arrivee, fuseau) < aujourdhui && (
+            <Pastille ton="alerte">{traduire("Arrivée prévue dépassée")}</Pastille>
+          )}
+          {(present || statut === "parti") && identiteIncomplete(voyageur) && (
+            <Pastille ton="alerte">{traduire("Fiche de police à compléter")}</Pastille>
+          )}
+          {joindre(
+            client.telephone && formaterTelephone(client.telephone),
+            !!personnes && traduirePluriel(personnes, "{n} personne", "{n} personnes"),
+          )}
+        </div>
+        {note && <p className="text-encre-2 italic">« {note} »</p>}
+        {genes.length > 0 && arriveeProche && (
+          <Encart ton="danger">
+            {traduire("La chambre est déjà prise : {liste}.", { liste: listeSejours(genes) })}{" "}
+            {traduire("Enregistrez son départ, ou changez de chambre.")}
+          </Encart>
+        )}
+        <Dates sejour={sejour} />
+        <Note sejour={sejour} />
+        <Papiers sejour={sejour} />
+      </div>
+    </Fenetre>
+  );
+}
+
+function Dates({ sejour }: ProprietesPartie) {
+  const { fuseau } = useSejour(sejour._id);
+  const { arriveLe, arrivee, partiLe, depart, prix } = sejour;
+  return (
+    <dl className="rounded-xl bg-surface-2 px-4 py-2">
+      <LigneInfo
+        libelle={arriveLe ? traduire("Arrivé") : traduire("Arrivée")}
+        valeur={formaterArriveeDepart(arriveLe ?? arrivee)}
+      />
+      <LigneInfo
+        libelle={partiLe ? traduire("Parti¦séjour") : traduire("Départ")}
+        valeur={formaterArriveeDepart(partiLe ?? depart)}
+      />
+      <LigneInfo
+        libelle={traduire("Hébergement")}
+        valeur={`${quantiteSejour(sejour, fuseau)} × ${formaterMontant(prix)}`}
+      />
+    </dl>
+  );
+}
+
+/** What the bill of a guest lists: articles that came with others are named by these. */
+const lignesNote = (commandeId: string) =>
+  lignesActives(donneesLocales.getState(), commandeId).filter(({ parentId }) => !parentId);
+
+function Note({ sejour }: ProprietesPartie) {
+  const { donnees, fuseau } = useSejour(sejour._id);
+  const { commandeId } = sejour;
+  if (!commandeId)
+    return (
+      <p className="text-petit text-encre-3">
+        {traduire("Pas encore de note : elle s’ouvre à l’acompte ou à l’arrivée.")}
+      </p>
+    );
+  const { total, paye, reste, tropPercu } = comptesSejour(donnees, sejour, fuseau);
+  return (
+    <section>
+      <ul className="flex flex-col gap-1.5">
+        {lignesNote(commandeId).map((ligne) => (
+          <li key={ligne._id} className="flex justify-between gap-3 text-petit">
+            <span className="min-w-0 wrap-anywhere">
+              {texteDecimal(ligne.qte)} × {ligne.nom}
+              <span className="ml-2 text-xs text-encre-3">
+                {formaterDate(ligne.creeLe, { day: "numeric", month: "short" })}
+              </span>
+            </span>
+            <Montant valeur={montantLigne(ligne)} />
+          </li>
+        ))}
+      </ul>
+      <dl className="mt-2 border-t border-trait pt-1">
+        <LigneInfo
+          libelle={traduire("Note¦addition")}
+          valeur={<Montant valeur={total} className="text-titre font-bold" />}
+        />
+        <LigneInfo libelle={traduire("Versé")} valeur={<Montant valeur={paye} className="text-succes" />} />
+        <LigneInfo
+          libelle={traduire("Reste")}
+          valeur={<Montant valeur={reste} className="font-semibold" />}
+        />
+        {tropPercu > 0 && (
+          <LigneInfo
+            libelle={traduire("Trop-perçu")}
+            valeur={<Montant valeur={tropPercu} className="font-semibold text-danger" />}
+          />
+        )}
+      </dl>
+    </section>
+  );
+}
+
+function Papiers({ sejour }: ProprietesPartie) {
+  const { donnees, chambre, fuseau } = useSejour(sejour._id);
+  const { nom: etablissement, modules } = useReglagesCourants();
+  const naviguer = useNavigate();
+  const { statut, client, commandeId } = sejour;
+  const { paye } = comptesSejour(donnees, sejour, fuseau);
+  const confirmation = estAttendu(sejour)
+    ? lienWhatsApp(
+        client.telephone,
+        messageConfirmationSejour(sejour, {
+          etablissement,
+          chambre,
+          fuseau,
+          paye,
+          formater: formaterMontant,
+        }),
+      )
+    : undefined;
+  const consomme =
+    statut === "enCours" &&
+    commandeId &&
+    modules.includes("epicerie") &&
+    aDroit(utilisateurCourant().role, "commande.prendre");
+  return (
+    <div className="flex flex-wrap gap-2">
+      {confirmation && (
+        <BoutonWhatsApp taille="md" href={confirmation}>
+          {traduire("Confirmation WhatsApp")}
+        </BoutonWhatsApp>
+      )}
+      {consomme && (
+        <Bouton
+          icone={ShoppingBasket}
+          onClick={() => naviguer(`/vente?reprendre=${encodeURIComponent(commandeId)}`)}
+        >
+          {traduire("Ajouter des consommations")}
+        </Bouton>
+      )}
+      {commandeId && (
+        <Bouton icone={Printer} onClick={() => imprimerNoteSejour(sejour, chambre)}>
+          {traduire("Imprimer la note")}
+        </Bouton>
+      )}
+      {statut !== "annule" && statut !== "absent" && (
+        <Bouton icone={ScrollText} onClick={() => imprimerFichePolice(etablissement, { sejour, chambre })}>
+          {traduire("Fiche de police")}
+        </Bouton>
+      )}
+    </div>
+  );
+}
+
+function imprimerNoteSejour(sejour: SejourSuivi, chambre: string) {
+  const donnees = donneesLocales.getState();
+  const { numero, client, commandeId = "", arriveLe, arrivee, partiLe, depart } = sejour;
+  const { net: total, remise } = totauxCommande(donnees, commandeId);
+  void imprimerTicket(
+    traduire("Note {numero}", { numero }),
+    ticketSejour({
+      numero,
+      client: client.nom,
+      telephone: client.telephone,
+      chambre,
+      arrivee: formaterArriveeDepart(arriveLe ?? arrivee),
+      depart: formaterArriveeDepart(partiLe ?? depart),
+      caissier: utilisateurCourant().nom,
+      lignes: lignesNote(commandeId),
+      remise,
+      total,
+      paiements: trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).map(
+        ({ creeLe: date, mode, montant }) => ({ date, mode: LIBELLES_MODES[mode], montant }),
+      ),
+    }),
+  );
+}
+
+interface ProprietesEtapes extends ProprietesPartie, SuiteSejours {
+  /** Somebody else has the room. */
+  bloque: boolean;
+}
+
+function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
+  const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
+  const { occupe, ecrire } = useEcriture();
+  const { _id: sejourId, numero, client, commandeId } = sejour;
+  const modifier = (libelle: string) => (
+    <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
+      {libelle}
+    </Bouton>
+  );
+
+  if (sejour.statut === "enCours") {
+    const { reste } = comptesSejour(donnees, sejour, fuseau);
+    return (
+      <>
+        {modifier(traduire("Prolonger, changer"))}
+        {commandeId && reste > 0 && (
+          <Bouton
+            icone={HandCoins}
+            onClick={() =>
+              ouvrir({
+                genre: "versement",
+                commandeId,
+                client,
+                montant: reste,
+                titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
+              })
+            }
+          >
+            {traduire("Encaisser une avance")}
+          </Bouton>
+        )}
+        <Bouton
+          variante="principal"
+          icone={LogOut}
+          className="grow"
+          chargement={occupe}
+          onClick={() =>
+            ecrire(async () => {
+              if (await partir(sejour)) onFermer();
+              else ouvrir({ genre: "depart", sejourId });
+            })
+          }
+        >
+          {traduire("Départ¦action")}
+        </Bouton>
+      </>
+    );
+  }
+
+  const arriver = () =>
+    ecrire(async () => {
+      const maintenant = new Date(maintenantServeur()).toISOString();
+      await arriveeSejour(sejour, { aujourdhui, maintenant, fuseau }, auteurCourant());
+      await relireDonnees();
+      notifier(traduire("Arrivée enregistrée"), { detail: joindre(chambre, client.nom) });
+      onFermer();
+    });
+  const encaisser = () =>
+    ecrire(async () => {
+      const note = await ouvrirNoteSejour(sejour, auteurCourant());
+      await relireDonnees();
+      ouvrir({
+        genre: "versement",
+        commandeId: note,
+        client,
+        montant: Math.round(montantSejour(sejour, fuseau) * 0.3),
+        titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
+      });
+    });
+  return (
+    <>
+      <Bouton
+        variante="fantome"
+        icone={CalendarX}
+        onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "annule" })}
+      >
+        {traduire("Annuler la réservation")}
+      </Bouton>
+      {jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui && (
+        <Bouton
+          variante="fantome"
+          icone={UserX}
+          onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "absent" })}
+        >
+          {traduire("Non présenté¦action")}
+        </Bouton>
+      )}
+      {modifier(traduire("Modifier"))}
+      {statutMontre(donnees, sejour) === "reserve" && (
+        <Bouton icone={HandCoins} disabled={occupe} onClick={encaisser}>
+          {traduire("Encaisser un acompte")}
+        </Bouton>
+      )}
+      <Bouton
+        variante="principal"
+        icone={LogIn}
+        className="grow"
+        chargement={occupe}
+        disabled={bloque}
+        onClick={arriver}
+      >
+        {traduire("Arrivée du client")}
+      </Bouton>
+    </>
+  );
+}

@@ -1,0 +1,90 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test } from "vitest";
+import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { charger } from "@/core/data/magasin";
+import { type ChampsSejour, comptesSejour, vueSejours } from "@/domain/bookings/sejours";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lire } from "../baseEssai";
+import { enregistrerPaiement } from "../orders/paiements";
+import { alignerVentes } from "./dossiers";
+import { arriveeSejour, creerSejour, departSejour, modifierSejour, ouvrirNoteSejour } from "./sejours";
+
+const AWA = "utilisateur:awa";
+const APPAREILS = ["caisse", "depot"] as const;
+const ID = "sejour:1";
+const FUSEAU = "Africa/Douala";
+const moment = { aujourdhui: "2099-06-10", maintenant: "2099-06-10T17:00:00.000Z", fuseau: FUSEAU };
+
+const champs: ChampsSejour = {
+  chambreId: "ressource:101",
+  client: { nom: "Paul" },
+  arrivee: "2099-06-10T13:00:00.000Z",
+  depart: "2099-06-13T11:00:00.000Z",
+  formule: "nuit",
+  prix: 20_000,
+  source: "direct",
+};
+
+afterEach(viderAppareils);
+
+async function magasin() {
+  await charger();
+  return donneesLocales.getState();
+}
+const suivi = async () => vueSejours(await magasin())[0]!;
+const comptes = async () => comptesSejour(await magasin(), await suivi(), FUSEAU);
+const payer = (commandeId: string, montant: number) =>
+  enregistrerPaiement(
+    { mode: "especes", montant, sessionId: "session:1", parId: AWA, commandeId } as never,
+    undefined,
+    tirerId("paiement"),
+  );
+
+test("a guest received at two desks out of touch has one bill, which follows the stay", async () => {
+  ouvrirAppareil("caisse");
+  await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID);
+  await repliquerAppareils(APPAREILS);
+  ouvrirAppareil("caisse");
+  await payer(await ouvrirNoteSejour(await suivi(), AWA), 10_000);
+  ouvrirAppareil("depot");
+  await arriveeSejour(await suivi(), moment, AWA);
+  const vu = await suivi();
+  await modifierSejour(ID, vu, { ...vu, depart: "2099-06-14T11:00:00.000Z" }, AWA);
+  await repliquerAppareils(APPAREILS);
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    await alignerVentes(await magasin());
+    expect(await suivi()).toMatchObject({ statut: "enCours" });
+    expect(await comptes()).toMatchObject({ total: 80_000, paye: 10_000 });
+  }
+  expect(lignesActives(await magasin(), (await suivi()).commandeId ?? "")).toHaveLength(1);
+});
+
+test("a guest who leaves early has paid the nights they used, and what was paid ahead stays earned", async () => {
+  ouvrirAppareil("caisse");
+  const commandeId = await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");
+  await payer(commandeId, 10_000);
+  const matin = { maintenant: "2099-06-11T10:00:00.000Z", fuseau: FUSEAU };
+  const partir = async () => departSejour(await suivi(), matin, AWA);
+  expect(await partir()).toBeUndefined();
+  expect(await comptes()).toMatchObject({ total: 20_000, reste: 10_000 });
+  expect(await suivi()).toMatchObject({ statut: "enCours" });
+  await payer(commandeId, 10_000);
+  for (let essai = 0; essai < 2; essai++) expect((await partir())?.ticket).toMatchObject({ net: 20_000 });
+  expect(await suivi()).toMatchObject({ statut: "parti", solde: 20_000 });
+
+  const tout = await creerSejour({ ...champs, numero: "R-0002" }, AWA, "sejour:2", "arrivee");
+  await payer(tout, 60_000);
+  const second = vueSejours(await magasin()).find(({ _id }) => _id === "sejour:2")!;
+  await departSejour(second, matin, AWA);
+  const [ticket] = (await lire<{ commandeId: string }>("ticket")).filter((un) => un.commandeId === tout);
+  expect(ticket).toMatchObject({
+    net: 60_000,
+    lignes: [
+      { nom: "Nuitée · ?", prix: 20_000, qte: 1 },
+      { nom: "Acompte conservé · Séjour R-0002", prix: 40_000 },
+    ],
+  });
+});
