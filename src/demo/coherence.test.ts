@@ -28,6 +28,7 @@ import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
+import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import { soldeCompte } from "@/domain/till/soldes";
 import type { DonneesDemo } from "./fonderDemo";
 import { listesDe } from "./recit";
@@ -174,6 +175,8 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
         const soir = listesDe(documents, new Date(APRES_MIDI - jour * JOUR_MS).toISOString());
         expect(soldeCompte(compte, soir, reglages.tresorerie).solde).toBeGreaterThanOrEqual(0);
       }
+    // The owner brought the first float; all others came out of a safe that held them.
+    expect([...especesHorsTiroirs(donnees).apports.keys()]).toEqual([donnees.sessions[0]]);
 
     const devis = listeDevis(donnees, AUJOURDHUI);
     expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);

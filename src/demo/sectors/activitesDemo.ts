@@ -145,7 +145,7 @@ export function tresorerieDemo(chronique: Chronique): void {
   const mouvements: [number, Partial<MouvementTresorerie> & { montant: number; motif: string }][] = [
     [
       10,
-      { nature: "virement", de: "especes", vers: "banque", montant: 150_000, motif: "Versement du coffre" },
+      { nature: "virement", de: "especes", vers: "banque", montant: 40_000, motif: "Versement du coffre" },
     ],
     [8, { nature: "depense", de: "banque", montant: 42_500, motif: "Facture d’électricité" }],
     [5, { nature: "frais", de: "banque", montant: 3_500, motif: "Frais de tenue de compte" }],

@@ -3,10 +3,7 @@ import { memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
 import { normaliserTexte } from "@/core/settings/textes";
 import { ecartLigneCloture } from "./clotureJournee";
 
-/**
- * The till has one movement for what goes to the safe or to the bank: what people say of it tells which. The reasons that
- * it suggests are stored in French, whatever the language.
- */
+/** The till has one movement for what goes to the safe or to the bank: what people say of it tells which. */
 export const estRemiseAuCoffre = ({ nature, motif }: Pick<MouvementCaisse, "nature" | "motif">): boolean =>
   nature === "depot" && /\bcoffre\b/.test(normaliserTexte(motif));
 

@@ -96,6 +96,13 @@ export function EcranComptabilite() {
       libelle={traduire("Rubriques de la comptabilité")}
       onglets={onglets}
       // What reads the present alone doesn't wait for the books.
+      pied={
+        <p className="text-xs text-encre-3">
+          {traduire(
+            "Pré-comptabilité à faire valider par votre comptable : immobilisations, amortissements, emprunts, salaires payés hors caisse et impôt sur le résultat sont à compléter.",
+          )}
+        </p>
+      }
       avec={comptes || onglet?.direct ? { ...compares, comptes: comptes as Comptes, ouvrir } : undefined}
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />

@@ -1,4 +1,4 @@
-import { type ComponentProps, useCallback, useLayoutEffect, useMemo, useRef } from "react";
+import { type ComponentProps, type ReactNode, useCallback, useLayoutEffect, useMemo, useRef } from "react";
 import { useSearchParams } from "react-router";
 import { CadreEcran, type ProprietesCadreEcran } from "./CadreEcran";
 import { defilantDe } from "./defilement";
@@ -49,6 +49,8 @@ interface Proprietes<DeOnglet extends object> extends ProprietesCadreEcran {
   onglets: readonly OngletVisible<DeOnglet>[];
   /** What every tab is given; while it is missing none shows. */
   avec: Omit<DeOnglet, keyof SuiteOnglet> | undefined;
+  /** Stands under what the open tab shows, whichever it is. */
+  pied?: ReactNode;
 }
 
 /** A screen made of tabs. `children` stands above what the open one shows, whichever it is. */
@@ -56,6 +58,7 @@ export function EcranOnglets<DeOnglet extends object>({
   libelle,
   onglets,
   avec,
+  pied,
   children,
   ...cadre
 }: Proprietes<DeOnglet>) {
@@ -80,6 +83,7 @@ export function EcranOnglets<DeOnglet extends object>({
           <EcranDiffere charger={ouvert.charger} avec={{ ...avec, aller } as unknown as DeOnglet} />
         </PanneauOnglet>
       )}
+      {pied}
     </CadreEcran>
   );
 }

@@ -63,13 +63,13 @@ export const achats: Fait = function* (donnees, contexte) {
         const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
         yield* ecrire({ ...entete, piece: mouvement.reference }, [["601", valeur - couvert]], ["408", tiers]);
       } else if (facture) {
-        const { _id: id, montant, date, numero: piece, receptionId = "" } = facture;
+        const { _id: id, creeLe, montant, date, numero: piece, receptionId = "" } = facture;
         const sienne = enAttente.get(receptionId);
         const couvert = Math.min(attendu, sienne ?? (receptionId ? 0 : montant));
         attendu -= couvert;
         if (receptionId) facturees.add(receptionId);
         else avance += montant - couvert;
-        const le = `${date}T12:00:00.000Z`;
+        const le = contexte.jourDe(creeLe) === date ? creeLe : `${date}T12:00:00.000Z`;
         const libelle = traduire("Facture {fournisseur}", { fournisseur });
         yield* ecrire(
           { id, date, le, journal: "AC", piece, libelle },

@@ -50,7 +50,7 @@ export function TableauEtat({ titre, reference, rubriques, periodes, suite }: Pr
           cle: `montant${rang}`,
           titre: nom,
           droite: true,
-          largeur: 9,
+          largeur: 12,
           carte: rang ? "detail" : "valeur",
           cellule: ({ ligne }) => {
             const montant = ligne.montants[rang] ?? 0;
