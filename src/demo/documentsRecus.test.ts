@@ -9,7 +9,8 @@ import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { formaterDateHeure } from "@/core/settings/dates";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
+import { accordsComptables } from "@/domain/accounting/accordsEssai";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { chercherProduits, produitsActifs, rayonsVente } from "@/domain/catalogue/rayons";
 import { activiteClients } from "@/domain/customers/activiteClients";
@@ -123,6 +124,11 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
     return [...fichesEmployes(d).values()].map((fiche) =>
       projeterPaie(d, fiche, "2027-03", SANS_ELEMENTS, contexte),
     );
+  },
+  comptabilite: (d) => {
+    const reglages = reglagesEtablissement(d.parametres[0]);
+    const moment = { aujourdhui: "2027-03-10", taux: tauxTva(reglages) };
+    return [undefined, "2027-03-07"].map((premier) => accordsComptables(d, reglages, { ...moment, premier }));
   },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>
