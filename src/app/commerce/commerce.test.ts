@@ -1,10 +1,11 @@
 import "@/core/data/navigateurEssai";
+import { IDBFactory } from "fake-indexeddb";
 import { afterEach, expect, test, vi } from "vitest";
-import { viderAppareils } from "@/core/data/appareilEssai";
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { decalerJour, listeJours } from "@/core/settings/jours";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
+import { accordsComptables } from "@/domain/accounting/accordsEssai";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
@@ -14,20 +15,27 @@ import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
-import { APPAREILS } from "./commerceEssai";
-import { ouvrirCommerce } from "./journeesEssai";
 
 const [PREMIER, DERNIER] = ["2027-03-01", "2027-03-02"] as const;
 
-afterEach(async () => {
+afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
-  await viderAppareils();
+  vi.restoreAllMocks();
 });
+
+/** On an application that has just started: a second try tells the same days as the first. */
+async function ouvrirCommerce(graine: number) {
+  localStorage.clear();
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.resetModules();
+  const journees = await import("./journeesEssai");
+  return journees.ouvrirCommerce(graine);
+}
 
 /** The same sales as each report tells them. */
 function ventesParJour(donnees: Collections) {
-  const reglages = reglagesEtablissement();
+  const reglages = reglagesEtablissement(donnees.parametres[0]);
   const { jours, totaux } = activitePeriode(
     donnees,
     PREMIER,
@@ -54,13 +62,13 @@ function ventesParJour(donnees: Collections) {
 }
 
 test.each([2, 6])(
-  "what three devices bought, sold and paid apart comes to what is on the shelves and in the drawers (%i)",
+  "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i)",
   async (graine) => {
     const commerce = await ouvrirCommerce(graine);
     await commerce.passerJournee(false);
     await commerce.passerJournee(true);
     const vues = [];
-    for (const appareil of APPAREILS) {
+    for (const appareil of commerce.appareils) {
       await commerce.asseoir(appareil);
       const donnees = commerce.lire();
       const stock = [...calculerStock(donnees).values()];
@@ -80,6 +88,13 @@ test.each([2, 6])(
       const du = sommeChamp(comptesFournisseurs(donnees, DERNIER), "du");
       const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
       expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
+
+      const reglages = reglagesEtablissement(donnees.parametres[0]);
+      const { livres, ecrans } = accordsComptables(donnees, reglages, {
+        aujourdhui: DERNIER,
+        taux: tauxTva(reglages),
+      });
+      expect(livres).toEqual(ecrans);
 
       const ventes = ventesParJour(donnees);
       for (const memes of ventes) expect(new Set(memes)).toEqual(new Set([memes[0]]));

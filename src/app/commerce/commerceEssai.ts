@@ -57,6 +57,7 @@ const CATALOGUE = [
     _id: "parametres:etablissement",
     type: "parametres",
     fiscalite: { tva: true, taux: 19.25 },
+    tresorerie: { frais: { carte: 2.5 } },
     parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
   },
   ...Object.values(PERSONNES).map(membre),
@@ -135,6 +136,7 @@ export async function fonderCommerce(graine: number) {
   };
 
   return {
+    appareils: APPAREILS,
     tirer,
     parmi,
     suivant,

@@ -11,6 +11,7 @@ import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
 import { APPAREILS, CLIENT, fonderCommerce, MINUTE } from "./commerceEssai";
+import { gestionEssai } from "./gestionEssai";
 import { ventesEssai } from "./ventesEssai";
 
 export async function ouvrirCommerce(graine: number) {
@@ -20,6 +21,7 @@ export async function ouvrirCommerce(graine: number) {
   const achats = achatsEssai(commerce);
   const { vendre, commander, encaisser, annuler, rendre, reglerArdoise, mettreDeCote, renoncer } = ventes;
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
+  const gestion = gestionEssai(commerce);
 
   /** What happens most stands there most. */
   const GESTES: readonly (() => Promise<unknown>)[] = [
@@ -41,6 +43,10 @@ export async function ouvrirCommerce(graine: number) {
     () => encaisser(),
     () => annuler(),
     () => rendre(),
+    gestion.echanger,
+    gestion.passerEspeces,
+    gestion.bougerTresorerie,
+    gestion.payerEmploye,
   ];
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
@@ -67,7 +73,10 @@ export async function ouvrirCommerce(graine: number) {
       }
       await asseoir("caisse");
       const fiche = { nom: "Inès", telephone: "", note: "", plafond: 0 };
-      if (!lire().clients.length) await creerClient(fiche, qui(), CLIENT);
+      if (!lire().clients.length) {
+        await creerClient(fiche, qui(), CLIENT);
+        await gestion.installer();
+      }
       await achats.prevoir();
       await recevoir();
       await repliquer(APPAREILS);
@@ -84,7 +93,11 @@ export async function ouvrirCommerce(graine: number) {
       }
       await repliquer(APPAREILS);
       await asseoir("caisse");
-      if (derniere) await ventes.solder();
+      if (derniere) {
+        await ventes.solder();
+        avancer();
+        await gestion.compter();
+      }
       for (const appareil of APPAREILS) {
         await asseoir(appareil);
         const session = caisse();

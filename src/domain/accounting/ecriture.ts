@@ -35,6 +35,7 @@ export interface Contexte {
   debutDe: (jour: string) => string;
   /** Present business day. */
   aujourdhui: string;
+  fuseau: string;
   /** VAT rate in percent, 0 without VAT. */
   taux: number;
   tresorerie: ReglagesTresorerie;

@@ -88,6 +88,7 @@ export function* etablirLivre(
   const contexte: Contexte = {
     ...moment,
     tresorerie,
+    fuseau,
     jourDe: creerJourDe({ finJournee, fuseau }),
     debutDe: (jour) => new Date(debutMs(numeroJour(jour), finJournee, fuseau)).toISOString(),
     stock,

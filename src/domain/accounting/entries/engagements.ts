@@ -1,5 +1,7 @@
-import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { avancesARetenir } from "@/domain/staff/avances";
+import { paiesRetenues } from "@/domain/staff/paies";
 import { datee, ecrire, type Fait } from "../ecriture";
 
 /** What was kept of the deposit of an event, once the place was inspected. */
@@ -17,21 +19,15 @@ export const cautionsRetenues: Fait = function* (donnees, contexte) {
  * payslip that leaves nothing to pay is settled as soon as it is approved.
  */
 export const avancesRetenues: Fait = function* (donnees, contexte) {
-  const mouvements = indexerParId(donnees.mouvementsCaisse);
-  for (const paie of donnees.paies) {
-    const reglement = indexer(donnees.reglementsPaies, "paieId").get(paie._id)?.[0];
-    const annulee = indexer(donnees.annulationsPaies, "paieId").has(paie._id);
-    const solde = reglement ?? (paie.ligne.net <= 0 && !annulee ? paie : undefined);
+  for (const { paie, versements } of paiesRetenues(donnees)) {
+    const { _id, employeId, mois, ligne } = paie;
+    const [solde = ligne.net <= 0 ? paie : undefined] = versements;
     if (!solde) continue;
-    const rendues = (paie.ligne.avancesRetenues ?? []).filter(({ id }) => mouvements.has(id));
+    const avances = avancesARetenir(donnees, employeId, mois, contexte.fuseau);
+    const libelle = traduire("Avances retenues sur salaire");
     yield* ecrire(
-      {
-        ...datee(solde, contexte),
-        id: `421-${paie._id}`,
-        journal: "OD",
-        libelle: traduire("Avances retenues sur salaire"),
-      },
-      [["661", sommeDe(rendues, ({ montant }) => montant)]],
+      { ...datee({ _id: `421-${_id}`, creeLe: solde.creeLe }, contexte), journal: "OD", libelle },
+      [["661", sommeDe(avances, ({ horsCaisse, retenu }) => (horsCaisse ? 0 : retenu))]],
       ["421"],
     );
   }
