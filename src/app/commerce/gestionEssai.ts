@@ -1,7 +1,7 @@
 /** For tests: what the manager of a shop does besides buying and selling. */
 import type { MouvementTresorerie, NatureCaisse } from "@/core/data/documents/caisse";
 import { horodatage, nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { jourCommercial } from "@/core/settings/journeeCommerciale";
+import { jourCommercial } from "@/core/settings/dates";
 import { moisDe } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
