@@ -121,7 +121,7 @@ export function ReleveDuMois({ vues }: { vues: ReactNode }) {
             {vues}
             <ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />
             <Bouton icone={Download} onClick={() => exporter(mois, releves)}>
-              {traduire("Exporter")}
+              <span className="max-sm:sr-only">{traduire("Exporter")}</span>
             </Bouton>
           </>
         }

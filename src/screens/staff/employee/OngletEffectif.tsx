@@ -84,6 +84,7 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
           valeur={filtre}
           onChange={setFiltre}
           options={options.map((option) => ({ ...option, compte: groupes[option.id].length }))}
+          className="max-md:order-last"
         />
         <Bouton icone={Download} disabled={!montres.length} onClick={() => exporter(personnel, montres)}>
           {traduire("Exporter")}
