@@ -80,6 +80,7 @@ export function OngletSynthese({ ouvrir, aller }: ProprietesOnglet) {
           libelle={traduire("Masse salariale")}
           valeur={formaterMontant(masse.salaires)}
           detail={traduire("Par mois · coût employeur {montant}", { montant: formaterMontant(masse.cout) })}
+          className="plie:grow-2"
         />
       </BandeauChiffres>
       <div className="grid items-start gap-4 lg:grid-cols-[3fr_2fr]">
