@@ -109,7 +109,7 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   atelier: travauxEtat,
   personnel: (d) =>
     [...fichesEmployes(d).values()].map((fiche) => [
-      soldeConges(fiche, d.absences, "2027-03-10", 1.5),
+      soldeConges(d, fiche, "2027-03-10", 1.5),
       alertesEmploye(fiche, "2027-03-10"),
     ]),
   paie: (d) => {

@@ -1,8 +1,8 @@
-import type { Absence } from "@/core/data/documents/personnel";
+import type { Collections } from "@/core/data/documents/collections";
 import { sommeDe } from "@/core/data/listes";
 import { dernierAnniversaire, jourIso, moisEcoules } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
-import { joursAbsencePeriode } from "./employes";
+import { absencesEmploye, joursAbsencePeriode } from "./employes";
 
 /** In days. */
 export interface SoldeConges {
@@ -19,8 +19,8 @@ const centiemes = (jours: number): number => Math.round(jours * 100) / 100;
  * leave that they took: they start from the last anniversary of their contract before it.
  */
 export function soldeConges(
+  donnees: Collections,
   { id, creeLe, contrat, sortie }: Pick<EmployeCourant, "id" | "creeLe" | "contrat" | "sortie">,
-  absences: readonly Absence[],
   jour: string,
   congesParMois: number,
 ): SoldeConges {
@@ -28,7 +28,7 @@ export function soldeConges(
   const fin = sortie && sortie.date < jour ? sortie.date : jour;
   const acquis = centiemes(moisEcoules(depuis, fin) * congesParMois);
   const pris = sommeDe(
-    absences.filter(({ employeId, nature, payee }) => employeId === id && nature === "conge" && payee),
+    absencesEmploye(donnees, id).filter(({ nature, payee }) => nature === "conge" && payee),
     (conge) => joursAbsencePeriode(conge, { du: depuis, au: FIN_DES_TEMPS }),
   );
   return { acquis, pris, solde: centiemes(acquis - pris) };

@@ -37,7 +37,7 @@ test.each([
     { ...absence("conge", "2026-02-20", "2026-02-21"), employeId: "bob" },
   ];
   const employe = { id: "awa", creeLe: `${fiche}T08:00:00.000Z`, contrat: { type: "cdi", debut } as const };
-  expect(soldeConges(employe, absences, MARS, 1.5)).toEqual({ acquis, pris, solde });
+  expect(soldeConges(listesEssai({ absences }), employe, MARS, 1.5)).toEqual({ acquis, pris, solde });
 });
 
 test("a record keeps what was filled in, and the departure that the form doesn't show", () => {

@@ -8,7 +8,6 @@ import { joursOuvres } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { soldeConges } from "@/domain/staff/conges";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { absencesEmploye } from "@/domain/staff/employes";
 import { NATURES_ABSENCE } from "@/domain/staff/libellesPersonnel";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
@@ -117,10 +116,7 @@ function Jours({ de }: { de: Formulaire<SaisieAbsence> }) {
   const { employeId, nature, du, au } = saisie;
   const jours = joursDe(saisie);
   const employe = nature === "conge" && fichesEmployes(donnees).get(employeId);
-  const solde =
-    employe &&
-    soldeConges(employe, absencesEmploye(donnees, employeId), aujourdhui, reglages.congesParMois).solde -
-      jours;
+  const solde = employe && soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde - jours;
   return (
     <div>
       <div className="grid grid-cols-2 gap-4">

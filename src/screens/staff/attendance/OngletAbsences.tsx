@@ -8,7 +8,7 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { type SoldeConges, soldeConges } from "@/domain/staff/conges";
 import { type EmployeCourant, fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { absencesActives, absencesEmploye } from "@/domain/staff/employes";
+import { absencesActives } from "@/domain/staff/employes";
 import { NATURES_ABSENCE } from "@/domain/staff/libellesPersonnel";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -100,7 +100,7 @@ function Soldes() {
       actifs.map((employe) => ({
         id: employe.id,
         nom: employe.nom,
-        ...soldeConges(employe, absencesEmploye(donnees, employe.id), aujourdhui, congesParMois),
+        ...soldeConges(donnees, employe, aujourdhui, congesParMois),
       })),
     [donnees, actifs, aujourdhui, congesParMois],
   );

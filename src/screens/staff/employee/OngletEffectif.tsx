@@ -6,7 +6,6 @@ import { sansAccents } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { soldeConges } from "@/domain/staff/conges";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
-import { absencesActives } from "@/domain/staff/employes";
 import { PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -35,7 +34,7 @@ const cle = ({ id }: EmployeCourant) => id;
 /** Everybody who works here, is about to, or did. */
 export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
   const personnel = usePersonnel();
-  const { donnees, tous, aujourdhui, reglages, libelles } = personnel;
+  const { donnees, tous, aujourdhui } = personnel;
   const [filtre, setFiltre] = useState<Filtre>("actifs");
   const [saisie, setSaisie] = useState("");
   const recherche = useDeferredValue(saisie);
@@ -51,20 +50,7 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
     return groupes[filtre].filter(({ nom, poste }) => sansAccents(`${nom}\n${poste}`).includes(texte));
   }, [groupes, filtre, recherche]);
 
-  const absences = absencesActives(donnees.absences, donnees.annulationsAbsences);
-  const { caisse } = libelles;
-  const { congesParMois } = reglages;
-  const colonnes = useMemo(
-    () =>
-      colonnesEffectif({
-        aujourdhui,
-        caisse,
-        congesParMois,
-        absences,
-        acces: (employe) => accesEmploye(utilisateurs, employe),
-      }),
-    [aujourdhui, caisse, congesParMois, absences, utilisateurs],
-  );
+  const colonnes = useMemo(() => colonnesEffectif(personnel), [personnel]);
   const options: { id: Filtre; libelle: string }[] = [
     { id: "actifs", libelle: traduire("En poste") },
     { id: "sansAcces", libelle: traduire("Sans accès") },
@@ -132,7 +118,6 @@ function exporter(
   { donnees, aujourdhui, reglages, libelles }: Personnel,
   employes: readonly EmployeCourant[],
 ): void {
-  const absences = absencesActives(donnees.absences, donnees.annulationsAbsences);
   exporterCsv(traduire("personnel-{jour}.csv", { jour: aujourdhui }), [
     [
       traduire("Nom"),
@@ -159,7 +144,7 @@ function exporter(
         PERIODES_SALAIRE[salaire.periode],
         telephone,
         cnps,
-        soldeConges(employe, absences, aujourdhui, reglages.congesParMois).solde,
+        soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde,
         accesEmploye(donnees.utilisateurs, employe).libelle,
       ];
     }),

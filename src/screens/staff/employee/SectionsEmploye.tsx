@@ -128,7 +128,7 @@ const DERNIERES_ABSENCES = 3;
 export function CongesEtPresences({ employe, personnel }: Proprietes) {
   const { donnees, aujourdhui, reglages, fuseau, maintenant } = personnel;
   const absences = absencesEmploye(donnees, employe.id);
-  const { acquis, pris, solde } = soldeConges(employe, absences, aujourdhui, reglages.congesParMois);
+  const { acquis, pris, solde } = soldeConges(donnees, employe, aujourdhui, reglages.congesParMois);
   const periode = { du: `${moisDe(aujourdhui)}-01`, au: aujourdhui };
   const { minutes, jours, departsManquants } = heuresTravaillees(
     periodesPresence(donnees.pointages, employe.id, periode, fuseau),

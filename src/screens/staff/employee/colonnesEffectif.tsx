@@ -1,4 +1,3 @@
-import type { Absence } from "@/core/data/documents/personnel";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { moisEcoules, texteJour } from "@/core/settings/jours";
@@ -8,7 +7,8 @@ import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { dureeAnciennete, PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
-import type { AccesEmploye } from "./acces";
+import type { Personnel } from "../usePersonnel";
+import { accesEmploye } from "./acces";
 import { PhotoEmploye } from "./PhotoEmploye";
 
 export const Identite = ({ id, nom, poste }: Pick<EmployeCourant, "id" | "nom" | "poste">) => (
@@ -43,22 +43,12 @@ function AlerteBreve({ alerte, caisse }: { alerte: AlerteEmploye; caisse: string
   );
 }
 
-interface Contexte {
-  aujourdhui: string;
-  /** What the social fund is called. */
-  caisse: string;
-  congesParMois: number;
-  absences: readonly Absence[];
-  acces: (employe: EmployeCourant) => AccesEmploye;
-}
-
 export const colonnesEffectif = ({
+  donnees,
   aujourdhui,
-  caisse,
-  congesParMois,
-  absences,
-  acces,
-}: Contexte): readonly Colonne<EmployeCourant>[] => [
+  reglages,
+  libelles,
+}: Personnel): readonly Colonne<EmployeCourant>[] => [
   {
     cle: "employe",
     titre: traduire("Employé"),
@@ -101,7 +91,7 @@ export const colonnesEffectif = ({
     cle: "acces",
     titre: traduire("Accès au système"),
     cellule: (employe) => {
-      const { libelle, ton } = acces(employe);
+      const { libelle, ton } = accesEmploye(donnees.utilisateurs, employe);
       return <Pastille ton={ton}>{libelle}</Pastille>;
     },
     largeur: 11,
@@ -110,7 +100,9 @@ export const colonnesEffectif = ({
     cle: "conges",
     titre: traduire("Congés"),
     cellule: (employe) =>
-      traduire("{n} j", { n: texteDecimal(soldeConges(employe, absences, aujourdhui, congesParMois).solde) }),
+      traduire("{n} j", {
+        n: texteDecimal(soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde),
+      }),
     droite: true,
     largeur: 6,
   },
@@ -123,7 +115,7 @@ export const colonnesEffectif = ({
         alertes.length > 0 && (
           <span className="flex flex-wrap gap-1 py-1">
             {alertes.map((alerte) => (
-              <AlerteBreve key={alerte.nature} alerte={alerte} caisse={caisse} />
+              <AlerteBreve key={alerte.nature} alerte={alerte} caisse={libelles.caisse} />
             ))}
           </span>
         )
