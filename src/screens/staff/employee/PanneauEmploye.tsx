@@ -18,6 +18,7 @@ import type { SuiteFenetre } from "../fenetres";
 import { usePersonnel } from "../usePersonnel";
 import { PhotoEmploye } from "./PhotoEmploye";
 import {
+  AvisCompte,
   Badges,
   CongesEtPresences,
   ContratEtSalaire,
@@ -85,6 +86,7 @@ export function PanneauEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & {
     >
       <div className="flex flex-col gap-4">
         <Badges {...sections} />
+        <AvisCompte {...sections} />
         <div className="flex flex-wrap gap-2 empty:hidden">
           <LiensContact telephone={telephone} email={email} />
         </div>

@@ -28,6 +28,7 @@ import { travailCaisse } from "@/domain/staff/travailCaisse";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Personnel } from "../usePersonnel";
 import { texteAnciennete } from "./colonnesEffectif";
@@ -83,6 +84,16 @@ export function Badges({ employe, personnel }: Proprietes) {
     </div>
   );
 }
+
+/** Somebody who left can still sell and open the drawer with their code. */
+export const AvisCompte = ({ employe, personnel }: Proprietes) =>
+  employe.sortie &&
+  employe.sortie.date <= personnel.aujourdhui &&
+  compteDe({ employe, personnel })?.actif && (
+    <Encart ton="alerte">
+      {traduire("Son code ouvre encore la caisse : désactivez son compte dans Gestion, rubrique Équipe.")}
+    </Encart>
+  );
 
 export function ContratEtSalaire({ employe, personnel }: Proprietes) {
   const { contrat, salaire, paiement, cnps, retenues = [] } = employe;
