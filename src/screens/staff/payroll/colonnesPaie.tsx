@@ -117,7 +117,7 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
     titre: traduire("Coût employeur"),
     montant: ({ ligne }) => ligne.coutEmployeur,
     total: true,
-    largeur: 9,
+    largeur: 11,
     carte: "absente",
   },
   {
