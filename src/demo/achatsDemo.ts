@@ -1,5 +1,6 @@
 /** What suppliers deliver, bill and take back, and what is on order. */
 import type { Fournisseur } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type {
   BonCommande,
   EnvoiBonCommande,
@@ -12,7 +13,7 @@ import type {
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
-import { decalerJour } from "@/core/settings/jours";
+import { decalerJour, jourIso } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import type { Chronique } from "./chronique";
@@ -32,7 +33,7 @@ function commander(
   le: string,
   { _id: fournisseurId, nom: fournisseur, telephone }: Fournisseur,
   lignes: readonly LigneBonCommande[],
-  livraison: string,
+  livraison: Jour,
   envoye = true,
 ): BonCommande {
   const parId = chronique.gerant;
@@ -87,7 +88,7 @@ export function receptionner(
   fournisseur: Fournisseur | undefined,
 ) {
   const parId = chronique.gerant;
-  const jour = le.slice(0, 10);
+  const jour = jourIso(Date.parse(le));
   const bon =
     fournisseur &&
     commander(

@@ -1,9 +1,10 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Inventaire, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { indexer, sommeDe } from "@/core/data/listes";
-import { decalerJour } from "@/core/settings/jours";
+import { decalerJour, jourIso } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
@@ -25,7 +26,7 @@ interface Sortie {
 interface Livraison {
   le: string;
   quantite: number;
-  peremption?: string;
+  peremption?: Jour;
   lot?: string;
   series?: string[];
 }
@@ -143,7 +144,7 @@ function livrer(
   return recues.map((recue, i) => ({
     ...recue,
     ...(conservation && {
-      peremption: decalerJour(recue.le.slice(0, 10), conservation),
+      peremption: decalerJour(jourIso(Date.parse(recue.le)), conservation),
       lot: `L${recue.le.slice(2, 4)}${recue.le.slice(5, 7)}-${1000 + ((article._id.length * 37 + i * 211) % 9000)}`,
     }),
     ...(article.serie && {
@@ -208,7 +209,7 @@ function nommerLots({ documents }: Chronique, lots: LotEnStock[]) {
     const [servie] = affecterLotsLignes(
       [{ qte: ligne.qte, composition }],
       rayon,
-      ligne.creeLe.slice(0, 10),
+      jourIso(Date.parse(ligne.creeLe)),
       [],
     );
     ligne.lots = (servie as Pick<Ligne, "lots">).lots;

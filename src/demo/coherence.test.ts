@@ -195,7 +195,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(Math.max(...semaines)).toBeLessThanOrEqual(45);
     expect(semaines.filter((heures) => heures === 40).length).toBeGreaterThan(semaines.length / 2);
     const equipe = [...fichesEmployes(donnees).values()].filter(({ salaire }) => salaire.montant);
-    const periode = { du: "2027-02-24", au: AUJOURDHUI };
+    const periode = { du: "2027-02-24", au: AUJOURDHUI } as const;
     const bilans = equipe.map(({ id }) => {
       const periodes = periodesPresence(donnees.pointages, id, periode, reglages.fuseau);
       const { parJour, departsManquants } = heuresTravaillees(periodes, new Date(APRES_MIDI).toISOString());

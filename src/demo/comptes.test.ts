@@ -24,7 +24,10 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
       ? installerDemoRestaurant(MAINTENANT, CODE)
       : installerDemoSecteur(secteur, MAINTENANT, CODE);
   const frais = { momo: 1.5, carte: 2 };
-  const soldes = { banque: { montant: 900_000, le: "2027-02-26" }, momo: { montant: 0, le: "2027-02-26" } };
+  const soldes = {
+    banque: { montant: 900_000, le: "2027-02-26" },
+    momo: { montant: 0, le: "2027-02-26" },
+  } as const;
   const fixes = [...catalogue.documents, ...catalogue.equipe].map((document) =>
     document.type === "parametres"
       ? { ...document, tresorerie: { frais, soldes }, parametres: { historique: 4 } }
@@ -32,7 +35,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
   );
   const donnees = listesDe([...fixes, ...operations]);
   const reglages = reglagesEtablissement(donnees.parametres[0]);
-  const toutes = { aujourdhui: AUJOURDHUI, taux: tauxTva(reglages) };
+  const toutes = { aujourdhui: AUJOURDHUI, taux: tauxTva(reglages) } as const;
   const livre = livreEssai(donnees, reglages, toutes);
 
   it("say what the screens say, and balance in every chart on every day", () => {
@@ -41,7 +44,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
     for (let jour = 0; jour < 14; jour += 3)
       for (const plan of PLANS) {
         const au = decalerJour(AUJOURDHUI, -jour);
-        const periode = { du: "2027-03-01", au, exercice: "2027-01-01" };
+        const periode = { du: "2027-03-01", au, exercice: "2027-01-01" } as const;
         const { totaux, passif } = bilan(plan, balanceParTiers(livre, periode));
         expect(totaux[0]).toBe(totaux[1]);
         const resultat = compteResultat(plan, livre, { du: "2027-01-01", au }).at(-1)?.montants[0];
@@ -53,10 +56,10 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
     const fenetre = fenetreDesDonnees(donnees, MAINTENANT);
     const gardes = operations.filter((document) => fenetre && dansFenetre(document, fenetre));
     const reste = listesDe([...fixes, ...gardes]);
-    const moment = { ...toutes, premier: "2027-03-07" };
+    const moment = { ...toutes, premier: "2027-03-07" } as const;
     const { livres, ecrans } = accordsComptables(reste, reglages, moment);
     expect(livres).toEqual(ecrans);
-    const periode = { du: moment.premier, au: AUJOURDHUI, exercice: "2027-01-01" };
+    const periode = { du: moment.premier, au: AUJOURDHUI, exercice: "2027-01-01" } as const;
     const comptes = (ecritures: typeof livre) =>
       Object.fromEntries(
         balanceParTiers(ecritures, periode).flatMap(({ compte, tiers = "", debit, credit, solde }) => {

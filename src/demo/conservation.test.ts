@@ -1,3 +1,4 @@
+import { jourIso } from "@/core/settings/jours";
 import "@/core/data/navigateurEssai";
 import { expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
@@ -35,7 +36,7 @@ const CODE = { sel: "00", pinHash: "00" };
 const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
 const JOUR = "2027-03-10";
 const FUSEAU = "Africa/Douala";
-const depart = { montant: 0, le: new Date(MAINTENANT - 12 * JOUR_MS).toISOString().slice(0, 10) };
+const depart = { montant: 0, le: jourIso(MAINTENANT - 12 * JOUR_MS) };
 const tresorerie = { soldes: { momo: depart, banque: depart } };
 
 /** What somebody decides on today, whenever it began. */

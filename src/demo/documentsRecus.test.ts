@@ -127,8 +127,10 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   },
   comptabilite: (d) => {
     const reglages = reglagesEtablissement(d.parametres[0]);
-    const moment = { aujourdhui: "2027-03-10", taux: tauxTva(reglages) };
-    return [undefined, "2027-03-07"].map((premier) => accordsComptables(d, reglages, { ...moment, premier }));
+    const moment = { aujourdhui: "2027-03-10", taux: tauxTva(reglages) } as const;
+    return ([undefined, "2027-03-07"] as const).map((premier) =>
+      accordsComptables(d, reglages, { ...moment, premier }),
+    );
   },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>

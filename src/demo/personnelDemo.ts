@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, Creneau, Employe, Planning, Pointage } from "@/core/data/documents/personnel";
 import { decalageFuseau, heureLocaleVersIso, heureMinutes } from "@/core/settings/fuseaux";
 import { decalerJour, joursOuvres, lundiSemaine } from "@/core/settings/jours";
@@ -50,7 +51,7 @@ export function personnelDemo(chronique: Chronique): void {
   const decalage = decalageFuseau(fuseau, chronique.debutJour) / 60_000;
   const [ouverture, fermeture] = metier.activite.horaires;
   /** Half of the team opens and half closes, by turns; the cashier opens the till. */
-  const semaineDe = (lundi: string, tour: number): Creneau[] =>
+  const semaineDe = (lundi: Jour, tour: number): Creneau[] =>
     presents.flatMap((employe, i) => {
       const role = equipe.find(({ _id }) => _id === employe.utilisateurId)?.role;
       const bureau = role === "comptable";

@@ -3,6 +3,7 @@ import type { Audit } from "@/core/data/documents/caisse";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { JOUR_MS, jourIso } from "@/core/settings/jours";
 import { sansVides } from "@/writers/ecriture";
@@ -55,7 +56,7 @@ export class Recit {
     return new Date(this.debutJour - jour * JOUR_MS + minute * 60_000).toISOString();
   }
 
-  jour(jour: number): string {
+  jour(jour: number): Jour {
     return jourIso(this.debutJour - jour * JOUR_MS);
   }
 

@@ -27,7 +27,7 @@ async function chargerRegles() {
     const { commandes, sessions, mouvements, rappelsLots: rappels } = donnees;
     const { lignes, annulations, retours } = donnees;
     const contexte = {
-      aujourdhui: "2026-03-03",
+      aujourdhui: "2026-03-03" as const,
       fuseau: "Africa/Douala",
       rappels,
       lignes,

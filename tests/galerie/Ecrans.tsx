@@ -1,6 +1,7 @@
 import { Plus, Printer } from "lucide-react";
 import { useState } from "react";
 import { MemoryRouter } from "react-router";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { notifier } from "@/core/device/notifications";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -50,9 +51,9 @@ const ONGLETS = ongletsVisibles(
 );
 
 export function Ecrans() {
-  const [jour, setJour] = useState("2027-03-12");
-  const [lundi, setLundi] = useState("2027-03-08");
-  const [mois, setMois] = useState("2027-03");
+  const [jour, setJour] = useState<Jour>("2027-03-12");
+  const [lundi, setLundi] = useState<Jour>("2027-03-08");
+  const [mois, setMois] = useState<Mois>("2027-03");
   return (
     <>
       <Groupe titre="Écran à onglets" className="rounded-xl border border-trait">

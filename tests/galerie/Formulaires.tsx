@@ -1,5 +1,6 @@
 import { Package } from "lucide-react";
 import { useState } from "react";
+import type { JourSaisi } from "@/core/data/documents/formes";
 import { notifier } from "@/core/device/notifications";
 import { joursChoisis, type PeriodeChoisie } from "@/core/settings/jours";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -46,7 +47,7 @@ interface Fiche {
   taux?: number;
   actif: boolean;
   telephone: string;
-  jour: string;
+  jour: JourSaisi;
   heure: string;
 }
 

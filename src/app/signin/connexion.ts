@@ -1,5 +1,6 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { estResponsable } from "@/core/data/documents/roles";
 import { journaliser } from "@/core/data/ecrireDocument";
@@ -40,7 +41,7 @@ export function terminerConnexion(utilisateur: Utilisateur, code: string): void 
 /** The employees under contract that day, by the user account linked to them. */
 export function fichesPointables(
   fiches: ReadonlyMap<string, EmployeCourant>,
-  jour: string,
+  jour: Jour,
 ): ReadonlyMap<string, EmployeCourant> {
   const pointables = new Map<string, EmployeCourant>();
   for (const fiche of fiches.values())

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import {
   debutJourneeCommerciale,
   debutJourneeCourante,
@@ -34,11 +35,11 @@ test.each([
 
 test("business days follow each other without gap or overlap when the clocks change", () => {
   regler("Europe/Paris", 4);
-  const heures = (jour: string) =>
+  const heures = (jour: Jour) =>
     (finJourneeCommerciale(jour).getTime() - debutJourneeCommerciale(jour).getTime()) / 3_600_000;
   expect([heures("2024-03-30"), heures("2024-10-26"), heures("2024-10-27")]).toEqual([23, 25, 24]);
   const jourDe = creerJourDe(reglagesEtablissement());
-  for (const jour of ["2024-03-30", "2024-10-26"]) {
+  for (const jour of ["2024-03-30", "2024-10-26"] as const) {
     const fin = finJourneeCommerciale(jour).getTime();
     expect(jourDe(new Date(fin - 1).toISOString())).toBe(jour);
     expect(jourDe(new Date(fin).toISOString())).toBe(decalerJour(jour, 1));

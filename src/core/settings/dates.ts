@@ -1,4 +1,5 @@
 /** Dates and times where the establishment is, and now: for screens, papers and writers. */
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import {
@@ -16,19 +17,19 @@ import { debutJourUtc, decalerJour, JOUR_MS, jourNumero, moisDe, numeroJour, plu
 import { fuseauEtablissement, joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
 
 /** The calendar day of an instant where the establishment is. */
-export const jourLocal = (instant: Instant): string => jourDansFuseau(instant, fuseauEtablissement());
+export const jourLocal = (instant: Instant): Jour => jourDansFuseau(instant, fuseauEtablissement());
 
 /** Minutes since midnight where the establishment is. */
 export const minutesDuJour = (instant: Instant): number => dateFuseau(instant, fuseauEtablissement()).minutes;
 
 /** The month `YYYY-MM` that it is there. */
-export const moisCourant = (): string => moisDe(jourLocal(maintenantServeur()));
+export const moisCourant = (): Mois => moisDe(jourLocal(maintenantServeur()));
 
 /** Today's date n months later, where the establishment is. */
-export const ajouterMois = (n: number): string => plusMois(jourLocal(maintenantServeur()), n);
+export const ajouterMois = (n: number): Jour => plusMois(jourLocal(maintenantServeur()), n);
 
 /** The day n months after an instant, such as the end of a warranty counted from the day of the sale. */
-export const ajouterMoisDate = (instant: Instant, n: number): string => plusMois(jourLocal(instant), n);
+export const ajouterMoisDate = (instant: Instant, n: number): Jour => plusMois(jourLocal(instant), n);
 
 const formater = (instant: Instant, options: Intl.DateTimeFormatOptions): string =>
   formaterDansFuseau(instant, fuseauEtablissement(), options);
@@ -76,15 +77,15 @@ export function ilYA(instant: Instant, maintenant: Instant): string {
 }
 
 /** The instant at which the establishment's clock shows a day and a whole hour. */
-export const instantLocal = (jour: string, heure: number): Date =>
+export const instantLocal = (jour: Jour, heure: number): Date =>
   new Date(debutMs(numeroJour(jour), heure, reglagesEtablissement().fuseau));
 
 /** A business day is named by the calendar day on which it starts. */
-export const debutJourneeCommerciale = (jour: string): Date =>
+export const debutJourneeCommerciale = (jour: Jour): Date =>
   instantLocal(jour, reglagesEtablissement().finJournee);
 
 /** The first instant that no longer belongs to the day: 23 or 25 hours after its start when the clocks change. */
-export const finJourneeCommerciale = (jour: string): Date => debutJourneeCommerciale(decalerJour(jour, 1));
+export const finJourneeCommerciale = (jour: Jour): Date => debutJourneeCommerciale(decalerJour(jour, 1));
 
 export function debutJourneeCourante(moment: Instant = maintenantServeur()): Date {
   const { finJournee, fuseau } = reglagesEtablissement();
@@ -92,7 +93,7 @@ export function debutJourneeCourante(moment: Instant = maintenantServeur()): Dat
 }
 
 /** The business day of an instant, now by default. */
-export function jourCommercial(moment: Instant = maintenantServeur()): string {
+export function jourCommercial(moment: Instant = maintenantServeur()): Jour {
   const { finJournee, fuseau } = reglagesEtablissement();
   return jourNumero(numeroJournee(moment, finJournee, fuseau));
 }
@@ -101,7 +102,7 @@ export function jourCommercial(moment: Instant = maintenantServeur()): string {
  * The first day all of whose operations this device still has: what it keeps begins with a day of UTC. Undefined when it
  * keeps them all.
  */
-export function premierJourGarde(moment: Instant = maintenantServeur()): string | undefined {
+export function premierJourGarde(moment: Instant = maintenantServeur()): Jour | undefined {
   const jours = joursHistorique();
   if (jours === null) return undefined;
   const garde = Date.parse(debutJourUtc(enMs(moment) - jours * JOUR_MS));

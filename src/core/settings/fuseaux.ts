@@ -1,4 +1,5 @@
 /** Instants and days in a given time zone. */
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { localeCourante, traduirePluriel } from "@/core/i18n/traduire";
 import { dateAMidi, JOUR_MS, jourNumero } from "./jours";
 import { espacesSimples } from "./montants";
@@ -70,11 +71,11 @@ const horlogeLocale = (instant: Instant, fuseau: string): number => {
   return ms + decalageFuseau(fuseau, ms);
 };
 
-export const jourDansFuseau = (instant: Instant, fuseau: string): string =>
+export const jourDansFuseau = (instant: Instant, fuseau: string): Jour =>
   jourNumero(Math.floor(horlogeLocale(instant, fuseau) / JOUR_MS));
 
 /** Day, and minutes since midnight, that a zone's clock shows. */
-export function dateFuseau(instant: Instant, fuseau: string): { jour: string; minutes: number } {
+export function dateFuseau(instant: Instant, fuseau: string): { jour: Jour; minutes: number } {
   const local = horlogeLocale(instant, fuseau);
   const numero = Math.floor(local / JOUR_MS);
   return { jour: jourNumero(numero), minutes: Math.floor((local - numero * JOUR_MS) / 60_000) };
@@ -84,7 +85,7 @@ export function dateFuseau(instant: Instant, fuseau: string): { jour: string; mi
 export const heureMinutes = (minutes: number): string =>
   `${deuxChiffres(Math.floor(minutes / 60))}:${deuxChiffres(minutes % 60)}`;
 
-export function jourHeureFuseau(instant: Instant, fuseau: string): { jour: string; heure: string } {
+export function jourHeureFuseau(instant: Instant, fuseau: string): { jour: Jour; heure: string } {
   const { jour, minutes } = dateFuseau(instant, fuseau);
   return { jour, heure: heureMinutes(minutes) };
 }
@@ -93,13 +94,13 @@ export function jourHeureFuseau(instant: Instant, fuseau: string): { jour: strin
 export function momentFuseau(
   instant: Instant,
   fuseau: string,
-): { jour: number; minutes: number; date: string } {
+): { jour: number; minutes: number; date: Jour } {
   const { jour: date, minutes } = dateFuseau(instant, fuseau);
   return { jour: dateAMidi(date).getUTCDay(), minutes, date };
 }
 
 /** The instant at which a zone's clock shows a day and a time `HH:MM`. */
-export function heureLocaleVersIso(jour: string, heure: string, fuseau: string): string {
+export function heureLocaleVersIso(jour: Jour, heure: string, fuseau: string): string {
   const voulu = Date.parse(`${jour}T${heure}:00Z`);
   const approche = voulu - decalageFuseau(fuseau, voulu);
   return new Date(voulu - decalageFuseau(fuseau, approche)).toISOString();
@@ -127,23 +128,22 @@ export const heureDansFuseau = (instant: Instant, fuseau: string): string =>
   heureMinutes(dateFuseau(instant, fuseau).minutes);
 
 /** A calendar day is the same in every zone. */
-export const formaterJour = (jour: string, options: Intl.DateTimeFormatOptions): string =>
+export const formaterJour = (jour: Jour, options: Intl.DateTimeFormatOptions): string =>
   formaterDansFuseau(dateAMidi(jour), "UTC", options);
 
-export const dateLongue = (jour: string): string =>
+export const dateLongue = (jour: Jour): string =>
   formaterJour(jour, { day: "numeric", month: "long", year: "numeric" });
 
-export const dateLongueCloture = (jour: string): string =>
+export const dateLongueCloture = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long", year: "numeric" });
 
-export const dateCourteCloture = (jour: string): string =>
+export const dateCourteCloture = (jour: Jour): string =>
   formaterJour(jour, { weekday: "short", day: "numeric", month: "short" });
 
 /** Of a month `YYYY-MM`. */
-export const nomMois = (mois: string): string =>
-  formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
+export const nomMois = (mois: Mois): string => formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
 
-export const dateCourte = (jour: string): string => formaterJour(jour, { day: "numeric", month: "short" });
+export const dateCourte = (jour: Jour): string => formaterJour(jour, { day: "numeric", month: "short" });
 
 const MINUTE_MS = 60_000;
 
@@ -203,9 +203,10 @@ export function numeroJournee(instant: Instant, heure: number, fuseau: string): 
 export function creerJourDe({
   finJournee,
   fuseau,
-}: Pick<Reglages, "finJournee" | "fuseau">): (instant: string) => string {
+}: Pick<Reglages, "finJournee" | "fuseau">): (instant: string) => Jour {
   const debutIso = (numero: number) => new Date(debutMs(numero, finJournee, fuseau)).toISOString();
-  let [jour, debut, fin] = ["", "", ""];
+  let jour: Jour = "1970-01-01";
+  let [debut, fin] = ["", ""];
   return (instant) => {
     if (instant < debut || instant >= fin) {
       const numero = numeroJournee(instant, finJournee, fuseau);

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import {
   completerSeparateurs,
   decalerJour,
@@ -28,7 +29,7 @@ test("days carry over months, years and leap days", () => {
 });
 
 test("weeks begin on Mondays, and Sundays are no working days", () => {
-  expect(["2024-03-11", "2024-03-17", "1969-12-31"].map(lundiSemaine)).toEqual([
+  expect((["2024-03-11", "2024-03-17", "1969-12-31"] as const).map(lundiSemaine)).toEqual([
     "2024-03-11",
     "2024-03-11",
     "1969-12-29",
@@ -43,16 +44,15 @@ test("weeks begin on Mondays, and Sundays are no working days", () => {
     expect(joursOuvres(du, au)).toBe(sansDimanches.length);
   }
   expect(listeJours("2024-01-01", "2030-01-01")).toHaveLength(400);
-  expect(listeJours("", "2030-01-01")).toEqual([]);
 });
 
-test.each([
+test.each<[Jour, Jour, number]>([
   ["2024-01-31", "2024-02-29", 0],
   ["2024-01-31", "2024-03-31", 2],
   ["2024-03-31", "2024-01-31", 0],
 ])("from %s to %s there are %d whole months", (du, au, mois) => expect(moisEcoules(du, au)).toBe(mois));
 
-test.each([
+test.each<[Jour, Jour]>([
   ["2023-03-01", "2023-02-28"],
   ["2024-03-01", "2024-02-29"],
   ["2020-12-31", "2020-02-29"],
@@ -102,8 +102,8 @@ test("a numeric keypad writes whole dates, and erases them", () => {
 });
 
 test("shortcuts end today, or cover a whole past period, over the ends of months and years", () => {
-  const [dimanche, janvier] = ["2027-02-28", "2027-01-01"];
-  const lire = (jour: string, ...ids: RaccourciPeriode[]) =>
+  const [dimanche, janvier] = ["2027-02-28", "2027-01-01"] as const;
+  const lire = (jour: Jour, ...ids: RaccourciPeriode[]) =>
     ids.map((id) => Object.values(periodeRaccourci(id, jour)).join(" "));
   expect(lire(dimanche, "7", "semaine", "semaineDerniere", "mois", "trimestre")).toEqual([
     "2027-02-22 2027-02-28",

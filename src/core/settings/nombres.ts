@@ -44,7 +44,7 @@ export const lireEntierCourt = (texte: string, maximum: number): number | undefi
 export const partEgale = (montant: number, parts: number, rang: number): number =>
   Math.round((montant * (rang + 1)) / parts) - Math.round((montant * rang) / parts);
 
-export const deuxChiffres = (nombre: number): string => String(nombre).padStart(2, "0");
+export const deuxChiffres = (nombre: number) => String(nombre).padStart(2, "0") as `${number}`;
 
 /** Change in whole percent; null when there was nothing to compare with. */
 export const variationPourcent = (valeur: number, precedente: number): number | null =>

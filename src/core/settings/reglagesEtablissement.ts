@@ -1,6 +1,7 @@
 import { useStore } from "zustand";
 import { modulesValides } from "@/core/access/tables/modules";
 import { secteurResolu } from "@/core/access/tables/secteurs";
+import type { Jour } from "@/core/data/documents/formes";
 import type {
   Fiscalite,
   FormatDevise,
@@ -21,7 +22,7 @@ export interface ReglagesTicket {
   modele?: "restaurant" | "commerce" | "services";
   message?: string;
   /** Replaces the usual message up to the day `jusquau`, included. */
-  messageMoment?: { texte: string; jusquau: string };
+  messageMoment?: { texte: string; jusquau: Jour };
   /** False hides the logo. */
   logo?: boolean;
   /** Suggested tips, in percent. */

@@ -1,6 +1,7 @@
 import type { DonneesSante } from "@/core/data/documents/catalogue";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Ordonnance } from "@/core/data/documents/ventes";
+import { jourIso } from "@/core/settings/jours";
 import { medicamentsListes, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { type Chronique, resteNote } from "../chronique";
 import { idDe, type Metier, marchandise, type ProduitDemo } from "../metier";
@@ -277,7 +278,7 @@ function delivrer(
     commandeId: note.commande._id,
     prescripteur,
     patient: { nom, age },
-    dateOrdonnance: le.slice(0, 10),
+    dateOrdonnance: jourIso(Date.parse(le)),
     lignes: medicamentsListes(note.lignes, chronique.catalogue.produits),
     parId: caissier,
     valideParId: gerant,

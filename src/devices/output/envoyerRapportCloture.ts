@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { appelPoste, ErreurApi, enteteActe, erreurHorsLigne, nouvelActe } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
@@ -17,7 +18,7 @@ const COLONNES = 40;
 /** The closing report of a business day as a message. */
 export function texteRapportCloture(
   donnees: Collections,
-  jour: string,
+  jour: Jour,
 ): { sujet: string; titre: string; texte: string } {
   const debut = debutJourneeCommerciale(jour);
   const fin = finJourneeCommerciale(jour);
@@ -32,7 +33,7 @@ export function texteRapportCloture(
 }
 
 /** Link that shares the report; the stars are bold in the messaging app. */
-export function partageRapportClotureWhatsApp(donnees: Collections, jour: string): string {
+export function partageRapportClotureWhatsApp(donnees: Collections, jour: Jour): string {
   const { sujet, texte } = texteRapportCloture(donnees, jour);
   return lienWhatsAppLibre(reglagesEtablissement().whatsapp, `*${sujet}*\n${texte}`);
 }
@@ -43,7 +44,7 @@ export const rapportsEmailActifs = (): boolean =>
 /** Gives the number of addresses that the server sent it to. `acte` names it for a next try. */
 export async function envoyerRapportSoiree(
   donnees: Collections,
-  jour: string,
+  jour: Jour,
   parId: string,
   acte?: string,
 ): Promise<number> {
@@ -60,7 +61,7 @@ export async function envoyerRapportSoiree(
 }
 
 interface RapportEnAttente {
-  jour: string;
+  jour: Jour;
   /** Who closed the last till. */
   parId: string;
   etablissementId?: string;
@@ -92,7 +93,7 @@ export const lireRapportEnAttente = (): RapportEnAttente[] =>
     .sort((a, b) => comparerTextes(a.jour, b.jour));
 
 /** Keeps a day until its report is sent; without `parId`, forgets it. */
-export function memoriserRapportEnAttente(jour: string, parId?: string): void {
+export function memoriserRapportEnAttente(jour: Jour, parId?: string): void {
   const autres = lireTous().filter((rapport) => !(estIci(rapport) && rapport.jour === jour));
   const rapport = parId && { jour, parId, etablissementId: etablissementId(), acte: nouvelActe() };
   const rapports = rapport ? [...autres, rapport] : autres;
@@ -134,7 +135,7 @@ export async function envoyerRapportApresFermeture(
   donnees: Collections,
   sessionId: string,
   parId: string,
-): Promise<{ etat: "envoye" | "attente"; jour: string } | undefined> {
+): Promise<{ etat: "envoye" | "attente"; jour: Jour } | undefined> {
   const session = donnees.sessions.find(({ _id }) => _id === sessionId);
   if (!session) return undefined;
   const jourDe = creerJourDe(reglagesEtablissement());

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
@@ -38,7 +39,7 @@ export function htmlAttestationTravail(
   employe: EmployeCourant,
   { nom, qualite }: Signataire,
   reglages: Reglages,
-  jour: string,
+  jour: Jour,
 ): string {
   const titre = employe.sortie ? traduire("CERTIFICAT DE TRAVAIL") : traduire("ATTESTATION DE TRAVAIL");
   const ouverture = traduire("Je soussigné(e), {nom}, {qualite} de {etablissement}, atteste que :", {

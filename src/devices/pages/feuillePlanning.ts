@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau } from "@/core/data/documents/personnel";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,10 +17,10 @@ th, td { font-size: 9pt; }
 /** The week that hangs on the wall. */
 export function htmlPlanning(
   employes: readonly EmployeCourant[],
-  jours: readonly string[],
+  jours: readonly Jour[],
   creneaux: readonly Creneau[],
 ): string {
-  const [lundi = ""] = jours;
+  const [lundi] = jours;
   const titres = jours.map(
     (jour) => `<th>${h(formaterJour(jour, { weekday: "short", day: "numeric" }))}</th>`,
   );
@@ -34,7 +35,9 @@ export function htmlPlanning(
     const total = formatDuree(sommeDe(siens, dureeCreneau));
     return `<tr><td><b>${h(nom)}</b><br>${h(poste)}</td>${cases.join("")}<td class="r">${h(total)}</td></tr>`;
   });
-  const titre = traduire("PLANNING DE LA SEMAINE DU {date}", { date: dateLongue(lundi).toUpperCase() });
+  const titre = traduire("PLANNING DE LA SEMAINE DU {date}", {
+    date: lundi ? dateLongue(lundi).toUpperCase() : "",
+  });
   return [
     `<h1>${h(titre)}</h1>`,
     `<table><thead><tr><th>${h(traduire("Employé"))}</th>${titres.join("")}<th class="r">${h(traduire("Heures"))}</th></tr></thead>`,

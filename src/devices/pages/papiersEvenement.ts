@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -151,7 +152,7 @@ export function htmlContratLocation(
   donnees: Collections,
   evenement: EvenementSuivi,
   { nom, ville, fuseau, fiscalite, conditionsEvenement }: Reglages,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): string {
   const { numero, titre, nature, client, invites = 0, lignes, remise, echeancier, caution } = evenement;
   const { total, paye, reste } = comptesEvenement(donnees, evenement);
@@ -278,7 +279,7 @@ export const imprimerContrat = (
   donnees: Collections,
   evenement: EvenementSuivi,
   reglages: Reglages,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): void =>
   imprimerPageHtml(
     traduire("Contrat {numero}", { numero: evenement.numero }),

@@ -107,7 +107,13 @@ test("what people typed stays text on every paper", () => {
   const fiche = employe({ nom: PIEGE, poste: PIEGE, cnps: PIEGE, piece: PIEGE });
   const piege = { ...ligne(fiche), libelles: { caisse: PIEGE, autre: PIEGE, impot: PIEGE } };
   const reglages = { ...reglagesEtablissement(), nom: PIEGE, ville: PIEGE, documents: { logo: PIEGE } };
-  const creneau = { employeId: fiche.id, jour: "2026-06-01", debut: "22:00", fin: "06:00", poste: PIEGE };
+  const creneau = {
+    employeId: fiche.id,
+    jour: "2026-06-01",
+    debut: "22:00",
+    fin: "06:00",
+    poste: PIEGE,
+  } as const;
   const planning = htmlPlanning([fiche], ["2026-06-01", "2026-06-02"], [creneau]);
   for (const page of [
     htmlBulletinPaie({ employe: fiche, ligne: piege, periode: PIEGE, valide: true }, reglages),

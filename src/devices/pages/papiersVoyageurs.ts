@@ -1,7 +1,8 @@
+import type { JourSaisi } from "@/core/data/documents/formes";
 /** What hotels owe the police: the register of their travellers, and a form for each. */
 import { traduire } from "@/core/i18n/traduire";
 import { formaterArriveeDepart } from "@/core/settings/dates";
-import { formaterJour } from "@/core/settings/fuseaux";
+import { texteJour } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
@@ -21,7 +22,7 @@ export const textePieceIdentite = ({ piece = "", numeroPiece }: Voyageur): strin
     .join(" ");
 
 export function naissanceVoyageur({ naissance = "", lieuNaissance: lieu = "" }: Voyageur): string {
-  const date = naissance && formaterJour(naissance, { day: "2-digit", month: "2-digit", year: "numeric" });
+  const date = texteJour(naissance as JourSaisi);
   return date && lieu ? traduire("{date} à {lieu}", { date, lieu }) : date || lieu;
 }
 

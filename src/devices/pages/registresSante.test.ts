@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
 import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { enMs } from "@/core/settings/fuseaux";
+import { jourIso } from "@/core/settings/jours";
 import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
 import { htmlBordereauTiersPayant, htmlOrdonnancier, type OrdonnanceInscrite } from "./registresSante";
 
@@ -67,10 +69,10 @@ it("prints the register of prescriptions", () => {
       { produitId: "b", nom: "Autre", qte: 1 },
     ],
     pharmacien: "Jules",
-  } as OrdonnanceInscrite;
+  } as Partial<OrdonnanceInscrite> as OrdonnanceInscrite;
   const html = htmlOrdonnancier(
     { etablissement: "P", periode: "mai", ordonnances: [ordonnance] },
-    (instant) => new Date(instant).toISOString().slice(0, 10),
+    (instant) => jourIso(enMs(instant)),
   );
   expect(rangs(html)[1]).toEqual([
     "ORD-00001",

@@ -483,7 +483,7 @@ it("never asks a customer for less than nothing, and counts validity to its last
     formule: "seances",
     prestations,
   } as const;
-  const carte = { f: { ...f, prestations }, debut: "2026-01-11", fin: "2026-07-11", restant: 3 };
+  const carte = { f: { ...f, prestations }, debut: "2026-01-11", fin: "2026-07-11", restant: 3 } as const;
   const imprime = lignes(
     ticketCarteForfait(etablissement(), { ...carte, restantPar: new Map([["p", 3]]) }, "Z"),
   );

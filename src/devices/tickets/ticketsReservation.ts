@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateHeure } from "@/core/settings/dates";
@@ -71,7 +72,7 @@ function blocsCompte(
 export interface RecuMiseDeCote extends RecuReservation {
   date: string;
   /** Day by which it must be paid. */
-  echeance: string;
+  echeance: Jour;
   versements: readonly VersementRecu[];
 }
 
@@ -94,7 +95,7 @@ export interface RecuEvenement extends RecuReservation {
   remise?: number;
   versements: readonly VersementRecu[];
   /** First instalment not yet paid in full, with what is still due on it. */
-  prochaine?: { date: string; montant: number };
+  prochaine?: { date: Jour; montant: number };
   caution?: number;
   cautionRecue?: boolean;
 }

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -21,7 +22,7 @@ const vendable = memoriser(
     annulations: Collections["annulations"],
     retours: Collections["retours"],
     rappels: Collections["rappelsLots"],
-    aujourdhui: string,
+    aujourdhui: Jour,
     fuseau: string,
   ) => {
     const contexte = { aujourdhui, fuseau, rappels, lignes, annulations, retours };

@@ -33,7 +33,13 @@ test("an invoice takes up the delivery that waits for it, and its number is told
   sessionUtilisateur.setState({ utilisateur: { role: "gerant" } as never });
   expect(facturer("m:2").montant).toBe(12_000);
 
-  const saisie = { fournisseur: "nord", montant: 12_000, date: "2027-03-02", echeance: "", receptionId: "" };
+  const saisie = {
+    fournisseur: "nord",
+    montant: 12_000,
+    date: "2027-03-02",
+    echeance: "",
+    receptionId: "",
+  } as const;
   expect(reservesFacture({ ...saisie, numero: " fa 3" }).numero).toMatch(/déjà saisie : 12.000.F/);
   for (const autre of [{ numero: "" }, { numero: "FA 3", fournisseur: "Sud" }])
     expect(reservesFacture({ ...saisie, ...autre }).numero).toBeUndefined();

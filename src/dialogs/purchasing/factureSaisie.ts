@@ -1,4 +1,5 @@
 import { voitCouts } from "@/core/access/roles";
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -20,17 +21,17 @@ export interface FactureSaisie {
   fournisseur: string;
   numero: string;
   montant: number;
-  date: string;
+  date: Jour;
   /** Empty when it is paid at once. */
-  echeance: string;
+  echeance: JourSaisi;
   /** The delivery that it bills, or empty. */
   receptionId: string;
 }
 
-export const jourCourant = (): string => jourLocal(maintenantServeur());
+export const jourCourant = (): Jour => jourLocal(maintenantServeur());
 
 /** From the delay that the supplier's record gives. */
-export function echeanceDe(fournisseur: string, date: string): string {
+export function echeanceDe(fournisseur: string, date: JourSaisi): JourSaisi {
   const delai = ficheNommee(donneesLocales.getState().fournisseurs, fournisseur)?.delaiPaiement;
   return delai && date ? decalerJour(date, delai) : "";
 }
@@ -54,7 +55,7 @@ export function facturer(receptionId: string | undefined) {
 export const refusFacture = ({ fournisseur, montant, date, echeance }: FactureSaisie) => ({
   fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
   montant: !montant && traduire("Indiquez le montant."),
-  date: !date && traduire("Indiquez la date de la facture."),
+  date: date ? undefined : traduire("Indiquez la date de la facture."),
   echeance: echeance !== "" && echeance < date && traduire("L’échéance vient avant la facture."),
 });
 

@@ -1,5 +1,6 @@
 /** For tests: what the books say, beside what the screens say of the same. */
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
@@ -17,8 +18,8 @@ import { lignesFlux } from "./flux";
 import { etablirLivre } from "./livre";
 
 interface Moment {
-  aujourdhui: string;
-  premier?: string;
+  aujourdhui: Jour;
+  premier?: Jour;
   /** The present VAT rate in percent. */
   taux: number;
 }

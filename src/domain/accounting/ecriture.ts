@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
 import type { histoireStock } from "@/domain/stock/niveaux";
@@ -17,7 +18,7 @@ export interface LigneEcriture {
 export interface Ecriture {
   id: string;
   /** Business day. */
-  date: string;
+  date: Jour;
   /** Instant that orders the entries of a day. */
   le: string;
   journal: Journal;
@@ -30,17 +31,17 @@ export interface Ecriture {
 /** What the entries depend on besides the documents. */
 export interface Contexte {
   /** Business day of an instant. */
-  jourDe: (instant: string) => string;
+  jourDe: (instant: string) => Jour;
   /** First instant of a business day. */
-  debutDe: (jour: string) => string;
+  debutDe: (jour: Jour) => string;
   /** Present business day. */
-  aujourdhui: string;
+  aujourdhui: Jour;
   fuseau: string;
   /** VAT rate in percent, 0 without VAT. */
   taux: number;
   tresorerie: ReglagesTresorerie;
   /** First day whose operations this device still has all; none when it keeps everything. */
-  premier?: string;
+  premier?: Jour;
   stock: ReturnType<typeof histoireStock>;
   /** What a unit of an article costs where a document doesn't say. */
   cout: (articleId: string) => number;

@@ -1,5 +1,6 @@
 import type { MouvementCaisse, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -52,7 +53,7 @@ export interface LigneFlux {
 }
 
 export interface ContexteFlux extends Periode {
-  jourDe: (instant: string) => string;
+  jourDe: (instant: string) => Jour;
   tresorerie: ReglagesTresorerie;
   /** First day whose takings this device still has. */
   premier?: string;

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
@@ -63,8 +64,8 @@ function* soldesDeclares(ecritures: readonly Ecriture[], { tresorerie }: Context
 
 type ReglagesComptables = Pick<Reglages, "finJournee" | "fuseau" | "tresorerie">;
 interface Moment {
-  aujourdhui: string;
-  premier?: string;
+  aujourdhui: Jour;
+  premier?: Jour;
   /** VAT, in percent. */
   taux: number;
 }

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { grouper, sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
@@ -21,7 +22,7 @@ const soldeDe = (ecritures: readonly Ecriture[], compte: Compte): number =>
  * VAT and tourist tax collected before a day, as the Z reports tell them. They take VAT on advances too, which the books
  * count with the sale.
  */
-function taxesDues({ rapportsZ }: Collections, premier: string, avances: number, taux: number): Poste[] {
+function taxesDues({ rapportsZ }: Collections, premier: Jour, avances: number, taux: number): Poste[] {
   const avant = rapportsZ.flatMap(({ jour, tva, ventes, retours }) =>
     tva && jour < premier ? { ...tva, ttc: ventes.ttc - (retours?.montant ?? 0) } : [],
   );

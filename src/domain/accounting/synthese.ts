@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -15,7 +16,7 @@ import type { RubriqueChiffree } from "./statements/etat";
 
 export type Pas = "jour" | "semaine" | "mois";
 
-const FINS: Readonly<Record<Pas, (jour: string) => string>> = {
+const FINS: Readonly<Record<Pas, (jour: Jour) => Jour>> = {
   jour: (jour) => jour,
   semaine: (jour) => decalerJour(lundiSemaine(jour), 6),
   mois: (jour) => finDeMois(moisDe(jour)),

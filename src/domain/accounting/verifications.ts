@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { PlanComptable } from "@/core/settings/devises";
@@ -37,7 +38,7 @@ export interface SourcesVerifications extends Periode {
   /** Accounts chosen for the categories of expenses. */
   choisis: Readonly<Record<string, string>> | undefined;
   tva: boolean;
-  jourDe: (instant: string) => string;
+  jourDe: (instant: string) => Jour;
   nomTiers: (tiers: string) => string;
 }
 

@@ -1,5 +1,7 @@
 /** The rooms of a hotel as they stand today, and day by day. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Menage } from "@/core/data/documents/reservations";
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -31,9 +33,9 @@ export const chambresActives = (ressources: readonly Ressource[]): Ressource[] =
     .sort((a, b) => comparerNumerotes(a.nom, b.nom));
 
 /** Due today, or late. */
-export const arriveesAttendues = (sejours: readonly SejourSuivi[], aujourdhui: string, fuseau: string) =>
+export const arriveesAttendues = (sejours: readonly SejourSuivi[], aujourdhui: Jour, fuseau: string) =>
   sejours.filter((sejour) => estAttendu(sejour) && jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui);
-export const departsDus = (sejours: readonly SejourSuivi[], aujourdhui: string, fuseau: string) =>
+export const departsDus = (sejours: readonly SejourSuivi[], aujourdhui: Jour, fuseau: string) =>
   sejours.filter(
     ({ statut, depart }) => statut === "enCours" && jourDansFuseau(depart, fuseau) <= aujourdhui,
   );
@@ -44,7 +46,7 @@ export function etatsChambres(
   chambres: readonly Ressource[],
   sejours: readonly SejourSuivi[],
   menages: readonly Menage[],
-  aujourdhui: string,
+  aujourdhui: Jour,
   fuseau: string,
 ): EtatChambre[] {
   const parChambre = indexer(sejours, "chambreId");
@@ -88,7 +90,7 @@ interface BarrePlanning {
 /** Where a stay shows: its nights, each in the room where it was slept, and the day of its arrival at least. */
 export function barresPlanning(
   sejour: SejourSuivi,
-  premier: string,
+  premier: Jour,
   maintenant: string,
   fuseau: string,
 ): BarrePlanning[] {

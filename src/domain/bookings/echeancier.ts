@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Evenement } from "@/core/data/documents/reservations";
 import { sommeMontants } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
@@ -14,14 +15,9 @@ const PARTS = [
  * A first payment now, another a month before the event, the rest a week before; those whose day has passed join the one
  * before. `pas`: a thousand of the currency, to which they are rounded.
  */
-export function proposerEcheancier(
-  total: number,
-  debut: string,
-  aujourdhui: string,
-  pas: number,
-): Echeance[] {
+export function proposerEcheancier(total: number, debut: Jour, aujourdhui: Jour, pas: number): Echeance[] {
   if (total <= 0) return [];
-  const parts: { date: string; part: number }[] = [];
+  const parts: { date: Jour; part: number }[] = [];
   for (const { part, jours } of PARTS) {
     const voulue = jours ? decalerJour(debut, -jours) : aujourdhui;
     const date = voulue < aujourdhui ? aujourdhui : voulue;
@@ -49,7 +45,7 @@ export interface EcheanceSuivie extends Echeance {
 export function etatEcheancier(
   echeancier: readonly Echeance[],
   paye: number,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): readonly EcheanceSuivie[] {
   let reste = paye;
   return echeancier.map(({ date, montant }) => {

@@ -1,4 +1,5 @@
 import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, dateFuseau, heureLocaleVersIso, heureMinutes } from "@/core/settings/fuseaux";
@@ -28,9 +29,9 @@ export interface EvenementSaisi extends ClientSaisi {
   /** Empty outside the halls. */
   salleId: string;
   lieu: string;
-  jourDebut: string;
+  jourDebut: Jour;
   heureDebut: string;
-  jourFin: string;
+  jourFin: Jour;
   heureFin: string;
   /** Hours. */
   montage: number | undefined;
@@ -39,14 +40,14 @@ export interface EvenementSaisi extends ClientSaisi {
   caution: number;
   echeancier: readonly EcheanceSaisie[];
   option: boolean;
-  optionJusquau: string;
+  optionJusquau: JourSaisi;
   note: string;
 }
 
 interface Depart {
   /** Of a new one. */
-  jour: string;
-  aujourdhui: string;
+  jour: Jour;
+  aujourdhui: Jour;
   fuseau: string;
   salles: readonly Pick<Ressource, "_id">[];
   cle: () => string;
@@ -114,7 +115,7 @@ export function champsEvenement(saisi: EvenementSaisi, fuseau: string, confirme:
     echeancier: saisi.echeancier
       .filter(({ montant }) => montant > 0)
       .map(({ date, montant }) => ({ date, montant })),
-    optionJusquau: option && !confirme ? saisi.optionJusquau : undefined,
+    optionJusquau: (option && !confirme && saisi.optionJusquau) || undefined,
     note: plein(saisi.note),
   };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement, ModifEvenement } from "@/core/data/documents/reservations";
 import { listesEssai } from "@/core/data/listesEssai";
 import { etatEcheancier, prochaineEcheance, proposerEcheancier } from "./echeancier";
@@ -90,7 +91,7 @@ test("a hall serves one event at a time, set-up included; equipment is counted a
 });
 
 test("the plan of payments adds up to the total, and tells what is late", () => {
-  const proposer = (total: number, debut: string) => proposerEcheancier(total, debut, AUJOURDHUI, 1_000);
+  const proposer = (total: number, debut: Jour) => proposerEcheancier(total, debut, AUJOURDHUI, 1_000);
   expect(proposer(1_000_000, "2026-08-10")).toEqual([
     { date: AUJOURDHUI, montant: 300_000 },
     { date: "2026-07-11", montant: 400_000 },

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { EtapeReservation } from "@/core/data/documents/reservations";
 import { listesEssai } from "@/core/data/listesEssai";
 import { resoudreDevise } from "@/core/settings/devises";
@@ -84,7 +85,7 @@ test.each([
     { nom: "  ", couverts: 501 },
     { nom: "Indiquez le nom du client.", couverts: "Nombre de personnes : de 1 à 500." },
   ],
-  [{ jour: "" }, { jour: "Choisissez le jour et l’heure." }],
+  [{ jour: "" as Jour }, { jour: "Choisissez le jour et l’heure." }],
   [{ heure: "8h" }, { heure: "Choisissez le jour et l’heure." }],
   [{ acompte: -1 }, { acompte: "Acompte invalide." }],
   [
@@ -92,7 +93,13 @@ test.each([
     { telephone: "Un acompte demande le téléphone du client (reçu, rappel, remboursement)." },
   ],
 ])("%o is refused with %o", (champs, attendues) => {
-  const saisie = { nom: "Awa", telephone: "699112233", jour: "2025-06-14", heure: "20:00", couverts: 2 };
+  const saisie = {
+    nom: "Awa",
+    telephone: "699112233",
+    jour: "2025-06-14",
+    heure: "20:00",
+    couverts: 2,
+  } as const;
   const erreurs = Object.entries(verifierReservation({ ...saisie, acompte: 5_000, ...champs }));
   expect(Object.fromEntries(erreurs.filter(([, texte]) => texte))).toEqual(attendues);
 });

@@ -1,6 +1,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Reglement } from "@/core/data/documents/ventes";
@@ -132,18 +133,18 @@ export function refusReservation(donnees: Collections, id: string): string | und
   });
 }
 
-const jourComplet = (jour: string) => /^\d{4}-\d\d-\d\d$/.test(jour);
+const jourComplet = (jour: Jour) => /^\d{4}-\d\d-\d\d$/.test(jour);
 const heureComplete = (heure: string) => /^\d\d:\d\d$/.test(heure);
 
 /** The instant of a day and a time as they are typed; nothing while one of them is incomplete. */
-export const debutReservation = (jour: string, heure: string, fuseau: string): string | undefined =>
+export const debutReservation = (jour: Jour, heure: string, fuseau: string): string | undefined =>
   jourComplet(jour) && heureComplete(heure) ? heureLocaleVersIso(jour, heure, fuseau) : undefined;
 
 export interface SaisieReservation {
   nom: string;
   /** Cleaned. */
   telephone: string;
-  jour: string;
+  jour: Jour;
   heure: string;
   couverts: number;
   acompte: number;
@@ -278,7 +279,7 @@ export const sortAcompteAnnulation = (
   etape === "annulee" && enMs(debut) - enMs(maintenant) >= heures * 60 * MINUTE_MS ? "rendu" : "conserve";
 
 /** "samedi 14 juin" */
-export const dateReservation = (jour: string): string =>
+export const dateReservation = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
 export const nomsTables = ({ tables }: Collections, ids: readonly string[]): string =>

@@ -1,6 +1,8 @@
 /** A stay as it is booked, opened or changed. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { BlocClient } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { TaxeSejour } from "@/core/data/documents/parametres";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -58,8 +60,8 @@ export interface SejourSaisi {
   formule: Formule;
   /** Of a pass. */
   heures: number;
-  jourArrivee: string;
-  jourDepart: string;
+  jourArrivee: Jour;
+  jourDepart: Jour;
   prix: number;
   personnes: number;
   source: string;
@@ -79,7 +81,7 @@ export interface Contexte {
   chambres: readonly Ressource[];
   taxe: TaxeSejour | undefined;
   /** The business day. */
-  aujourdhui: string;
+  aujourdhui: Jour;
   maintenant: string;
   fuseau: string;
 }
@@ -92,7 +94,7 @@ const heuresChambre = (chambre: Pick<Ressource, "tarifs">, voulues: number): num
 /** `voulu`: the room and the day that were pressed; without a room, the first that is free that night. */
 export function sejourSaisi(
   { sejour, immediat, tous, chambres, aujourdhui, maintenant, fuseau }: Contexte,
-  voulu: { chambreId?: string | undefined; jour?: string | undefined },
+  voulu: { chambreId?: string | undefined; jour?: Jour | undefined },
 ): SejourSaisi {
   const jourArrivee = sejour ? jourDansFuseau(sejour.arrivee, fuseau) : (voulu.jour ?? aujourdhui);
   const nuit = {

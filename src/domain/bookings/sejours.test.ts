@@ -51,7 +51,9 @@ test("a stay is billed by what has begun of its formula, its tax by nights", () 
   ];
   expect(cas.map(([champs]) => quantiteSejour(sejour(champs), FUSEAU))).toEqual(cas.map(([, n]) => n));
   expect(
-    ["2027-02-28", "2027-03-01", "2027-03-31", "2027-01-31"].map((au) => moisSejour("2027-01-31", au)),
+    (["2027-02-28", "2027-03-01", "2027-03-31", "2027-01-31"] as const).map((au) =>
+      moisSejour("2027-01-31", au),
+    ),
   ).toEqual([1, 2, 2, 1]);
 
   const taxe = (champs: Partial<SejourSuivi>, parPersonne = true) =>
@@ -81,7 +83,7 @@ test("a room belongs to who booked it, and to a late guest until they leave", ()
 });
 
 test("an arrival on another day than planned moves the start; after midnight the night has begun", () => {
-  const arriver = (aujourdhui: number, maintenant: string) =>
+  const arriver = (aujourdhui: 7 | 8 | 9, maintenant: string) =>
     sejourArrive(sejour(), { aujourdhui: `2027-03-0${aujourdhui}`, maintenant, fuseau: FUSEAU }).arrivee;
   expect(arriver(8, le(8, "23:00"))).toBe(le(8));
   expect(arriver(8, le(9, "00:30"))).toBe(le(8));
@@ -129,7 +131,7 @@ test("nights are counted on the days they begin, passes apart", () => {
     sejour({ statut: "annule", annuleLe: le(9) }),
   ];
   const moment = { fuseau: FUSEAU, maintenant: le(10) };
-  const periode = { du: "2027-03-08", au: "2027-03-10" };
+  const periode = { du: "2027-03-08", au: "2027-03-10" } as const;
   expect(chiffresOccupation(tous, 2, periode, moment)).toMatchObject({
     chambresNuits: 6,
     nuitsVendues: 4,
@@ -168,7 +170,7 @@ test("what is typed is refused for a taken room or an upside-down stay, and a bl
     tous: [sejour()],
     chambres: [chambre] as never,
     taxe: undefined,
-    aujourdhui: "2027-03-07",
+    aujourdhui: "2027-03-07" as const,
     maintenant: le(7),
     fuseau: FUSEAU,
   };

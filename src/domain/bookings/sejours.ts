@@ -1,5 +1,6 @@
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { TaxeSejour } from "@/core/data/documents/parametres";
 import type { EtapeSejour, Sejour } from "@/core/data/documents/reservations";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
@@ -139,7 +140,7 @@ export const nuitsSejour = ({ arrivee, depart }: Pick<Duree, "arrivee" | "depart
   Math.max(1, joursEcoules(jourDansFuseau(arrivee, fuseau), jourDansFuseau(depart, fuseau)));
 
 /** A month that has begun counts whole. */
-export function moisSejour(du: string, au: string): number {
+export function moisSejour(du: Jour, au: Jour): number {
   let mois = 1;
   while (mois < 1_200 && plusMois(du, mois) < au) mois++;
   return mois;
@@ -275,16 +276,16 @@ export const comptesSejour = (donnees: Collections, sejour: SejourSuivi, fuseau:
 export const HEURE_ARRIVEE = "14:00";
 export const HEURE_DEPART = "12:00";
 
-export const debutSejour = (jour: string, fuseau: string): string =>
+export const debutSejour = (jour: Jour, fuseau: string): string =>
   heureLocaleVersIso(jour, HEURE_ARRIVEE, fuseau);
-export const finSejour = (jour: string, fuseau: string): string =>
+export const finSejour = (jour: Jour, fuseau: string): string =>
   heureLocaleVersIso(jour, HEURE_DEPART, fuseau);
 export const finPassage = (arrivee: string, heures = HEURES_USUELLES): string =>
   ajouterMinutes(arrivee, heures * 60);
 
 interface Instant {
   /** The business day. */
-  aujourdhui: string;
+  aujourdhui: Jour;
   maintenant: string;
   fuseau: string;
 }

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateFuseau, formaterJour, heureMinutes } from "@/core/settings/fuseaux";
@@ -8,9 +9,9 @@ import type { Echeance } from "./echeancier";
 import { type ChampsEvenement, type EvenementSuivi, totalEvenement } from "./evenements";
 
 /** "12 mars". */
-export const jourEtMois = (jour: string): string => formaterJour(jour, { day: "numeric", month: "long" });
+export const jourEtMois = (jour: Jour): string => formaterJour(jour, { day: "numeric", month: "long" });
 
-export const libelleJourEvenement = (jour: string): string =>
+export const libelleJourEvenement = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long", year: "numeric" });
 
 export function horaireEvenement(

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriser, sommeDe } from "@/core/data/listes";
 import { enMs, heureLocaleVersIso, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
@@ -101,7 +102,7 @@ export function chiffresClients(
 /** Clients whose birthday is at most so many days away, the nearest first. */
 export function anniversairesProches(
   clients: readonly SituationClient[],
-  aujourdhui: string,
+  aujourdhui: Jour,
   jours: number,
 ): { compte: CompteClient; dans: number }[] {
   const attentes = new Map<string, number>();

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
   chiffresDevis,
@@ -41,7 +42,7 @@ const etapes = (...noms: EtapeDevis["etape"][]) =>
     .reverse() as unknown as EtapeDevis[];
 
 const lire = (
-  aujourdhui: string,
+  aujourdhui: Jour,
   devisInitiaux: DevisInitial[] = [devisInitial()],
   etapesDevis: EtapeDevis[] = [],
   modifsDevis: ModifDevis[] = [],
@@ -79,7 +80,7 @@ it("takes every field of the latest change, and counts the validity from the cre
   expect([devis.note, devis.objet]).toEqual([undefined, undefined]);
 });
 
-it.each([
+it.each<[Jour, string, boolean]>([
   ["2024-03-12", "expire dans 4 jours", false],
   ["2024-03-13", "expire dans 3 jours", true],
   ["2024-03-16", "expire aujourd’hui", true],

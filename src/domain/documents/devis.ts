@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
@@ -39,18 +40,18 @@ export interface Devis extends DevisInitial {
   brut: number;
   net: number;
   /** The last day on which it holds. */
-  valideJusquau: string;
+  valideJusquau: Jour;
 }
 
 /** Validity counts from the creation, whatever was changed since. */
-export const valableJusquau = (creeLe: string, jours: number): string =>
+export const valableJusquau = (creeLe: string, jours: number): Jour =>
   jourIso(Date.parse(creeLe) + jours * JOUR_MS);
 
 function etatDevis(
   initial: DevisInitial,
   modif: ModifDevis | undefined,
   etapes: readonly EtapeDevis[],
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): Devis {
   const { client, objet, lignes, remise, validiteJours, note } = modif ?? initial;
   const vente = etapes.find(({ etape }) => etape === "vente");
@@ -92,13 +93,13 @@ const plierDevis = memoriserParDocument(
     initial: DevisInitial,
     modifs: readonly ModifDevis[] | undefined,
     etapes: readonly EtapeDevis[] | undefined,
-    aujourdhui: string,
+    aujourdhui: Jour,
   ): Devis => etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
 );
 
 /** All quotes as they stand on a day, the newest first. */
 export const listeDevis = memoriserListes(
-  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: string): readonly Devis[] => {
+  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: Jour): readonly Devis[] => {
     const modifs = indexer(modifsDevis, "proformaId");
     const etapes = indexer(etapesDevis, "proformaId");
     return devisInitiaux
@@ -119,7 +120,7 @@ const JOURS_RELANCE = 3;
 /** How long a quote that waits for its answer still holds. */
 export function echeanceDevis(
   { statut, valideJusquau }: Pick<Devis, "statut" | "valideJusquau">,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): { texte: string; urgent: boolean } | undefined {
   if (!attendReponse({ statut }) && statut !== "echu") return undefined;
   const jours = joursEcoules(aujourdhui, valideJusquau);
@@ -165,7 +166,7 @@ export type GroupeDevis = keyof ReturnType<typeof groupesDevis>;
 const sommeNets = (devis: readonly Devis[]): number => sommeDe(devis, ({ net }) => net);
 
 /** What the quotes may bring, have brought, and which clients are to be reminded. */
-export const chiffresDevis = memoriser((devis: readonly Devis[], aujourdhui: string, fuseau: string) => {
+export const chiffresDevis = memoriser((devis: readonly Devis[], aujourdhui: Jour, fuseau: string) => {
   const { cours, acceptes, vendus, perdus } = groupesDevis(devis);
   const decides = vendus.length + perdus.length;
   return {

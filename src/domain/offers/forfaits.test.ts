@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { Validite } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ForfaitVendu } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import {
@@ -50,7 +51,7 @@ const suivi = (donnees: ReturnType<typeof vendu>, jour = "2024-01-11", paye = tr
   forfaitsVendus(donnees, `${jour}T12:00:00.000Z`, "Africa/Douala", () => paye)[0];
 
 it("ends by the calendar", () => {
-  const cas: [string, Validite, string][] = [
+  const cas: [Jour, Validite, Jour][] = [
     ["2024-01-31", { nombre: 1, unite: "mois" }, "2024-02-29"],
     ["2023-01-31", { nombre: 1, unite: "mois" }, "2023-02-28"],
     ["2024-02-29", { nombre: 1, unite: "an" }, "2025-02-28"],

@@ -1,5 +1,6 @@
 import type { Forfait, Validite } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ForfaitVendu, Ligne, Remise } from "@/core/data/documents/ventes";
 import {
   indexer,
@@ -17,7 +18,7 @@ import { rangSuivant } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 /** First day on which a package sold on a day no longer holds; null without limit. */
-export function finValidite(jour: string, validite: Validite | undefined): string | null {
+export function finValidite(jour: Jour, validite: Validite | undefined): Jour | null {
   if (!validite) return null;
   const { nombre, unite } = validite;
   if (unite === "jour" || unite === "semaine")
@@ -146,9 +147,9 @@ export interface SuiviForfait {
   vente: Ligne;
   f: ForfaitVendu;
   /** Day of sale. */
-  debut: string;
+  debut: Jour;
   /** First day on which it no longer holds. */
-  fin: string | null;
+  fin: Jour | null;
   total: number;
   restant: number;
   /** Sessions left of each service; empty when they can be taken among all. */
@@ -241,7 +242,7 @@ function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationFor
 }
 
 const forfaitsDuJour = memoriserListes(
-  (donnees, aujourdhui: string, fuseau: string): readonly SuiviForfait[] => {
+  (donnees, aujourdhui: Jour, fuseau: string): readonly SuiviForfait[] => {
     const payees = indexer(donnees.clotures, "commandeId");
     return forfaitsVendus(donnees, dateAMidi(aujourdhui), fuseau, (id) => payees.has(id));
   },

@@ -1,4 +1,5 @@
 import type { Categorie, Produit, Promotion, RemisePromotion } from "@/core/data/documents/catalogue";
+import type { JourSaisi } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesHoraire } from "@/core/settings/fuseaux";
 import { aPrixFixe, promoConcerne } from "./promotions";
@@ -18,8 +19,8 @@ export interface SaisiePromotion {
   plage: boolean;
   debut: string;
   fin: string;
-  du: string;
-  au: string;
+  du: JourSaisi;
+  au: JourSaisi;
   portee: Portee;
   categories: readonly string[];
   produits: readonly string[];

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { resoudreDevise } from "@/core/settings/devises";
 import {
@@ -56,7 +57,7 @@ it("writes days and reminders as people say them", () => {
   expect(jour("2025-03-10T23:00:00.000Z")).toBe("demain");
   expect(jour("2025-03-14T09:00:00.000Z")).toBe("ven. 14 mars 10:00");
 
-  const message = (aujourdhui: string) =>
+  const message = (aujourdhui: Jour) =>
     messageRelanceMiseDeCote(
       { c: { numero: "MC-001", client: { nom: "Awa" }, echeance: "2025-03-10" }, paye: 5000, reste: 7000 },
       aujourdhui,

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -135,10 +136,10 @@ export function messageRelanceMiseDeCote(
   }: Pick<CommandeClientSuivie, "paye" | "reste"> & {
     c: Pick<CommandeClient, "numero" | "client" | "echeance">;
   },
-  aujourdhui: string,
+  aujourdhui: Jour,
   { nom: etablissement, monnaie }: Pick<Reglages, "nom" | "monnaie">,
 ): string {
-  const { numero, client, echeance = "" } = c;
+  const { numero, client, echeance = aujourdhui } = c;
   const date = dateCourte(echeance);
   return [
     traduire("Bonjour {nom},", { nom: client.nom }),

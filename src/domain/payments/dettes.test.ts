@@ -1,14 +1,15 @@
 import { expect, it } from "vitest";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { documentEssai } from "@/core/data/listesEssai";
 import { creancesClients, dateEcheance, dettesFournisseurs, trancheAnciennete } from "./dettes";
 
 const facture = (
   _id: string,
-  date: string,
+  date: Jour,
   montant: number,
-  champs: { fournisseur?: string; echeance?: string } = {},
+  champs: { fournisseur?: string; echeance?: Jour } = {},
 ) => ({
   _id,
   fournisseur: "Sodibra",
@@ -23,7 +24,7 @@ it("covers the oldest invoices first and follows what is overdue", () => {
     facture("b", "2025-01-10", 5000, { echeance: "2025-02-10" }),
     facture("a", "2025-01-01", 10000),
   ];
-  const compte = (montant: number, jour = "2025-02-11") =>
+  const compte = (montant: number, jour: Jour = "2025-02-11") =>
     dettesFournisseurs(factures, payer(montant), jour)[0];
   expect(compte(12000)).toMatchObject({
     du: 3000,
@@ -50,7 +51,7 @@ it("knows a supplier however its name was typed, under the usual spelling", () =
 });
 
 it("ages debts in four buckets", () => {
-  const jours = ["2024-12-31", "2025-01-31", "2025-02-01", "2025-04-01", "2025-04-02"];
+  const jours = ["2024-12-31", "2025-01-31", "2025-02-01", "2025-04-01", "2025-04-02"] as const;
   expect(jours.map((jour) => trancheAnciennete("2025-01-01", jour))).toEqual([
     "0-30",
     "0-30",

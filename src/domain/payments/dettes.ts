@@ -1,7 +1,8 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
-import { decalerJour, joursEcoules } from "@/core/settings/jours";
+import { decalerJour, jourIso, joursEcoules } from "@/core/settings/jours";
 import { cleFournisseur, comparerTextes } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
@@ -13,9 +14,9 @@ export interface FactureDue {
   _id: string;
   /** Name as typed; for what a client owes, the client's id. */
   fournisseur: string;
-  date: string;
+  date: Jour;
   montant: number;
-  echeance?: string;
+  echeance?: Jour;
 }
 
 export type FactureSuivie<F extends FactureDue = FactureDue> = F & {
@@ -32,21 +33,18 @@ export interface CompteDettes<F extends FactureDue = FactureDue> {
   /** Negative when more was paid than billed. */
   du: number;
   enRetard: number;
-  prochaine?: string;
+  prochaine?: Jour;
   anciennete: Anciennete;
 }
 
-export function trancheAnciennete(depuis: string, jour: string): TrancheAnciennete {
+export function trancheAnciennete(depuis: Jour, jour: Jour): TrancheAnciennete {
   const jours = joursEcoules(depuis, jour);
   if (jours <= 30) return "0-30";
   if (jours <= 60) return "31-60";
   return jours <= 90 ? "61-90" : "90+";
 }
 
-function ventilerAnciennete(
-  dettes: readonly { montant: number; depuis: string }[],
-  jour: string,
-): Anciennete {
+function ventilerAnciennete(dettes: readonly { montant: number; depuis: Jour }[], jour: Jour): Anciennete {
   const anciennete: Anciennete = { "0-30": 0, "31-60": 0, "61-90": 0, "90+": 0 };
   for (const { montant, depuis } of dettes)
     if (montant > 0) anciennete[trancheAnciennete(depuis, jour)] += montant;
@@ -69,10 +67,10 @@ export const plusAncienne = (anciennete: Anciennete): TrancheAnciennete =>
 export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
   sommeDe(comptes, ({ du }) => Math.max(0, du));
 
-const joursRetard = (echeance: string | undefined, jour: string): number =>
+const joursRetard = (echeance: Jour | undefined, jour: Jour): number =>
   echeance ? Math.max(0, joursEcoules(echeance, jour)) : 0;
 
-export const dateEcheance = (jour: string, delai: number | undefined): string | undefined =>
+export const dateEcheance = (jour: Jour, delai: number | undefined): Jour | undefined =>
   delai ? decalerJour(jour, delai) : undefined;
 
 interface Groupe<F> {
@@ -85,7 +83,7 @@ interface Groupe<F> {
 export function dettesFournisseurs<F extends FactureDue>(
   factures: readonly F[],
   paiements: readonly { fournisseur: string; montant: number }[],
-  jour: string,
+  jour: Jour,
 ): CompteDettes<F>[] {
   const groupes = new Map<string, Groupe<F>>();
   const groupeDe = (nom: string): Groupe<F> | undefined => {
@@ -112,7 +110,7 @@ export function dettesFournisseurs<F extends FactureDue>(
 
 function compteDe<F extends FactureDue>(
   { graphies, factures, paye }: Groupe<F>,
-  jour: string,
+  jour: Jour,
 ): CompteDettes<F> {
   const [fournisseur] = [...graphies].reduce((a, b) => (b[1] > a[1] ? b : a));
   let disponible = paye;
@@ -145,14 +143,14 @@ export function creancesClients(
   paiements: readonly Paiement[],
   reglements: readonly Reglement[],
   retours: readonly Retour[],
-  jour: string,
+  jour: Jour,
   mouvements: readonly MouvementCaisse[] = [],
 ): CompteDettes[] {
   const dettes = [
     ...paiements.filter(({ mode }) => mode === "ardoise"),
     ...mouvements.filter(({ nature }) => nature === "remboursement"),
   ].flatMap(({ _id, clientId, creeLe, montant }) =>
-    clientId ? { _id, fournisseur: clientId, date: creeLe.slice(0, 10), montant } : [],
+    clientId ? { _id, fournisseur: clientId, date: jourIso(Date.parse(creeLe)), montant } : [],
   );
   const credits = [...reglements, ...retours.filter(({ mode }) => mode === "avoir")].flatMap(
     ({ clientId, montant }) => (clientId ? { fournisseur: clientId, montant } : []),

@@ -1,5 +1,6 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
@@ -89,7 +90,7 @@ interface SourcesAlertes {
   marges: readonly MargeProduit[];
   lots: readonly LotEnStock[];
   synthese: SyntheseStock;
-  aujourdhui: string;
+  aujourdhui: Jour;
   commandes: ReadonlyMap<string, number>;
 }
 
@@ -160,7 +161,7 @@ function alertesStock(sources: SourcesAlertes): AlerteStock[] {
 }
 
 export interface AnalyseStock {
-  aujourdhui: string;
+  aujourdhui: Jour;
   agregat: Consommation;
   articles: AnalyseArticle[];
   parArticle: ReadonlyMap<string, AnalyseArticle>;

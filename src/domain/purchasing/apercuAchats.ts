@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { memoriserListes } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
@@ -25,7 +26,7 @@ export interface ApercuAchats {
   echues: readonly FactureDuFournisseur[];
 }
 
-export const apercuAchats = memoriserListes((donnees, aujourdhui: string, fuseau: string): ApercuAchats => {
+export const apercuAchats = memoriserListes((donnees, aujourdhui: Jour, fuseau: string): ApercuAchats => {
   const bons = [...bonsCommande(donnees, aujourdhui).values()];
   const envoyes = bons.filter(bonAttendu);
   const receptions = registreReceptions(donnees, aujourdhui);

@@ -44,7 +44,7 @@ test("an order is stored in units, at the price of its packs, with the lines tha
       { articleId: biere._id, quantite: 48, cout: 5000 / 24 },
       { articleId: archive._id, quantite: 1.5, cout: 208.33 },
     ],
-    livraison: "",
+    livraison: undefined,
     note: "",
   });
   expect(champsBon(bon({ fournisseur: " Cave " }), articles, [parti, depot])).toMatchObject({
@@ -83,7 +83,7 @@ test("the message to the supplier has one empty line between its parts, whicheve
   expect(messageBonCommande(commande, articles, etablissement)).toBe(
     "*Bon de commande BC-1*\nLe Baobab\n\n• 2 casiers (48 bouteilles) — Bière\n• 2 — Article\n\nMerci de confirmer la commande.",
   );
-  const complete = { ...commande, livraison: "2027-03-13", note: "Avant midi" };
+  const complete = { ...commande, livraison: "2027-03-13", note: "Avant midi" } as const;
   expect(messageBonCommande(complete, articles, { ...etablissement, ville: "Douala" })).toMatch(
     /^\*.+\*\nLe Baobab — Douala\nLivraison souhaitée : samedi 13 mars\n\n•.+\n•.+\n\nAvant midi\n\nMerci/,
   );

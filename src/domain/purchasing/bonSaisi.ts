@@ -1,4 +1,5 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
@@ -11,7 +12,7 @@ export interface BonSaisi {
   /** A name: many are bought from somebody without a record. */
   fournisseur: string;
   /** Wished day, or empty. */
-  livraison: string;
+  livraison: JourSaisi;
   note: string;
   lignes: readonly LigneAchat[];
 }
@@ -45,14 +46,10 @@ export function fournisseurNomme(fournisseurs: readonly Fournisseur[], nom: stri
 }
 
 /** When goods ordered today may come: tomorrow at the earliest. */
-export const livraisonProposee = (aujourdhui: string, fournisseur: Fournisseur | undefined): string =>
+export const livraisonProposee = (aujourdhui: Jour, fournisseur: Fournisseur | undefined): JourSaisi =>
   decalerJour(aujourdhui, Math.max(1, fournisseur?.delai ?? 1));
 
-export function refusBon(
-  { fournisseur, livraison, lignes }: BonSaisi,
-  articles: Articles,
-  aujourdhui: string,
-) {
+export function refusBon({ fournisseur, livraison, lignes }: BonSaisi, articles: Articles, aujourdhui: Jour) {
   const choisis = lignes.flatMap(({ articleId }) => articleId || []);
   return {
     fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
@@ -72,7 +69,7 @@ export function champsBon(saisi: BonSaisi, articles: Articles, fournisseurs: rea
     fournisseur: connu?.nom ?? saisi.fournisseur.trim(),
     telephone: connu?.telephone,
     lignes: lignesCommandees(saisi.lignes, articles).map(({ total, ...ligne }) => ligne),
-    livraison: saisi.livraison,
+    livraison: saisi.livraison || undefined,
     note: saisi.note,
   } satisfies Partial<BonCommande>;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { chiffresComptes, compteDe, comptesFournisseurs, reglementsEtRetours } from "./comptesFournisseurs";
 
@@ -31,12 +32,8 @@ test("payments and the credit of goods sent back settle the oldest invoices, wha
 });
 
 test("all suppliers together: advances count for nothing, and what is due within the week is not late yet", () => {
-  const facture = (fournisseur: string, montant: number, echeance?: string) => ({
-    fournisseur,
-    montant,
-    date: "2026-05-01",
-    echeance,
-  });
+  const facture = (fournisseur: string, montant: number, echeance?: Jour) =>
+    ({ fournisseur, montant, date: "2026-05-01", echeance }) as const;
   const donnees = listesEssai({
     facturesFournisseurs: [
       facture("Nord", 1_000, "2026-06-09"),

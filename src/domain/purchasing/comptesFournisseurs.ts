@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { FactureFournisseur, Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
 import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
@@ -17,7 +18,7 @@ export type CompteFournisseur = CompteDettes<FactureFournisseur>;
 export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
-export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: string): CompteFournisseur[] => {
+export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: Jour): CompteFournisseur[] => {
   const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
   const nommer = <D extends { fournisseur: string }>(document: D): D => ({
     ...document,
@@ -52,7 +53,7 @@ export const facturesEchues = (comptes: readonly CompteFournisseur[]): FactureDu
   );
 
 /** What all suppliers are owed together; an advance to one doesn't lessen the others' due. */
-export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhui: string) {
+export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhui: Jour) {
   const semaine = decalerJour(aujourdhui, 7);
   const bientot = comptes.flatMap(({ factures }) =>
     factures.filter(({ echeance = "" }) => echeance >= aujourdhui && echeance <= semaine),

@@ -1,5 +1,6 @@
 import { describe, expect, it, test } from "vitest";
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import { documentEssai } from "@/core/data/listesEssai";
 import { emballagesRecus } from "../stock/emballages";
 import type { EtatNumeroSerie } from "../stock/series";
@@ -50,7 +51,7 @@ describe("a line of a delivery", () => {
   it("is there once per article, and once per lot of a perishable one", () => {
     const lait = article({ _id: "article:lait", perissable: true });
     const articles = new Map([biere, lait].map((un) => [un._id, un]));
-    const lot = (numero: string, peremption = "2027-06-01") => ligne({ lot: numero, peremption }, lait);
+    const lot = (numero: string, peremption: Jour = "2027-06-01") => ligne({ lot: numero, peremption }, lait);
     expect(aDesDoublons([ligne({}), lot("A1"), lot("A2"), lot("A1", "2027-07-01")], articles)).toBe(false);
     expect(aDesDoublons([lot("A1"), lot(" a1 ")], articles)).toBe(true);
     expect(aDesDoublons([ligne({ quantite: 1 }), ligne({})], articles)).toBe(true);

@@ -1,4 +1,5 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { JourSaisi } from "@/core/data/documents/formes";
 import type { LigneMouvement } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
@@ -21,7 +22,7 @@ export interface LigneAchat {
 
 /** One article of a delivery. */
 export interface LigneReceptionSaisie extends LigneAchat {
-  peremption: string;
+  peremption: JourSaisi;
   lot: string;
   series: readonly string[];
   /** Devices that were ordered. */

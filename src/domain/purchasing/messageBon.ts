@@ -1,10 +1,11 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { texteQuantiteLot } from "../stock/unites";
 
-export const jourLivraison = (jour: string): string =>
+export const jourLivraison = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
 interface Emetteur {

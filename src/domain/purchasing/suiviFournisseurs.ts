@@ -1,4 +1,5 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
 import { cleFournisseur } from "@/core/settings/textes";
@@ -24,7 +25,7 @@ export interface SuiviFournisseur {
 }
 
 /** The newest first; those that still ask for something stand before the others. */
-export const bonsRanges = memoriserListes((donnees, aujourdhui: string): readonly EtatBonCommande[] => {
+export const bonsRanges = memoriserListes((donnees, aujourdhui: Jour): readonly EtatBonCommande[] => {
   const recents = [...bonsCommande(donnees, aujourdhui).values()].sort((a, b) => parCreation(b.bon, a.bon));
   return [...recents.filter(bonOuvert), ...recents.filter((etat) => !bonOuvert(etat))];
 });
@@ -40,7 +41,7 @@ export function achatsDepuis(receptions: readonly ReceptionRapprochee[], depuis:
  * like deliveries and invoices, to the one of that name.
  */
 export const suiviFournisseurs = memoriserListes(
-  (donnees, aujourdhui: string): ReadonlyMap<string, SuiviFournisseur> => {
+  (donnees, aujourdhui: Jour): ReadonlyMap<string, SuiviFournisseur> => {
     const { fournisseurs } = donnees;
     const parNom = new Map(fournisseurs.map(({ nom, _id }) => [cleFournisseur(nom), _id]));
     const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(cleFournisseur(fournisseur));

@@ -1,6 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { creerJourDe } from "@/core/settings/fuseaux";
@@ -19,7 +20,7 @@ export interface Libelles {
   categorie: (produitId: string) => string;
   mouvement: (mouvement: MouvementCaisse) => string;
   /** Business day of an instant. */
-  jour: (instant: string) => string;
+  jour: (instant: string) => Jour;
 }
 
 /** Each text is looked up once: a month names the same tables and products thousands of times. */

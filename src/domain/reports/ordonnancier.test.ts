@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Mois } from "@/core/data/documents/formes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { ordonnancesDuMois } from "./ordonnancier";
 
@@ -11,7 +12,7 @@ test("a month of the register begins at midnight where the pharmacy is", () => {
       { numero: "décembre", creeLe: "2026-12-31T22:59:59.000Z" },
     ],
   });
-  const duMois = (mois: string) =>
+  const duMois = (mois: Mois) =>
     ordonnancesDuMois(ordonnances, mois, "Africa/Douala").map(({ numero }) => numero);
   expect(duMois("2027-01")).toEqual(["nouvel an", "janvier"]);
   expect(duMois("2026-12")).toEqual(["décembre"]);

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Remise } from "@/core/data/documents/ventes";
 import { type AvarieRapport, natureRemise, valeursAvaries } from "./lignesRapport";
@@ -16,7 +17,7 @@ const libelles = {
   article: (id: string) => ({ nom: id, unite: "kg" }),
   categorie: (id: string) => (id === "coca" ? "Bar" : "Cuisine"),
   mouvement: ({ nature }: { nature: string }) => nature,
-  jour: (instant: string) => (instant < le(12) ? "matin" : "soir"),
+  jour: (instant: string): Jour => (instant < le(12) ? "2024-05-10" : "2024-05-11"),
 };
 
 let suivant = 0;
@@ -70,8 +71,8 @@ it("sorts the money of the tills of the day by where it came from", () => {
     ["orange", -1000, "remboursement", "table c1"],
   ]);
   expect(bilan.mobileParJour).toEqual([
-    { jour: "matin", mtn: 0, orange: 5000, momo: 0 },
-    { jour: "soir", mtn: 2000, orange: -1000, momo: 0 },
+    { jour: "2024-05-10", mtn: 0, orange: 5000, momo: 0 },
+    { jour: "2024-05-11", mtn: 2000, orange: -1000, momo: 0 },
   ]);
   expect(bilan.totaux).toMatchObject({
     impayes: 900,

@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { creeEntre, indexerParId, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -53,7 +54,7 @@ export interface RapportCloture {
   encaissements: ({ canal: Canal; nombre: number } & ChiffresJournee["canaux"][Canal])[];
   /** Mobile Money, refunds below 0; like every list below, oldest first. */
   mobile: MouvementMobile[];
-  mobileParJour: ({ jour: string } & Record<CanalMobile, number>)[];
+  mobileParJour: ({ jour: Jour } & Record<CanalMobile, number>)[];
   articles: ArticleVendu[];
   impayes: VenteSurCompte[];
   reglementsArdoise: ReglementRapport[];
@@ -75,7 +76,7 @@ function parJour(
   mobile: readonly MouvementMobile[],
   jour: Libelles["jour"],
 ): RapportCloture["mobileParJour"] {
-  const jours = new Map<string, RapportCloture["mobileParJour"][number]>();
+  const jours = new Map<Jour, RapportCloture["mobileParJour"][number]>();
   for (const { creeLe, canal, montant } of mobile) {
     const nom = jour(creeLe);
     const total = jours.get(nom) ?? { jour: nom, mtn: 0, orange: 0, momo: 0 };
@@ -183,7 +184,7 @@ export const rapportClotureJour = (
   );
 
 /** Of a business day. */
-export const titreRapportCloture = (jour: string): string =>
+export const titreRapportCloture = (jour: Jour): string =>
   traduire("Rapport de clôture · {periode}", {
     periode: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
   });

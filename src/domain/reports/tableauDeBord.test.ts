@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import { deuxChiffres } from "@/core/settings/nombres";
 import type { EtatsStock } from "@/domain/stock/niveaux";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { chiffresJournee } from "@/domain/till/clotureJournee";
@@ -14,7 +16,7 @@ import { argentDuJour } from "./tresorerie";
 
 const HEURES = { finJournee: 5, fuseau: "UTC" };
 const le = (jour: number, heure = 20) => new Date(Date.UTC(2027, 2, jour, heure)).toISOString();
-const jour = (n: number) => `2027-03-${String(n).padStart(2, "0")}`;
+const jour = (n: number): Jour => `2027-03-${deuxChiffres(n)}`;
 
 const activite = (
   donnees: Collections,

@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import {
   indexer,
   indexerParId,
@@ -21,7 +22,7 @@ import { type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 import { venteRendue } from "./venteTicket";
 
 export interface ChiffresJour {
-  jour: string;
+  jour: Jour;
   /** Returns deducted, like the two that follow. */
   ventes: number;
   /** Without VAT. */
@@ -52,14 +53,14 @@ type Datation = { creeLe: string };
 
 /** The key of the documents of a day, the same function for the same days. */
 const parJournee = memoriser(
-  (jourDe: (instant: string) => string) =>
+  (jourDe: (instant: string) => Jour) =>
     ({ creeLe }: Datation) =>
       jourDe(creeLe),
 );
 
 interface Contexte {
   /** Business day of an instant. */
-  jourDe: (instant: string) => string;
+  jourDe: (instant: string) => Jour;
   cout: CoutUnitaire;
   /** VAT rate in percent, 0 without VAT. */
   taux: number;
@@ -68,7 +69,7 @@ interface Contexte {
 /** What each day sold, earned and bought. `avant`, an instant, ends the last of them early. */
 function chiffresParJour(
   donnees: Collections,
-  jours: readonly string[],
+  jours: readonly Jour[],
   { jourDe, cout, taux }: Contexte,
   avant?: string,
 ): ChiffresJour[] {
@@ -115,7 +116,7 @@ const MEILLEURS = 8;
 /** Who bought most over some days; what they brought back since isn't deducted. */
 function meilleursClients(
   donnees: Collections,
-  jours: readonly string[],
+  jours: readonly Jour[],
   { jourDe, cout }: Contexte,
 ): MeilleurClient[] {
   const parJour = indexer(donnees.tickets, parJournee(jourDe));

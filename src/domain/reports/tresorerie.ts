@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/fuseaux";
@@ -8,7 +9,7 @@ import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
 
 /** What clients owe on the day `aujourdhui`, as a selector of the store. */
 export const creancesCourantes = memoriserListes(
-  ({ paiements, reglements, retours, mouvementsCaisse }, aujourdhui: string) =>
+  ({ paiements, reglements, retours, mouvementsCaisse }, aujourdhui: Jour) =>
     creancesClients(paiements, reglements, retours, aujourdhui, mouvementsCaisse),
 );
 

@@ -1,5 +1,14 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { decalerJour, joursEcoules, listeJours, moisDe, moisEcoules, plusMois } from "@/core/settings/jours";
+import type { Jour } from "@/core/data/documents/formes";
+import {
+  decalerJour,
+  joursEcoules,
+  listeJours,
+  moisDe,
+  moisEcoules,
+  type Periode,
+  plusMois,
+} from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
 import { employeActif } from "./employes";
 import { heuresTravaillees, periodesPresence } from "./presences";
@@ -17,7 +26,7 @@ const JOURS_ANNIVERSAIRE = 7;
 /** What a manager has to see to on somebody's record. */
 export function alertesEmploye(
   fiche: Pick<EmployeCourant, "contrat" | "sortie" | "cnps">,
-  jour: string,
+  jour: Jour,
 ): AlerteEmploye[] {
   if (!employeActif(fiche, jour)) return [];
   const { type, debut, fin, essaiFin } = fiche.contrat;
@@ -37,7 +46,7 @@ export interface PointASurveiller {
   employe: EmployeCourant;
   alerte:
     | AlerteEmploye
-    | { nature: "naissance"; jour: string; jours: number }
+    | { nature: "naissance"; jour: Jour; jours: number }
     | { nature: "departs"; nombre: number };
 }
 
@@ -45,10 +54,10 @@ export interface PointASurveiller {
 export function pointsASurveiller(
   { pointages }: Pick<Collections, "pointages">,
   employes: readonly EmployeCourant[],
-  { jour, maintenant, fuseau }: { jour: string; maintenant: string; fuseau: string },
+  { jour, maintenant, fuseau }: { jour: Jour; maintenant: string; fuseau: string },
 ): PointASurveiller[] {
   const semaine = listeJours(jour, decalerJour(jour, JOURS_ANNIVERSAIRE));
-  const depuis = { du: `${moisDe(jour)}-01`, au: jour };
+  const depuis: Periode = { du: `${moisDe(jour)}-01`, au: jour };
   return [
     ...employes.flatMap((employe) => alertesEmploye(employe, jour).map((alerte) => ({ employe, alerte }))),
     ...employes.flatMap((employe) => {

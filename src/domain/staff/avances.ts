@@ -1,6 +1,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Mois } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Paie } from "@/core/data/documents/personnel";
 import { indexer, memoriser, sommeDe, sommesPar } from "@/core/data/listes";
@@ -101,7 +102,7 @@ function retenuesDe(
 export function avancesARetenir(
   donnees: Collections,
   employeId: string,
-  mois: string,
+  mois: Mois,
   fuseau: string,
 ): AvanceRetenue[] {
   const avances = avancesEmploye(donnees, employeId);

@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import type { Absence, FicheEmploye, LignePaie, PresencePaie } from "@/core/data/documents/personnel";
 import { listeJours } from "@/core/settings/jours";
 import { bilanPresences } from "./bilanPresences";
@@ -12,11 +13,11 @@ const FRANCS = { decimales: 0 };
 const CENTIMES = { decimales: 2 };
 
 interface Cas {
-  mois?: string;
+  mois?: Mois;
   salaire?: FicheEmploye["salaire"];
   fiche?: Partial<FicheEmploye>;
   /** Minutes by day, of the month and of the days before it. */
-  heures?: Record<string, number>;
+  heures?: Record<Jour, number>;
   absences?: Partial<Absence>[];
   presence?: Partial<PresencePaie>;
   elements?: Partial<ElementsPaie>;
@@ -25,7 +26,7 @@ interface Cas {
 }
 
 function payer({ mois = "2026-06", salaire = parMois(300_000), ...cas }: Cas): LignePaie {
-  const jours = Object.entries(cas.heures ?? {});
+  const jours = Object.entries(cas.heures ?? {}) as [Jour, number][];
   const duMois = new Map(jours.filter(([jour]) => jour.startsWith(mois)));
   const absences = (cas.absences ?? []).map((absence) => ({ payee: false, ...absence }) as Absence);
   return calculerPaie({
@@ -59,7 +60,7 @@ function payer({ mois = "2026-06", salaire = parMois(300_000), ...cas }: Cas): L
 const parMois = (montant: number) => ({ montant, periode: "mois" }) as const;
 const parJour = (montant: number) => ({ montant, periode: "jour" }) as const;
 const parHeure = (montant: number) => ({ montant, periode: "heure" }) as const;
-const chaqueJour = (du: string, au: string, heures: number) =>
+const chaqueJour = (du: Jour, au: Jour, heures: number) =>
   Object.fromEntries(listeJours(du, au).map((jour) => [jour, heures * 60]));
 
 test("a full month in Cameroon", () => {

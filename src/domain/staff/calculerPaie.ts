@@ -1,3 +1,4 @@
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import type {
   Absence,
   FicheEmploye,
@@ -36,7 +37,7 @@ export interface ElementsPaie {
 export interface DonneesPaie {
   fiche: FicheEmploye & { id: string };
   /** `YYYY-MM`. */
-  mois: string;
+  mois: Mois;
   elements: ElementsPaie;
   reglages: ReglagesPaie;
   libelles: LibellesPaie;
@@ -46,7 +47,7 @@ export interface DonneesPaie {
   /** Of the month. */
   heures: Pick<HeuresTravaillees, "parJour" | "minutes" | "jours">;
   /** Minutes by day from the Monday of the week that holds the 1st. */
-  heuresAvant: ReadonlyMap<string, number>;
+  heuresAvant: ReadonlyMap<Jour, number>;
   /** What is still due of each advance, oldest first. */
   avances: readonly { id: string; montant: number }[];
 }
@@ -55,14 +56,14 @@ const HEURES_PAR_JOUR = 8;
 const JOURS_OUVRES_SEMAINE = 6;
 
 /** The days of a month that a person is under contract. */
-const periodePayee = ({ contrat, sortie }: FicheEmploye, mois: string): Periode =>
+const periodePayee = ({ contrat, sortie }: FicheEmploye, mois: Mois): Periode =>
   joursCommuns(
     { du: contrat.debut, au: sortie?.date ?? finDeMois(mois) },
     { du: `${mois}-01`, au: finDeMois(mois) },
   );
 
 /** Working days of a period that absences cover, each once. */
-function joursCouverts(absences: readonly Absence[], periode: Periode): Set<string> {
+function joursCouverts(absences: readonly Absence[], periode: Periode): Set<Jour> {
   const jours = absences.flatMap((absence) => {
     const { du, au } = joursCommuns(absence, periode);
     return listeJours(du, au);

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
 import { dernierAnniversaire, jourIso, moisEcoules } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
@@ -21,7 +22,7 @@ const centiemes = (jours: number): number => Math.round(jours * 100) / 100;
 export function soldeConges(
   donnees: Collections,
   { id, creeLe, contrat, sortie }: Pick<EmployeCourant, "id" | "creeLe" | "contrat" | "sortie">,
-  jour: string,
+  jour: Jour,
   congesParMois: number,
 ): SoldeConges {
   const depuis = dernierAnniversaire(contrat.debut, jourIso(Date.parse(creeLe)));

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
 import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
@@ -43,9 +44,9 @@ export const employesParNom = (donnees: Parameters<typeof fichesEmployes>[0]): r
 export function salaireModifieApres(
   { employes, modifsEmployes }: Parameters<typeof fichesEmployes>[0],
   employeId: string,
-  jour: string,
+  jour: Jour,
   fuseau: string,
-): string | undefined {
+): Jour | undefined {
   const embauche = indexerParId(employes).get(employeId);
   let salaire = embauche?.salaire;
   let modifie: string | undefined;

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { indexer, memoriser } from "@/core/data/listes";
 import { finDeMois, joursOuvres, type Periode } from "@/core/settings/jours";
@@ -7,7 +8,7 @@ import { comparerTextes } from "@/core/settings/textes";
 /** Whether the person is under contract on that day. A record that came without its contract is of nobody. */
 export const employeActif = (
   { contrat, sortie }: Pick<FicheEmploye, "contrat" | "sortie">,
-  jour: string,
+  jour: Jour,
 ): boolean => contrat?.debut <= jour && (!sortie || sortie.date >= jour);
 
 /** Whether the person is under contract on at least one of these days. */
@@ -30,7 +31,7 @@ export const absencesEmploye = (
 ): readonly Absence[] =>
   indexer(absencesActives(absences, annulationsAbsences), "employeId").get(employeId) ?? [];
 
-export const absenceDuJour = (donnees: Collections, employeId: string, jour: string): Absence | undefined =>
+export const absenceDuJour = (donnees: Collections, employeId: string, jour: Jour): Absence | undefined =>
   absencesEmploye(donnees, employeId).find(({ du, au }) => du <= jour && jour <= au);
 
 /** The days that two periods share; the end comes before the start when there are none. */
@@ -39,7 +40,7 @@ export function joursCommuns({ du, au }: Periode, { du: debut, au: fin }: Period
 }
 
 /** A month, up to today while it runs. */
-export const moisJusqua = (mois: string, aujourdhui: string): Periode =>
+export const moisJusqua = (mois: Mois, aujourdhui: Jour): Periode =>
   joursCommuns({ du: `${mois}-01`, au: finDeMois(mois) }, { du: `${mois}-01`, au: aujourdhui });
 
 /** Working days of the absence that fall in the period, Sundays left out. */

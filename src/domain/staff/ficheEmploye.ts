@@ -1,3 +1,4 @@
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 /** What is entered of an employee, and what is kept of it. */
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,7 +17,7 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
     telephone: texte(fiche.telephone),
     email: texte(fiche.email),
     adresse: texte(fiche.adresse),
-    naissance: texte(fiche.naissance),
+    naissance: fiche.naissance,
     piece: texte(fiche.piece),
     cnps: texte(fiche.cnps),
     urgence: prevenir
@@ -30,8 +31,8 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
     contrat: {
       type: contrat.type,
       debut: contrat.debut,
-      fin: texte(contrat.fin),
-      essaiFin: texte(contrat.essaiFin),
+      fin: contrat.fin,
+      essaiFin: contrat.essaiFin,
     },
     salaire: { montant: Math.max(0, Math.round(salaire.montant)), periode: salaire.periode },
     paiement: paiement && { mode: paiement.mode, numero: texte(paiement.numero) },
@@ -47,20 +48,20 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
 
 /** The fields of the form. */
 export interface SaisieEmploye
-  extends Omit<FicheEmploye, "urgence" | "contrat" | "salaire" | "paiement" | "sortie"> {
+  extends Omit<FicheEmploye, "naissance" | "urgence" | "contrat" | "salaire" | "paiement" | "sortie"> {
   telephone: string;
   email: string;
   adresse: string;
-  naissance: string;
+  naissance: JourSaisi;
   piece: string;
   cnps: string;
   utilisateurId: string;
   note: string;
   retenues: LibelleMontant[];
   type: FicheEmploye["contrat"]["type"];
-  debut: string;
-  fin: string;
-  essaiFin: string;
+  debut: Jour;
+  fin: JourSaisi;
+  essaiFin: JourSaisi;
   montant: number;
   periode: FicheEmploye["salaire"]["periode"];
   mode: NonNullable<FicheEmploye["paiement"]>["mode"];
@@ -72,7 +73,7 @@ export interface SaisieEmploye
 }
 
 /** What the form starts with: a record, or somebody who begins on `jour`. */
-export function saisieEmploye(fiche: FicheEmploye | undefined, jour: string): SaisieEmploye {
+export function saisieEmploye(fiche: FicheEmploye | undefined, jour: Jour): SaisieEmploye {
   const { contrat, salaire, paiement, urgence } = fiche ?? {};
   return {
     nom: fiche?.nom ?? "",
@@ -106,7 +107,13 @@ export function saisieEmploye(fiche: FicheEmploye | undefined, jour: string): Sa
 export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie"]): FicheEmploye =>
   normaliserFicheEmploye({
     ...saisie,
-    contrat: { type: saisie.type, debut: saisie.debut, fin: saisie.fin, essaiFin: saisie.essaiFin },
+    naissance: saisie.naissance || undefined,
+    contrat: {
+      type: saisie.type,
+      debut: saisie.debut,
+      fin: saisie.fin || undefined,
+      essaiFin: saisie.essaiFin || undefined,
+    },
     salaire: { montant: saisie.montant, periode: saisie.periode },
     paiement: { mode: saisie.mode, numero: saisie.numero },
     urgence: {
@@ -122,7 +129,7 @@ export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie
 export const refusEmploye = ({ nom, poste, type, debut, fin, montant }: SaisieEmploye) => ({
   nom: !nom.trim() && traduire("Indiquez le nom."),
   poste: !poste.trim() && traduire("Indiquez le poste."),
-  debut: !debut && traduire("Indiquez la date d’embauche."),
+  debut: debut ? undefined : traduire("Indiquez la date d’embauche."),
   fin: type === "cdd" && !fin && traduire("Indiquez la fin du contrat."),
   montant: montant <= 0 && type !== "stage" && traduire("Indiquez le salaire."),
 });

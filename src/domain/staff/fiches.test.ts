@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { alertesEmploye } from "./alertesEmploye";
@@ -23,11 +24,11 @@ test.each<[string, Partial<FicheEmploye["contrat"]>, Partial<FicheEmploye>, obje
   expect(alertesEmploye(fiche, MARS)).toEqual(attendu);
 });
 
-test.each([
+test.each<[string, Jour, Jour, number, number, number]>([
   ["since the contract, when the record is as old", "2025-07-01", "2025-07-01", 12, 5, 7],
   ["since its last anniversary, for whoever was there before", "2016-05-20", "2026-01-10", 13.5, 5, 8.5],
 ])("leave is earned %s", (_, debut, fiche, acquis, pris, solde) => {
-  const absence = (nature: Absence["nature"], du: string, au: string, payee = true) =>
+  const absence = (nature: Absence["nature"], du: Jour, au: Jour, payee = true) =>
     ({ employeId: "awa", nature, du, au, payee }) as Absence;
   const absences = [
     absence("conge", "2026-02-02", "2026-02-03"),
@@ -41,7 +42,7 @@ test.each([
 });
 
 test("a record keeps what was filled in, and the departure that the form doesn't show", () => {
-  const sortie = { date: MARS, motif: " Retraite " };
+  const sortie = { date: MARS, motif: " Retraite " } as const;
   const saisie = {
     ...saisieEmploye(undefined, MARS),
     nom: " Awa ",
@@ -65,7 +66,7 @@ test("a record keeps what was filled in, and the departure that the form doesn't
     retenues: [{ libelle: "Prêt", montant: 5_000 }],
     sortie: { date: MARS, motif: "Retraite" },
   });
-  expect(ficheSaisie(saisieEmploye(fiche, ""), fiche.sortie)).toEqual(fiche);
+  expect(ficheSaisie(saisieEmploye(fiche, MARS), fiche.sortie)).toEqual(fiche);
 });
 
 test("what a record lacks is told by field", () => {
@@ -75,7 +76,7 @@ test("what a record lacks is told by field", () => {
       refus ? champ : [],
     );
   expect(manques({ nom: " ", poste: "" })).toEqual(["nom", "poste", "montant"]);
-  expect(manques({ type: "cdd", debut: "", montant: 1 })).toEqual(["debut", "fin"]);
+  expect(manques({ type: "cdd", debut: "" as Jour, montant: 1 })).toEqual(["debut", "fin"]);
   expect(manques({ type: "stage" })).toEqual([]);
 });
 
@@ -102,6 +103,6 @@ test("a salary that changed after the month is told, other changes aren't", () =
     employes: [{ _id: "employe:1", salaire }],
     modifsEmployes: [modif("07-04", 120, "Chef"), modif("07-02", 120, "Bar"), modif("06-10", 100, "Bar")],
   });
-  const apres = (jour: string) => salaireModifieApres(donnees, "employe:1", jour, "UTC");
+  const apres = (jour: Jour) => salaireModifieApres(donnees, "employe:1", jour, "UTC");
   expect([apres("2026-06-30"), apres("2026-07-31")]).toEqual(["2026-07-02", undefined]);
 });

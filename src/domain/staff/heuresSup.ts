@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
 import { sommeDe } from "@/core/data/listes";
 import { lundiSemaine } from "@/core/settings/jours";
@@ -36,9 +37,9 @@ export function cumulerPaliers(total: Paliers, paliers: Paliers): void {
 
 /** Minutes by day as minutes and days worked by week, under its Monday. */
 export function parSemaine(
-  jours: Iterable<readonly [jour: string, minutes: number]>,
-): Map<string, { minutes: number; jours: number }> {
-  const semaines = new Map<string, { minutes: number; jours: number }>();
+  jours: Iterable<readonly [jour: Jour, minutes: number]>,
+): Map<Jour, { minutes: number; jours: number }> {
+  const semaines = new Map<Jour, { minutes: number; jours: number }>();
   for (const [jour, minutes] of jours) {
     const lundi = lundiSemaine(jour);
     const semaine = semaines.get(lundi) ?? { minutes: 0, jours: 0 };
@@ -52,7 +53,7 @@ export function parSemaine(
 
 /** Overtime of some days, week by week; a week that they cut counts for what they hold of it. */
 export const heuresSupPeriode = (
-  parJour: ReadonlyMap<string, number>,
+  parJour: ReadonlyMap<Jour, number>,
   reglages: Pick<ReglagesPaie, "dureeLegale" | "majorations">,
 ): number =>
   centiemes(

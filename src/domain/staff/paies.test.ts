@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Mois } from "@/core/data/documents/formes";
 import type { AvanceSalaire, Paie } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { avancesARetenir, paieDeLAvance } from "./avances";
@@ -8,7 +9,7 @@ const AWA = "employe:awa";
 const FUSEAU = "Africa/Douala";
 const le = (jour: string) => `2026-${jour}T10:00:00.000Z`;
 
-const paie = (nom: string, mois: string, creeLe: string, ligne: Partial<Paie["ligne"]> = {}) => ({
+const paie = (nom: string, mois: Mois, creeLe: string, ligne: Partial<Paie["ligne"]> = {}) => ({
   _id: `paie:${nom}`,
   mois,
   employeId: AWA,
@@ -98,7 +99,7 @@ test("advances are taken from the pay of their month, and what it can't bear fro
       }),
     ],
   });
-  const retenues = (mois: string) =>
+  const retenues = (mois: Mois) =>
     avancesARetenir(donnees, AWA, mois, FUSEAU).map(({ motif, source, retenu, montant }) =>
       [motif, source, retenu === montant ? retenu : `${retenu} / ${montant}`].join(" · "),
     );

@@ -2,6 +2,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type {
   AnnulationPaie,
@@ -45,7 +46,7 @@ export const statutPaie = (retenue: PaieRetenue | undefined): StatutPaie => {
 export function reservePaie(
   { salaire, sortie }: Pick<FicheEmploye, "salaire" | "sortie">,
   { mois, brut }: Pick<LignePaie, "mois" | "brut">,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): "enCours" | "nulle" | undefined {
   const parti = sortie && sortie.date < aujourdhui;
   if (salaire.periode !== "mois" && finDeMois(mois) >= aujourdhui && !parti) return "enCours";
@@ -101,7 +102,7 @@ const moisDePaie = ({ paie }: PaieRetenue) => paie.mois;
 const employeDePaie = ({ paie }: PaieRetenue) => paie.employeId;
 
 /** By employee. */
-export const paiesDuMois = (donnees: Collections, mois: string): ReadonlyMap<string, PaieRetenue> =>
+export const paiesDuMois = (donnees: Collections, mois: Mois): ReadonlyMap<string, PaieRetenue> =>
   new Map(
     indexer(paiesRetenues(donnees), moisDePaie)
       .get(mois)

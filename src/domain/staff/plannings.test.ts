@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Creneau } from "@/core/data/documents/personnel";
 import {
   avecChangements,
   type ChangementsPlanning,
@@ -7,7 +8,7 @@ import {
   dureeCreneau,
 } from "./plannings";
 
-const creneau = (employeId: string, jour: string, debut = "08:00", poste?: string) => ({
+const creneau = (employeId: string, jour: `${number}`, debut = "08:00", poste?: string): Creneau => ({
   employeId,
   jour: `2026-06-${jour}`,
   debut,

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau, Planning } from "@/core/data/documents/personnel";
 import { indexer, memoriser, trierParDate } from "@/core/data/listes";
 import { minutesHoraire } from "@/core/settings/fuseaux";
@@ -11,14 +12,14 @@ const parSemaine = memoriser(
 
 const VIDE: readonly Creneau[] = [];
 
-export const planningSemaine = (plannings: readonly Planning[], lundi: string): readonly Creneau[] =>
+export const planningSemaine = (plannings: readonly Planning[], lundi: Jour): readonly Creneau[] =>
   parSemaine(plannings).get(lundi) ?? VIDE;
 
 /** When a person is expected on a day. */
 export const creneauDuJour = (
   plannings: readonly Planning[],
   employeId: string,
-  jour: string,
+  jour: Jour,
 ): Creneau | undefined =>
   indexer(planningSemaine(plannings, lundiSemaine(jour)), "employeId")
     .get(employeId)

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Pointage } from "@/core/data/documents/personnel";
+import type { Creneau, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { fichesEmployes } from "./donneesPersonnel";
 import { heuresTravaillees, periodesPresence, presencesParJour, sensPointage } from "./presences";
@@ -52,7 +52,7 @@ test.each([
   expect(sensPointage(tous, AWA, `2025-03-${a}:00.000Z`, "UTC")).toEqual(attendu);
 });
 
-const MARS = { du: "2025-03-01", au: "2025-03-31" };
+const MARS = { du: "2025-03-01", au: "2025-03-31" } as const;
 
 test.each([
   { cas: "a day as it should be", passe: "10 08:00-12:00, 10 14:00-18:30", jours: { 10: 510 } },
@@ -91,13 +91,13 @@ test.each([
 
 test("only the periods of the asked days are given, the first one after a night out too", () => {
   const tous = pointages("09 22:00-23:30, 10 00:30-04:00, 10 21:00-01:00, 11 02:00-05:00, 11 20:00-23:00");
-  const jour = { du: "2025-03-10", au: "2025-03-10" };
+  const jour = { du: "2025-03-10", au: "2025-03-10" } as const;
   const arrivees = periodesPresence(tous, AWA, jour, "UTC").map(({ arrivee }) => arrivee?.slice(8, 16));
   expect(arrivees).toEqual(["10T21:00", "11T02:00"]);
 });
 
 test("lateness follows the planning, unless a note says otherwise, and a break after midnight hides none", () => {
-  const creneau = (jour: string, debut: string) => ({
+  const creneau = (jour: `${number}`, debut: string): Creneau => ({
     employeId: AWA,
     jour: `2025-03-${jour}`,
     debut,
@@ -111,7 +111,7 @@ test("lateness follows the planning, unless a note says otherwise, and a break a
       { semaine: "2025-03-10", creneaux: [creneau("10", "08:00")] },
       {
         semaine: "2025-03-10",
-        creneaux: ["10", "11", "12", "13", "14"].map((jour) => creneau(jour, "17:30")),
+        creneaux: (["10", "11", "12", "13", "14"] as const).map((jour) => creneau(jour, "17:30")),
       },
     ],
     retards: [

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { indexer } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
@@ -14,7 +15,7 @@ const PAUSE_MAX = 3 * HEURE_MS;
 /** Without `depart` the person is still there, or left without a punch; without `arrivee` the departure stands alone. */
 export interface PeriodePresence {
   /** The day that it counts for: after a break, the one that the person had begun. */
-  jour: string;
+  jour: Jour;
   arrivee?: string;
   depart?: string;
   /** No punch came after its arrival. */
@@ -50,7 +51,7 @@ export function periodesPresence(
   const siens = pointagesDe(pointages, employeId);
   const periodes: PeriodePresence[] = [];
   const lendemain = decalerJour(au);
-  let journee: { jour: string; debut: string; fin?: string } | undefined;
+  let journee: { jour: Jour; debut: string; fin?: string } | undefined;
   for (let rang = rangDepuis(siens, decalerJour(du, -2)); rang < siens.length; rang++) {
     const { sens, creeLe } = siens[rang] as Pointage;
     const jour = jourDansFuseau(creeLe, fuseau);
@@ -114,7 +115,7 @@ export const presencesParJour = (periodes: readonly PeriodePresence[]): Map<stri
 
 export interface HeuresTravaillees {
   /** Minutes by day. */
-  parJour: ReadonlyMap<string, number>;
+  parJour: ReadonlyMap<Jour, number>;
   minutes: number;
   /** Days with an arrival. */
   jours: number;
@@ -126,7 +127,7 @@ export function heuresTravaillees(
   periodes: readonly PeriodePresence[],
   maintenant: string,
 ): HeuresTravaillees {
-  const parJour = new Map<string, number>();
+  const parJour = new Map<Jour, number>();
   const departsManquants: string[] = [];
   let minutes = 0;
   for (const { jour, arrivee, depart, ouverte } of periodes) {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Employe, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { joursDuMois, joursOuvres } from "@/core/settings/jours";
@@ -9,7 +10,7 @@ import { libellesCotisations, REGLAGES_PAIE_DEFAUT } from "./reglagesPaie";
 const AWA = "employe:awa";
 
 test("a month's payslip joins what was clocked, planned, noted, granted and advanced", () => {
-  const heure = (jour: string, texte: string) => `${jour}T${texte}:00.000Z`;
+  const heure = (jour: Jour, texte: string) => `${jour}T${texte}:00.000Z`;
   const pointages = [...joursDuMois("2026-05").slice(-4), ...joursDuMois("2026-06")]
     .filter((jour) => joursOuvres(jour, jour) && jour !== "2026-06-10")
     .flatMap((jour) => [
@@ -25,7 +26,7 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
           nom: "Awa",
           poste: "Cuisine",
           contrat: { type: "cdi", debut: "2025-01-01" },
-        } as Employe),
+        } as Partial<Employe> as Employe),
         salaire: { montant: 260_000, periode: "mois" },
       },
     ],

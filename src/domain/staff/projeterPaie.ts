@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Mois } from "@/core/data/documents/formes";
 import type { LibellesPaie, LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
-import { finDeMois, lundiSemaine, veille } from "@/core/settings/jours";
+import { finDeMois, lundiSemaine, type Periode, veille } from "@/core/settings/jours";
 import { avancesARetenir } from "./avances";
 import { bilanPresences } from "./bilanPresences";
 import { calculerPaie, type ElementsPaie } from "./calculerPaie";
@@ -30,11 +31,11 @@ export interface ProjectionPaie {
 export function projeterPaie(
   donnees: Collections,
   fiche: EmployeCourant,
-  mois: string,
+  mois: Mois,
   elements: ElementsPaie,
   { reglages, libelles, maintenant, fuseau }: ContextePaie,
 ): ProjectionPaie {
-  const periode = { du: `${mois}-01`, au: finDeMois(mois) };
+  const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
   const periodes = periodesPresence(donnees.pointages, fiche.id, { ...periode, du: avant.du }, fuseau);
   const duMois = periodes.filter(({ jour }) => jour >= periode.du);

@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, AnnulationAbsence, ReglagesPaie } from "@/core/data/documents/personnel";
 import { absencesActives, employeActif, joursAbsencePeriode } from "./employes";
 import {
@@ -68,18 +69,18 @@ describe("employees and their absences", () => {
       contrat: { type: "cdd", debut: "2026-03-02" },
       sortie: { date: "2026-03-31", motif: "Fin de contrat" },
     } as const;
-    const jours = ["2026-03-01", "2026-03-02", "2026-03-31", "2026-04-01"];
+    const jours = ["2026-03-01", "2026-03-02", "2026-03-31", "2026-04-01"] as const;
     expect(jours.map((jour) => employeActif(fiche, jour))).toEqual([false, true, true, false]);
     expect(employeActif({ contrat: fiche.contrat }, "2030-01-01")).toBe(true);
   });
 
   it("leave out what was cancelled, latest first, and count working days inside the period", () => {
-    const absence = (_id: string, du: string) => ({ _id, du, au: du }) as Absence;
+    const absence = (_id: string, du: Jour) => ({ _id, du, au: du }) as Absence;
     const absences = [absence("a", "2026-03-02"), absence("b", "2026-03-05"), absence("c", "2026-03-09")];
     const annulations = [{ absenceId: "b" } as AnnulationAbsence];
     expect(absencesActives(absences, annulations).map(({ _id }) => _id)).toEqual(["c", "a"]);
 
-    const conge = { du: "2026-03-01", au: "2026-03-10" };
+    const conge = { du: "2026-03-01", au: "2026-03-10" } as const;
     expect(joursAbsencePeriode(conge, { du: "2026-03-05", au: "2026-03-31" })).toBe(5);
     expect(joursAbsencePeriode(conge, { du: "2026-03-11", au: "2026-03-31" })).toBe(0);
   });

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
 import { dateFuseau, minutesHoraire } from "@/core/settings/fuseaux";
@@ -6,7 +7,7 @@ import { listeJours, type Periode } from "@/core/settings/jours";
 import { creneauDuJour } from "./plannings";
 import type { PresenceJour } from "./presences";
 
-const cle = (employeId: string, jour: string): string => `${employeId} ${jour}`;
+const cle = (employeId: string, jour: Jour): string => `${employeId} ${jour}`;
 
 /** The note that holds for each person and day. Once it is cancelled no earlier one comes back. */
 const notesRetard = memoriserListes(({ retards, annulationsRetards }) => {
@@ -25,7 +26,7 @@ export interface RegleRetard {
 
 export interface RetardJour {
   employeId: string;
-  jour: string;
+  jour: Jour;
   /** What counts: a note stands above the planning. */
   minutes: number;
   /** By the planning. */
@@ -39,7 +40,7 @@ export interface RetardJour {
 export function retardDuJour(
   donnees: Collections,
   employeId: string,
-  jour: string,
+  jour: Jour,
   arrivee: string | undefined,
   { tolerance, fuseau }: RegleRetard,
 ): RetardJour {

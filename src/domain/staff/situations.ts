@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, Creneau } from "@/core/data/documents/personnel";
 import type { EmployeCourant } from "./donneesPersonnel";
 import { absenceDuJour } from "./employes";
@@ -24,7 +25,7 @@ export interface ContexteJour extends RegleRetard {
 export function situationDuJour(
   donnees: Collections,
   employe: EmployeCourant,
-  jour: string,
+  jour: Jour,
   contexte: ContexteJour,
 ): SituationEmploye {
   const { pointages } = donnees;

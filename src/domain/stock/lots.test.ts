@@ -1,8 +1,10 @@
 import { describe, expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { deuxChiffres } from "@/core/settings/nombres";
 import {
   affecterLotsLignes,
   etatLot,
@@ -16,7 +18,7 @@ import { calculerStock, type EtatsStock, stockCourant } from "./niveaux";
 
 /** Noon of a day of May 2024. */
 const le = (jour: number) => `${jourMai(jour)}T12:00:00.000Z`;
-const jourMai = (jour: number) => `2024-05-${String(jour).padStart(2, "0")}`;
+const jourMai = (jour: number): Jour => `2024-05-${deuxChiffres(jour)}`;
 let suivant = 0;
 const mouvement = (jour: number, nature: string, ligne: Partial<LigneMouvement>) =>
   ({
@@ -192,7 +194,7 @@ it("follows the store, looking again only at the articles that changed", () => {
   }
 });
 
-const lot = (nom: string | undefined, quantite: number, expire: string): LotEnStock => ({
+const lot = (nom: string | undefined, quantite: number, expire: Jour): LotEnStock => ({
   articleId: "doli",
   quantite,
   peremption: expire,
@@ -201,14 +203,11 @@ const lot = (nom: string | undefined, quantite: number, expire: string): LotEnSt
 });
 
 it("tells which lots may be sold, and serves the first to expire", () => {
-  const etat = (expire: string, nom?: string) =>
+  const etat = (expire: Jour, nom?: string) =>
     etatLot(lot(nom, 1, expire), "2024-05-20", [rappel("A"), rappel("")]);
-  expect(["2024-05-19", "2024-05-20", "2024-08-18", "2024-08-19"].map((jour) => etat(jour))).toEqual([
-    "perime",
-    "bientot",
-    "bientot",
-    "ok",
-  ]);
+  expect(
+    (["2024-05-19", "2024-05-20", "2024-08-18", "2024-08-19"] as const).map((jour) => etat(jour)),
+  ).toEqual(["perime", "bientot", "bientot", "ok"]);
   expect(etat("2024-05-01", " a")).toBe("rappele");
   const enRayon = [lot("P", 4, "2024-05-01"), lot("V", 0, "2024-06-01"), lot("A", 3, "2024-07-01")];
   expect(lotAServir("doli", enRayon, "2024-05-20", [rappel("A")])).toBeUndefined();

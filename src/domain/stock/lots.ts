@@ -1,6 +1,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { RappelLot } from "@/core/data/documents/stock";
 import type { Ligne, LotVendu } from "@/core/data/documents/ventes";
 import { indexer, sommeDe, trierParDate } from "@/core/data/listes";
@@ -24,7 +25,7 @@ export interface LotEnStock {
   articleId: string;
   quantite: number;
   /** Last day of use. */
-  peremption: string;
+  peremption: Jour;
   recuLe: string;
   lot?: string;
 }
@@ -38,20 +39,20 @@ export const cleLot = (lot: string | undefined) => lot?.trim().toLowerCase() ?? 
 const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, rappels: Rappels) =>
   cleLot(lot) !== "" && rappels.some((r) => r.articleId === articleId && cleLot(r.lot) === cleLot(lot));
 
-export function etatLot(lot: Etiquette, aujourdhui: string, rappels: Rappels): EtatLot {
+export function etatLot(lot: Etiquette, aujourdhui: Jour, rappels: Rappels): EtatLot {
   if (estRappele(lot, rappels)) return "rappele";
   if (lot.peremption < aujourdhui) return "perime";
   return joursEcoules(aujourdhui, lot.peremption) <= joursBientotPerime ? "bientot" : "ok";
 }
 
 /** Neither expired nor recalled. */
-export const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) =>
+export const seVend = (lot: Etiquette, aujourdhui: Jour, rappels: Rappels) =>
   lot.peremption >= aujourdhui && !estRappele(lot, rappels);
 
 /** Quantity of each article held in expired or recalled lots. */
 export function quantitesBloquees(
   lots: readonly LotEnStock[],
-  aujourdhui: string,
+  aujourdhui: Jour,
   rappels: Rappels,
 ): Map<string, number> {
   const bloquees = new Map<string, number>();
@@ -65,7 +66,7 @@ export function quantitesBloquees(
 export function lotAServir(
   articleId: string,
   lots: readonly LotEnStock[],
-  aujourdhui: string,
+  aujourdhui: Jour,
   rappels: Rappels,
 ): Pick<LotEnStock, "articleId" | "lot" | "peremption"> | undefined {
   let choisi: LotEnStock | undefined;
@@ -85,7 +86,7 @@ interface ArticleAServir {
 export function affecterLotsLignes<A extends ArticleAServir>(
   articles: readonly A[],
   lots: readonly LotEnStock[],
-  aujourdhui: string,
+  aujourdhui: Jour,
   rappels: Rappels,
 ): A[] {
   const rayon = lots

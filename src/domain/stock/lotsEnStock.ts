@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/ventes";
 import { quantitesParLigne } from "@/core/data/listes";
@@ -9,7 +10,7 @@ import { cleLot, type LotEnStock, type Rappels, seVend } from "./lots";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
 
 export interface ContexteLots {
-  aujourdhui: string;
+  aujourdhui: Jour;
   fuseau: string;
   rappels: readonly RappelLot[];
   /** Sales, so that each lot loses what was sold of it. Without them a lot counts whole until the stock runs out. */
@@ -90,7 +91,7 @@ function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
 }
 
 /** What can't be sold is supposed to be still there, then what expires last. */
-function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: string, rappels: Rappels) {
+function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: Jour, rappels: Rappels) {
   const bloque = new Map(lots.map((lot) => [lot, !seVend(lot, aujourdhui, rappels)]));
   const ordre = [...lots].sort(
     (a, b) =>

@@ -1,5 +1,6 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
@@ -260,7 +261,7 @@ export const unitesSansSerie = (quantite: number, nombreEnStock: number): number
 
 export interface GarantieSerie {
   /** Last day covered. */
-  fin: string;
+  fin: Jour;
   active: boolean;
 }
 

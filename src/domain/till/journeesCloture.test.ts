@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { decalerJour } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -50,7 +51,7 @@ it("tells what waits to be closed, and begins with the oldest day", () => {
 it("closes each till once, though the days end at another hour from now on", () => {
   const session = { _id: "s", creeLe: "2027-03-19T04:00:00.000Z" };
   // Opened at 5 in the morning: under the old hour, at the end of the 18th.
-  const donnees = (...clotures: { jour: string; fin: string }[]) =>
+  const donnees = (...clotures: { jour: Jour; fin: string }[]) =>
     listesEssai({
       sessions: [session],
       fermetures: [{ sessionId: "s" }],

@@ -1,5 +1,6 @@
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexer, memoriserListes } from "@/core/data/listes";
 import { debutMs } from "@/core/settings/fuseaux";
 import { decalerJour, listeJours, numeroJour } from "@/core/settings/jours";
@@ -9,10 +10,8 @@ import { type ChiffresJournee, canauxCloture } from "./clotureJournee";
 
 const JOURS_AVANT = 14;
 
-export const clotureDuJour = (
-  clotures: readonly ClotureJournee[],
-  jour: string,
-): ClotureJournee | undefined => indexer(clotures, "jour").get(jour)?.[0];
+export const clotureDuJour = (clotures: readonly ClotureJournee[], jour: Jour): ClotureJournee | undefined =>
+  indexer(clotures, "jour").get(jour)?.[0];
 
 /**
  * From the first instant of a business day to the first one after it. Where a closed day ended, the next one begins: a
@@ -20,17 +19,17 @@ export const clotureDuJour = (
  */
 export function bornesJournee(
   clotures: readonly ClotureJournee[],
-  jour: string,
+  jour: Jour,
   { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
 ): [debut: string, fin: string] {
-  const debut = (commence: string) =>
+  const debut = (commence: Jour) =>
     clotureDuJour(clotures, decalerJour(commence, -1))?.fin ??
     new Date(debutMs(numeroJour(commence), finJournee, fuseau)).toISOString();
   return [debut(jour), debut(decalerJour(jour, 1))];
 }
 
 export interface JourneeRecente {
-  jour: string;
+  jour: Jour;
   cloture?: ClotureJournee;
   /** One of its tills is still open. */
   ouverte: boolean;
@@ -40,7 +39,7 @@ export interface JourneeRecente {
 
 /** The business days that can still be closed, newest first: today's and the two weeks before it. */
 export const journeesRecentes = memoriserListes(
-  (listes, aujourdhui: string, reglages: Pick<Reglages, "finJournee" | "fuseau">): JourneeRecente[] => {
+  (listes, aujourdhui: Jour, reglages: Pick<Reglages, "finJournee" | "fuseau">): JourneeRecente[] => {
     return listeJours(decalerJour(aujourdhui, -JOURS_AVANT), aujourdhui)
       .reverse()
       .map((jour) => {
@@ -62,9 +61,9 @@ export const journeesRecentes = memoriserListes(
  * The day to begin with: the oldest that can be closed, today last; then the oldest that a forgotten till holds up; else
  * yesterday. `premier`: the first day whose operations this device still has.
  */
-export function journeeProposee(journees: readonly JourneeRecente[], premier = ""): string {
+export function journeeProposee(journees: readonly JourneeRecente[], premier = ""): Jour | undefined {
   const attendent = journees.filter(({ jour, etat }) => etat === "aCloturer" && jour >= premier);
-  return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour ?? "";
+  return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour;
 }
 
 /** Channels on which something of the day arrived once it was closed. */

@@ -39,7 +39,7 @@ const donnees = listesEssai({
 const frais = { carte: 1.5, momo: 1 };
 
 it("computes the balance of the bank and of Mobile Money since its starting day", () => {
-  const soldes = { banque: { montant: 100_000, le: "2025-03-10" } };
+  const soldes = { banque: { montant: 100_000, le: "2025-03-10" } } as const;
   expect(soldeCompte("banque", donnees, { frais, soldes })).toMatchObject({
     solde: 158_200,
     detail: {

@@ -1,8 +1,10 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal, ModeEncaissement } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import type { Paiement, Reglement } from "@/core/data/documents/ventes";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
+import { jourIso } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { canalPaiement, montantFrais } from "@/domain/payments/canaux";
 import { MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
@@ -14,7 +16,7 @@ export type CompteSuivi = "momo" | "banque";
 export interface SoldeCompte {
   compte: CompteSuivi;
   /** Starting balance, when one is set: only what happened since its day counts. */
-  depart?: { montant: number; le: string };
+  depart?: { montant: number; le: Jour };
   solde: number;
   detail: {
     ventes: number;
@@ -50,11 +52,11 @@ const COMPTES: Readonly<
   },
 };
 
-type JourDe = (instant: string) => string;
+type JourDe = (instant: string) => Jour;
 
 /** What an operator or the bank keeps of the takings of a day. */
 export interface FraisJournee {
-  jour: string;
+  jour: Jour;
   canal: Canal;
   montant: number;
 }
@@ -94,7 +96,7 @@ export function soldeCompte(
   compte: CompteSuivi,
   donnees: Collections,
   tresorerie: ReglagesTresorerie = {},
-  jourDe: JourDe = (instant) => instant.slice(0, 10),
+  jourDe: JourDe = (instant) => jourIso(Date.parse(instant)),
   premier?: string,
 ): SoldeCompte {
   const depart = tresorerie.soldes?.[compte];

@@ -1,4 +1,5 @@
 import type { LigneTravail, ModifTravail } from "@/core/data/documents/atelier";
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
@@ -24,7 +25,7 @@ export interface TravailSaisi extends ClientSaisi {
   accessoires: string;
   code: string;
   technicienId: string;
-  promisLe: string;
+  promisLe: JourSaisi;
   emplacement: string;
   garantieJours: number;
   note: string;
@@ -34,7 +35,7 @@ export interface TravailSaisi extends ClientSaisi {
   km: number;
   carburant: string;
   rappelMotif: string;
-  rappelLe: string;
+  rappelLe: JourSaisi;
   rappelKm: number;
 }
 
@@ -124,7 +125,7 @@ export function champsTravail(saisi: TravailSaisi, fuseau: string) {
     code: plein(saisi.code),
     technicienId: plein(saisi.technicienId),
     lignes,
-    promisLe: plein(saisi.promisLe),
+    promisLe: saisi.promisLe || undefined,
     express: lignes.some(ligneExpress) || undefined,
     emplacement: plein(saisi.emplacement),
     garantieJours: saisi.garantieJours || undefined,
@@ -168,14 +169,14 @@ export interface PassagesReference {
   dernier: EtatTravail;
   nombre: number;
   /** A repair of it that is still under warranty, and until when. */
-  garantie?: { numero: string; jusquau: string };
+  garantie?: { numero: string; jusquau: Jour };
 }
 
 /** Earlier jobs on the vehicle or device of a plate or a number. */
 export function passagesReference(
   travaux: readonly EtatTravail[],
   reference: string,
-  aujourdhui: string,
+  aujourdhui: Jour,
   fuseau: string,
 ): PassagesReference | undefined {
   const cle = normaliserReference(reference);

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { type PlanComptable, planComptablePays } from "@/core/settings/devises";
 import { creerJourDe } from "@/core/settings/fuseaux";
 import { joursChoisis, type Periode, type PeriodeChoisie, periodePrecedente } from "@/core/settings/jours";
@@ -17,7 +18,7 @@ export interface Comparaison {
   precedente: Periode;
 }
 
-export function comparaison(choisie: PeriodeChoisie, aujourdhui: string): Comparaison {
+export function comparaison(choisie: PeriodeChoisie, aujourdhui: Jour): Comparaison {
   const periode = joursChoisis(choisie, aujourdhui);
   return {
     periode: { ...periode, exercice: `${periode.au.slice(0, 4)}-01-01` },
@@ -27,7 +28,7 @@ export function comparaison(choisie: PeriodeChoisie, aujourdhui: string): Compar
 
 /** What the books say of a period; every tab reads the same. */
 export interface Comptes extends Comparaison, LivreTenu {
-  aujourdhui: string;
+  aujourdhui: Jour;
   plan: PlanComptable;
   /** Balance of the period. */
   lignes: readonly LigneBalance[];
@@ -44,7 +45,7 @@ export function lireComptes(
   livre: LivreTenu,
   compares: Comparaison,
   reglages: Reglages,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): Comptes {
   const { donnees, ecritures, stock } = livre;
   const { periode, precedente } = compares;

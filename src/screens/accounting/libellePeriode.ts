@@ -1,7 +1,8 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe, type Periode } from "@/core/settings/jours";
 
-export const dateComptable = (jour: string): string =>
+export const dateComptable = (jour: Jour): string =>
   formaterJour(jour, { day: "numeric", month: "short", year: "numeric" });
 
 /** A whole year or month by its name, other periods by their ends. */

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import type { Collection, Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { premierJourGarde } from "@/core/settings/dates";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -44,7 +45,7 @@ let dernier: LivreGarde | undefined;
  * The books, worked out once for all periods while the screen stays free. They are those of one moment: `depasse` tells
  * that more has happened, `actualiser` takes it in.
  */
-export function useLivre(aujourdhui: string, maintenant: number) {
+export function useLivre(aujourdhui: Jour, maintenant: number) {
   const reglages = useReglagesCourants();
   const { finJournee, fuseau, tresorerie } = reglages;
   const premier = premierJourGarde(maintenant);

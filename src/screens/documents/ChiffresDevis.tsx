@@ -1,4 +1,5 @@
 import { FileText, Handshake, Hourglass, TrendingUp } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -7,7 +8,7 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {
   devis: readonly Devis[];
-  aujourdhui: string;
+  aujourdhui: Jour;
   onGroupe: (groupe: GroupeDevis) => void;
 }
 

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -53,7 +54,7 @@ export function FenetreDevis({ devisId, ...suite }: Proprietes) {
 
 interface ProprietesFiche extends SuiteFenetre {
   devis: Devis;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 /** One quote: what it says, what the client answered, and what came of it. */
@@ -173,7 +174,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
 interface ProprietesEtat {
   devis: Devis;
   ticket: string | undefined;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 function Etat({ devis, ticket, aujourdhui }: ProprietesEtat) {

@@ -1,4 +1,5 @@
 import { Building2 } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { dateCourte } from "@/core/settings/fuseaux";
@@ -17,7 +18,7 @@ export const PastilleDevis = ({ statut }: Pick<Devis, "statut">) => (
 
 interface ProprietesValidite {
   devis: Devis;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 function Validite({ devis, aujourdhui }: ProprietesValidite) {
@@ -29,7 +30,7 @@ function Validite({ devis, aujourdhui }: ProprietesValidite) {
   );
 }
 
-export const colonnesDevis = (aujourdhui: string): readonly Colonne<Devis>[] => [
+export const colonnesDevis = (aujourdhui: Jour): readonly Colonne<Devis>[] => [
   {
     cle: "numero",
     titre: traduire("Numéro"),

@@ -1,5 +1,6 @@
 import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { bonOuvert, bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { comptesFournisseurs, facturesEchues } from "@/domain/purchasing/comptesFournisseurs";
@@ -11,13 +12,13 @@ import type { SuiteFenetre } from "./fenetres";
 /** What every tab is given besides the lists of the store. */
 export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteFenetre, "ouvrir"> {
   /** The day where the establishment is. */
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 interface ContexteOnglets {
   role: string | undefined;
   donnees: Collections;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [

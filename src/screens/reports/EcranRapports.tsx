@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -21,7 +22,7 @@ export function EcranRapports() {
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
-  const [choisi, setChoisi] = useState<string>();
+  const [choisi, setChoisi] = useState<Jour>();
   const jour = choisi ?? aujourdhui;
   const journee: JourneeChoisie = {
     jour,
@@ -63,7 +64,7 @@ export function EcranRapports() {
 
 interface ProprietesSousTitre {
   onglet: { horsJournee?: string };
-  jour: string;
+  jour: Jour;
   /** At which a business day begins. */
   heure: number;
 }

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
@@ -9,7 +10,7 @@ import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
 /** The business day that is looked at, from its first instant to the first one after it. */
 export interface JourneeChoisie {
-  jour: string;
+  jour: Jour;
   debut: string;
   fin: string;
   /** It is the one in progress. */

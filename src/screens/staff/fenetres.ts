@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
@@ -7,7 +8,7 @@ interface Ouvertures {
   /** Without an employee: a new one. */
   ficheEmploye: { employeId?: string };
   depart: { employeId: string };
-  absence: { employeId?: string; jour?: string };
+  absence: { employeId?: string; jour?: Jour };
   retard: { retard?: Partial<Pick<Retard, "employeId" | "jour" | "minutes" | "justifie" | "motif">> };
 }
 

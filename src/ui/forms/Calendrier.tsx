@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, jourLocal } from "@/core/settings/dates";
@@ -8,31 +9,31 @@ import { dateAMidi, decalerJour, decalerMois, lundiSemaine, moisDe, plusMois } f
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
 
-export interface Bornes {
-  min?: string;
-  max?: string;
+export interface Bornes<T extends Jour | Mois = Jour> {
+  min?: T;
+  max?: T;
 }
 
-export const dansBornes = (jour: string, { min = "", max = "9999" }: Bornes): boolean =>
-  jour >= min && jour <= max;
+export const dansBornes = <T extends Jour | Mois>(jour: T, { min, max }: Bornes<T>): boolean =>
+  !(min && jour < min) && !(max && jour > max);
 
 /** The nearest that may be chosen. */
-export const borner = (jour: string, { min = "", max = "9999" }: Bornes): string =>
-  jour < min ? min : jour > max ? max : jour;
+export const borner = <T extends Jour | Mois>(jour: T, { min, max }: Bornes<T>): T =>
+  min && jour < min ? min : max && jour > max ? max : jour;
 
 interface Proprietes extends Bornes {
   /** Empty while none is chosen. */
-  valeur: string;
-  onChoisir: (jour: string) => void;
+  valeur: Jour | "";
+  onChoisir: (jour: Jour) => void;
 }
 
 const SEMAINES = [0, 1, 2, 3, 4, 5];
 const JOURS = [0, 1, 2, 3, 4, 5, 6];
 
 /** Days that a key moves by; whole months for two of them. */
-function jourVise(jour: string, touche: string): string | undefined {
+function jourVise(jour: Jour, touche: string): Jour | undefined {
   const lundi = lundiSemaine(jour);
-  const vises: Record<string, string> = {
+  const vises: Record<string, Jour> = {
     ArrowLeft: decalerJour(jour, -1),
     ArrowRight: decalerJour(jour, 1),
     ArrowUp: decalerJour(jour, -7),

@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour, nomMois } from "@/core/settings/fuseaux";
 import { decalerMois } from "@/core/settings/jours";
@@ -8,10 +9,10 @@ import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
 import { type Bornes, borner, dansBornes } from "./Calendrier";
 
-interface Proprietes extends Bornes {
+interface Proprietes extends Bornes<Mois> {
   /** `YYYY-MM`, as the bounds. */
-  valeur: string;
-  onChoisir: (mois: string) => void;
+  valeur: Mois;
+  onChoisir: (mois: Mois) => void;
 }
 
 const MOIS = Array.from({ length: 12 }, (_, rang) => deuxChiffres(rang + 1));
@@ -75,7 +76,7 @@ export function CalendrierMois({ valeur, onChoisir, ...bornes }: Proprietes) {
         className="grid grid-cols-3 gap-1"
       >
         {MOIS.map((numero) => {
-          const mois = `${annee}-${numero}`;
+          const mois: Mois = `${Number(annee)}-${numero}`;
           const choisi = mois === valeur;
           return (
             <button

@@ -1,5 +1,6 @@
 import { CalendarDays, ChevronLeft, ChevronRight } from "lucide-react";
-import { useRef, useState } from "react";
+import { type ComponentType, useRef, useState } from "react";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -19,15 +20,15 @@ const PAS = {
     retour: traduire("Aujourd’hui"),
     decaler: decalerJour,
     nom: dateCourteCloture,
-    du: (jour: string) => jour,
+    du: (jour: Jour) => jour,
   },
   semaine: {
     precedent: traduire("Semaine précédente"),
     suivant: traduire("Semaine suivante"),
     choisir: traduire("Choisir la semaine"),
     retour: traduire("Cette semaine"),
-    decaler: (jour: string, n: number) => decalerJour(jour, 7 * n),
-    nom: (lundi: string) =>
+    decaler: (jour: Jour, n: number) => decalerJour(jour, 7 * n),
+    nom: (lundi: Jour) =>
       traduire("Semaine du {date}", { date: formaterJour(lundi, { day: "numeric", month: "long" }) }),
     du: lundiSemaine,
   },
@@ -42,13 +43,24 @@ const PAS = {
   },
 } as const;
 
-interface Proprietes extends Bornes {
-  pas: keyof typeof PAS;
+/** What a step has to tell about its days or months. */
+interface Mots<T> {
+  precedent: string;
+  suivant: string;
+  choisir: string;
+  retour: string;
+  decaler: (valeur: T, n: number) => T;
+  nom: (valeur: T) => string;
+  du: (choisi: Jour | T) => T;
+}
+
+interface Proprietes<T extends Jour | Mois> extends Bornes<T> {
+  pas: T extends Jour ? "jour" | "semaine" : "mois";
   /** A day, the first day of a week, or a month `YYYY-MM`; so are `actuelle` and the bounds. */
-  valeur: string;
+  valeur: T;
   /** Where now is, by the calendar when it isn't told: a button leads back there from elsewhere. */
-  actuelle?: string;
-  onChange: (valeur: string) => void;
+  actuelle?: T;
+  onChange: (valeur: T) => void;
   /** What is shown, when the usual name of the day, the week or the month doesn't tell it. */
   nom?: string;
   /** Words of the way back to now. */
@@ -56,19 +68,21 @@ interface Proprietes extends Bornes {
   className?: string;
 }
 
+const motsDe = <T extends Jour | Mois>(pas: keyof typeof PAS) => PAS[pas] as unknown as Mots<T>;
+
 /** Moves a screen through time: to the day, the week or the month before and after, to another, and back to now. */
-export function ChoixDate({
+export function ChoixDate<T extends Jour | Mois>({
   pas,
   valeur,
-  actuelle = PAS[pas].du(jourLocal(maintenantServeur())),
+  actuelle = motsDe<T>(pas).du(jourLocal(maintenantServeur())),
   onChange,
   nom,
   retour,
   className,
   ...bornes
-}: Proprietes) {
+}: Proprietes<T>) {
   const { min = "", max = "9999" } = bornes;
-  const mots = PAS[pas];
+  const mots = motsDe<T>(pas);
   const [avant, apres] = [mots.decaler(valeur, -1), mots.decaler(valeur, 1)];
   const jour = pas === "jour" && valeur === actuelle;
   const affiche = nom ?? (jour ? mots.retour : mots.nom(valeur));
@@ -83,7 +97,7 @@ export function ChoixDate({
         />
         <BoutonCalendrier
           {...bornes}
-          calendrier={pas === "mois" ? CalendrierMois : Calendrier}
+          calendrier={(pas === "mois" ? CalendrierMois : Calendrier) as unknown as CalendrierDe<T>}
           libelle={mots.choisir}
           affiche={affiche}
           valeur={valeur}
@@ -115,22 +129,26 @@ const Nom = ({ children }: { children: string }) => (
   </span>
 );
 
-interface ProprietesCalendrier extends Bornes {
-  calendrier: typeof Calendrier;
+type CalendrierDe<T extends Jour | Mois> = ComponentType<
+  Bornes<T> & { valeur: T; onChoisir: (choisi: T) => void }
+>;
+
+interface ProprietesCalendrier<T extends Jour | Mois> extends Bornes<T> {
+  calendrier: CalendrierDe<T>;
   libelle: string;
   affiche: string;
-  valeur: string;
-  onChange: (jour: string) => void;
+  valeur: T;
+  onChange: (choisi: T) => void;
 }
 
-function BoutonCalendrier({
+function BoutonCalendrier<T extends Jour | Mois>({
   calendrier: Choix,
   libelle,
   affiche,
   valeur,
   onChange,
   ...bornes
-}: ProprietesCalendrier) {
+}: ProprietesCalendrier<T>) {
   const [ouvert, setOuvert] = useState(false);
   const cadre = useRef<HTMLButtonElement>(null);
   return (

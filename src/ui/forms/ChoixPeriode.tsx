@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial } from "@/core/settings/dates";
 import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/jours";
@@ -10,7 +11,7 @@ interface Proprietes {
   onChange: (valeur: PeriodeChoisie) => void;
   raccourcis: readonly RaccourciPeriode[];
   /** Last day that can be chosen, the business day under way by default. */
-  max?: string;
+  max?: Jour;
   className?: string;
 }
 

@@ -1,5 +1,6 @@
 import { CalendarDays, Clock } from "lucide-react";
 import { type ComponentProps, type ReactNode, useRef, useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -13,28 +14,30 @@ import { ContexteChamp, useAttributsChamp } from "./contexteChamp";
 import { Saisie } from "./Saisie";
 import { useTexteSaisi } from "./useTexteSaisi";
 
-interface ProprietesMoment extends Omit<ComponentProps<"input">, "value" | "onChange" | "min" | "max"> {
+interface ProprietesMoment<T extends string>
+  extends Omit<ComponentProps<"input">, "value" | "onChange" | "min" | "max"> {
   /** Empty while nothing readable is typed. */
-  valeur: string;
-  onChange: (valeur: string) => void;
+  valeur: T | "";
+  /** A method, so that the field of a form that refuses to be empty is taken as well. */
+  onChange(valeur: T | ""): void;
 }
 
-interface ProprietesEcrit extends ProprietesMoment {
+interface ProprietesEcrit<T extends string> extends ProprietesMoment<T> {
   separateur: string;
-  lire: (texte: string) => string | undefined;
-  ecrire: (valeur: string) => string;
+  lire: (texte: string) => T | undefined;
+  ecrire: (valeur: T | "") => string;
   /** Why a text that was left in the field stands for nothing. */
   refus: (texte: string) => string;
   icone: Icone;
   libelleVolet: string;
-  volet: (choisir: (valeur: string) => void) => ReactNode;
+  volet: (choisir: (valeur: T) => void) => ReactNode;
 }
 
 /**
  * A field that is typed or picked. A text that can't be read stays and says so; its owner sees an empty value, and
  * `CadreFormulaire` doesn't write what would forget it.
  */
-function SaisieMoment({
+function SaisieMoment<T extends string>({
   valeur,
   onChange,
   separateur,
@@ -46,7 +49,7 @@ function SaisieMoment({
   volet,
   className,
   ...reste
-}: ProprietesEcrit) {
+}: ProprietesEcrit<T>) {
   const { texte, saisir, reecrire } = useTexteSaisi(valeur, ecrire);
   const [quitte, setQuitte] = useState(false);
   const [ouvert, setOuvert] = useState(false);
@@ -116,7 +119,7 @@ function SaisieMoment({
 }
 
 /** A day `YYYY-MM-DD`, shown and typed as 31/12/2027. */
-export function SaisieJour({ min, max, ...reste }: ProprietesMoment & Bornes) {
+export function SaisieJour({ min, max, ...reste }: ProprietesMoment<Jour> & Bornes) {
   const bornes = { min, max };
   const lireTexte = (texte: string) => lireJour(texte, jourLocal(maintenantServeur()));
   return (
@@ -172,7 +175,7 @@ const Rangee = ({ libelle, valeurs, valeur, onChoisir }: ProprietesRangee) => (
 );
 
 /** A time `HH:MM`; the quarters of an hour are picked, the others typed. */
-export function SaisieHeure(proprietes: ProprietesMoment) {
+export function SaisieHeure(proprietes: ProprietesMoment<string>) {
   const [heure = "", minutes = ""] = proprietes.valeur.split(":");
   return (
     <SaisieMoment

@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useMemo } from "react";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { dateLongueCloture, formaterJour, nomMois } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules, lundiSemaine, moisDe } from "@/core/settings/jours";
 import { classes } from "@/ui/theme/classes";
@@ -8,8 +9,8 @@ import { type Barre, type Case, Grille, type Pas, type Piste } from "./Grille";
 export interface EvenementMois {
   id: string;
   /** First and last day, `YYYY-MM-DD`. */
-  du: string;
-  au: string;
+  du: Jour;
+  au: Jour;
   nom: string;
   contenu: ReactNode;
   className?: string;
@@ -17,12 +18,12 @@ export interface EvenementMois {
 
 interface Proprietes {
   /** `YYYY-MM`. */
-  mois: string;
-  aujourdhui: string;
+  mois: Mois;
+  aujourdhui: Jour;
   /** Keep the same list while nothing has changed. */
   evenements: readonly EvenementMois[];
   onEvenement: (id: string) => void;
-  onJour: (jour: string) => void;
+  onJour: (jour: Jour) => void;
 }
 
 const SEMAINES = [0, 1, 2, 3, 4, 5];
@@ -32,7 +33,7 @@ const JOURS = [0, 1, 2, 3, 4, 5, 6];
 const barresDe = (semaines: readonly Piste[], evenements: readonly EvenementMois[]): Barre[] =>
   semaines.flatMap(({ id: lundi }) =>
     evenements.flatMap(({ du, au, ...evenement }) => {
-      const [debut, fin] = [joursEcoules(lundi, du), joursEcoules(lundi, au) + 1];
+      const [debut, fin] = [joursEcoules(lundi as Jour, du), joursEcoules(lundi as Jour, au) + 1];
       return debut < 7 && fin > 0 ? { ...evenement, piste: lundi, debut, fin } : [];
     }),
   );
@@ -57,7 +58,7 @@ export function GrilleMois({ mois, aujourdhui, evenements, onEvenement, onJour }
   const barres = useMemo(() => barresDe(semaines, evenements), [semaines, evenements]);
   const cellule = useCallback(
     (semaine: Piste, { id }: Pas): Case => {
-      const jour = decalerJour(semaine.id, Number(id));
+      const jour = decalerJour(semaine.id as Jour, Number(id));
       return {
         nom: dateLongueCloture(jour),
         contenu: (
@@ -82,7 +83,7 @@ export function GrilleMois({ mois, aujourdhui, evenements, onEvenement, onJour }
       pistes={semaines}
       pas={jours}
       cellule={cellule}
-      onCellule={(lundi, rang) => onJour(decalerJour(lundi, Number(rang)))}
+      onCellule={(lundi, rang) => onJour(decalerJour(lundi as Jour, Number(rang)))}
       barres={barres}
       onBarre={onEvenement}
       sousContenu

@@ -15,7 +15,7 @@ const AWA = "utilisateur:awa";
 const APPAREILS = ["caisse", "depot"] as const;
 const ID = "sejour:1";
 const FUSEAU = "Africa/Douala";
-const moment = { aujourdhui: "2099-06-10", maintenant: "2099-06-10T17:00:00.000Z", fuseau: FUSEAU };
+const moment = { aujourdhui: "2099-06-10", maintenant: "2099-06-10T17:00:00.000Z", fuseau: FUSEAU } as const;
 
 const champs: ChampsSejour = {
   chambreId: "ressource:101",

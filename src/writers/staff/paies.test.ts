@@ -19,7 +19,7 @@ import {
 
 const AWA = { id: "employe:awa", nom: "Awa" };
 const GERANT = "utilisateur:joel";
-const ligne = { employeId: AWA.id, mois: "2026-06", net: 150_000 } as LignePaie;
+const ligne = { employeId: AWA.id, mois: "2026-06", net: 150_000 } as Partial<LignePaie> as LignePaie;
 const caisse = { sessionId: "session:1", valideParId: GERANT };
 
 afterEach(viderAppareils);

@@ -1,3 +1,4 @@
+import type { Creneau } from "@/core/data/documents/personnel";
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -35,7 +36,7 @@ test("people are hired, changed and leave, each told once in the journal", async
   expect(Object.keys((await lire(`employe`))[0]!)).not.toContain("telephone");
 
   await modifierEmploye(embauchee, { ...embauchee, poste: "Chef" }, GERANT, "employe_modif:1");
-  const sortie = { date: "2026-08-31", motif: "Retraite" };
+  const sortie = { date: "2026-08-31", motif: "Retraite" } as const;
   await modifierEmploye(await fiche(_id), { ...(await fiche(_id)), sortie }, GERANT, "employe_modif:2");
   const partie = await fiche(_id);
   expect(partie).toMatchObject({ id: _id, poste: "Chef", sortie });
@@ -54,7 +55,7 @@ test("absences and lateness are noted with their words, and cancelled once", asy
   const awa = { id: "employe:1", nom: "Awa" };
   const conge = { nature: "conge", du: "2026-06-01", au: "2026-06-02", jours: 2, payee: true } as const;
   const { _id } = await enregistrerAbsence({ ...conge, motif: " " }, awa, GERANT, "absence:1");
-  const retard = { jour: "2026-06-03", minutes: 12.6, justifie: true };
+  const retard = { jour: "2026-06-03", minutes: 12.6, justifie: true } as const;
   expect(await enregistrerRetard(retard, awa, GERANT, "retard:1")).toMatchObject({ minutes: 13 });
   await annulerAbsence(_id, GERANT);
   await annulerAbsence(_id, GERANT);
@@ -66,7 +67,7 @@ test("absences and lateness are noted with their words, and cancelled once", asy
 });
 
 test("a planning whose answer was lost is saved by the second press, with where people work", async () => {
-  const creneaux = [
+  const creneaux: Creneau[] = [
     { employeId: "employe:1", jour: "2026-06-01", debut: "08:00", fin: "16:00", poste: "Bar" },
     { employeId: "employe:2", jour: "2026-06-01", debut: "08:00", fin: "16:00", poste: undefined },
   ];

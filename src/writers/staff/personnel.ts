@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type {
   Absence,
   Creneau,
@@ -108,7 +109,7 @@ export async function annulerRetard(retardId: string, parId: string): Promise<vo
 
 /** The latest planning of a week stands for it. `cle` is drawn for this one. */
 export const enregistrerPlanning = (
-  semaine: string,
+  semaine: Jour,
   creneaux: readonly Creneau[],
   parId: string,
   cle: string,

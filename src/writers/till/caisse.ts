@@ -1,5 +1,6 @@
 import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Retour } from "@/core/data/documents/ventes";
 import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -106,11 +107,7 @@ export async function enregistrerRetour(
 }
 
 /** A second try finds what the first one recorded; a number that another report took is refused as a conflict. */
-export async function enregistrerRapportZ(
-  chiffres: ChiffresZ,
-  jour: string,
-  parId: string,
-): Promise<RapportZ> {
+export async function enregistrerRapportZ(chiffres: ChiffresZ, jour: Jour, parId: string): Promise<RapportZ> {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
   const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
   return ecrireFait(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {

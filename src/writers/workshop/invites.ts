@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { joindre } from "@/core/settings/textes";
 import { type InviteLu, idInvite } from "@/domain/workshop/entrees";
@@ -6,7 +7,7 @@ import { ecrireUneFois } from "../ecriture";
 /** Gives the names that were added: a list that comes again, or from another device, adds nobody twice. */
 export async function ajouterInvites(
   liste: string,
-  jour: string,
+  jour: Jour,
   invites: readonly InviteLu[],
   parId: string,
 ): Promise<ReadonlySet<string>> {

@@ -54,18 +54,26 @@ export const date: Forme<string> = {
       : undefined,
 };
 
+/** A calendar day, `2027-01-31`, and a month, `2027-01`: no other text, and no instant, passes for one. */
+export type Jour = `${number}-${number}-${number}`;
+export type Mois = `${number}-${number}`;
+
+/** A day as a form holds it: empty until one is chosen. */
+export type JourSaisi = Jour | "";
+
 const JOUR = /^\d{4}-\d\d-\d\d$/;
 
 /** A calendar day, `YYYY-MM-DD`. An instant in its place would stop whoever counts days. */
-export const jour: Forme<string> = {
+export const jour: Forme<Jour> = {
   lire: (valeur) => {
     const lu = date.lire(valeur);
-    return lu === undefined || JOUR.test(lu) ? lu : new Date(lu).toISOString().slice(0, 10);
+    if (lu === undefined || JOUR.test(lu)) return lu as Jour | undefined;
+    return new Date(lu).toISOString().slice(0, 10) as Jour;
   },
 };
 
 /** `YYYY-MM`. */
-export const mois: Forme<string> = { lire: (valeur) => jour.lire(valeur)?.slice(0, 7) };
+export const mois: Forme<Mois> = { lire: (valeur) => jour.lire(valeur)?.slice(0, 7) as Mois | undefined };
 
 export const nombre: Forme<number> = {
   lire: (valeur) => {

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourNumero, numeroJour, veille } from "@/core/settings/jours";
 import { variationsStock } from "@/domain/stock/variationsStock";
@@ -7,10 +8,10 @@ import { type Contexte, ecrire, type Fait } from "../ecriture";
 const premierJour = (
   { inventaires, mouvements, lignes }: Collections,
   { jourDe, premier }: Contexte,
-): string | undefined => {
+): Jour | undefined => {
   if (premier) return veille(premier);
   const [plusAncien] = [inventaires, mouvements, lignes].flatMap(([un]) => un?.creeLe ?? []).sort();
-  return plusAncien && jourDe(plusAncien);
+  return plusAncien ? jourDe(plusAncien) : undefined;
 };
 
 /** What each day took from the shelves or put on them, so that it bears the cost of what it sold. */
@@ -24,7 +25,7 @@ export const stock: Fait = function* (donnees, contexte) {
   const fins = jours.map((_, rang) => contexte.debutDe(jourNumero(numero + rang + 1)));
   const variations = yield* variationsStock(contexte.stock, fins, !!contexte.premier);
   for (const [rang, { valeur, initial }] of variations.entries()) {
-    const date = jours[rang] as string;
+    const date = jours[rang] as Jour;
     const le = new Date(Date.parse(fins[rang] as string) - 1).toISOString();
     yield* ecrire(
       { id: `AN-${date}`, date, le, journal: "AN", libelle: traduire("Stock de départ") },

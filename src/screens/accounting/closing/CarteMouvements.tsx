@@ -2,6 +2,7 @@ import { ArrowLeftRight, Plus } from "lucide-react";
 import { useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
@@ -13,8 +14,8 @@ import { Montant } from "@/ui/blocks/Montant";
 import { FenetreMouvementTresorerie } from "./FenetreMouvementTresorerie";
 
 interface Proprietes {
-  jour: string;
-  aujourdhui: string;
+  jour: Jour;
+  aujourdhui: Jour;
   mouvements: readonly MouvementTresorerie[];
   modifiable: boolean;
 }

@@ -1,6 +1,7 @@
 import { ArrowLeftRight } from "lucide-react";
 import { useStore } from "zustand";
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
+import type { Jour } from "@/core/data/documents/formes";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -46,7 +47,7 @@ const TOUTES = Object.keys(NATURES_TRESORERIE) as [NatureTresorerie, ...NatureTr
 const DEMI_JOURNEE_MS = 12 * 3_600_000;
 
 interface Saisie {
-  jour: string;
+  jour: Jour;
   nature: NatureTresorerie;
   de: CompteTresorerie;
   vers: CompteTresorerie;
@@ -57,8 +58,8 @@ interface Saisie {
 }
 
 interface Proprietes {
-  jour: string;
-  aujourdhui: string;
+  jour: Jour;
+  aujourdhui: Jour;
   /** Those offered, the first one chosen; all of them when absent. */
   natures?: readonly [NatureTresorerie, ...NatureTresorerie[]];
   titre?: string;

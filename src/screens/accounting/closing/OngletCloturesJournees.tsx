@@ -34,7 +34,7 @@ export function OngletCloturesJournees() {
   const premier = premierJourGarde(maintenant);
   const journees = journeesRecentes(donnees, aujourdhui, useReglagesCourants());
   const [adresse, changerAdresse] = useSearchParams();
-  const [proposee] = useState(() => journeeProposee(journees, premier));
+  const [proposee] = useState(() => journeeProposee(journees, premier) ?? aujourdhui);
   // An older one may come from its report.
   const demandee = lireJour(adresse.get("jour") ?? "", aujourdhui);
   const jour = demandee && demandee <= aujourdhui ? demandee : proposee;

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
 import type { ClotureJournee } from "@/core/data/documents/caisse";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -38,10 +39,10 @@ import {
 } from "./saisieCloture";
 
 interface Proprietes {
-  jour: string;
-  aujourdhui: string;
+  jour: Jour;
+  aujourdhui: Jour;
   /** First day whose operations this device still has. */
-  premier: string | undefined;
+  premier: Jour | undefined;
   cloture: ClotureJournee | undefined;
   peutCloturer: boolean;
 }
@@ -162,7 +163,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
 }
 
 interface ProprietesEntete {
-  jour: string;
+  jour: Jour;
   enCours: boolean;
   /** There is something to read before it is closed. */
   aLire: boolean;

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { verifierCloture } from "@/domain/till/clotureJournee";
 import { cloturerJournee } from "@/writers/till/tresorerie";
@@ -9,7 +10,7 @@ import { lignesSaisies, type SaisieCloture } from "./saisieCloture";
  * reason given.
  */
 export async function cloturerCommeSaisi(
-  jour: string,
+  jour: Jour,
   saisie: SaisieCloture,
   parId: string,
 ): Promise<ReturnType<typeof verifierCloture>> {

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { debutJourneeCommerciale } from "@/core/settings/dates";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -15,7 +16,7 @@ import { mouvementsTresorerieDuJour } from "@/domain/till/mouvementsTresorerie";
 
 /** All that is known of a business day when it is closed. */
 export interface JourneeVue {
-  jour: string;
+  jour: Jour;
   /** This device still has its operations: without them, what it computes would be invented. */
   gardee: boolean;
   cloture: ClotureJournee | undefined;
@@ -27,10 +28,10 @@ export interface JourneeVue {
   mouvements: readonly MouvementTresorerie[];
 }
 
-const bornesDuJour = ({ cloturesJournee }: Collections, jour: string) =>
+const bornesDuJour = ({ cloturesJournee }: Collections, jour: Jour) =>
   bornesJournee(cloturesJournee, jour, reglagesEtablissement());
 
-const chiffresDuJour = (donnees: Collections, jour: string): ChiffresJournee =>
+const chiffresDuJour = (donnees: Collections, jour: Jour): ChiffresJournee =>
   chiffresJournee(
     donnees,
     ...bornesDuJour(donnees, jour),
@@ -44,7 +45,7 @@ export const aOperationsTardives = (donnees: Collections, cloture: ClotureJourne
 /** What a closing freezes, as the lists stand. */
 export function chiffresAFiger(
   donnees: Collections,
-  jour: string,
+  jour: Jour,
 ): { bornes: [debut: string, fin: string]; chiffres: ChiffresJournee; stock: FluxStock } {
   const bornes = bornesDuJour(donnees, jour);
   return {
@@ -55,9 +56,9 @@ export function chiffresAFiger(
 }
 
 export function useJourneeVue(
-  jour: string,
+  jour: Jour,
   cloture: ClotureJournee | undefined,
-  premier: string | undefined,
+  premier: Jour | undefined,
 ): JourneeVue {
   const donnees = useListes();
   return useMemo(() => {

@@ -1,5 +1,6 @@
 import { BookOpen, Download } from "lucide-react";
 import { useMemo } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantPourExport } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
@@ -18,7 +19,7 @@ import { PastilleJournal } from "../PastilleJournal";
 /** A line of the ledger, or the balance that it opens with. */
 type RangeeLivre = Rangee<LigneLivre | { ouverture: number }>;
 
-const jourComptable = (jour: string) =>
+const jourComptable = (jour: Jour) =>
   formaterJour(jour, { day: "2-digit", month: "2-digit", year: "numeric" });
 
 interface Proprietes {

@@ -1,5 +1,6 @@
 import { ChartLine } from "lucide-react";
 import { useMemo } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte, formaterJour } from "@/core/settings/fuseaux";
@@ -11,7 +12,7 @@ import { couleurSerie } from "@/ui/charts/echelleAxe";
 import { GraphiqueCourbes } from "@/ui/charts/Graphiques";
 import type { Comptes } from "../comptes";
 
-const PAS: Readonly<Record<Pas, { titre: string; libelle: (jour: string) => string }>> = {
+const PAS: Readonly<Record<Pas, { titre: string; libelle: (jour: Jour) => string }>> = {
   jour: { titre: traduire("Par jour, hors taxes"), libelle: dateCourte },
   semaine: {
     titre: traduire("Par semaine, hors taxes"),

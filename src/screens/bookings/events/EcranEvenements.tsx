@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { Link } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -168,11 +169,11 @@ export function EcranEvenements() {
   );
 }
 
-const estPasse = ({ fin, statut }: EvenementSuivi, aujourdhui: string): boolean =>
+const estPasse = ({ fin, statut }: EvenementSuivi, aujourdhui: Jour): boolean =>
   jourLocal(fin) < aujourdhui || statut === "termine" || statut === "annule";
 
 /** What a confirmed event still owes, and when. */
-function suivreVersements(donnees: Collections, evenement: EvenementSuivi, aujourdhui: string) {
+function suivreVersements(donnees: Collections, evenement: EvenementSuivi, aujourdhui: Jour) {
   const { total, paye, reste } = comptesEvenement(donnees, evenement);
   const echeance =
     evenement.statut === "confirme" && reste > 0

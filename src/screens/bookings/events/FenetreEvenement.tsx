@@ -9,6 +9,7 @@ import {
 } from "lucide-react";
 import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
@@ -368,7 +369,7 @@ function Papiers({ evenement }: ProprietesPartie) {
   );
 }
 
-function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: string, aujourdhui: string) {
+function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: string, aujourdhui: Jour) {
   const donnees = donneesLocales.getState();
   const { numero, titre, client, lignes, remise, commandeId = "", echeancier } = evenement;
   const { paye, total } = comptesEvenement(donnees, evenement);

@@ -1,6 +1,7 @@
 import { CalendarPlus, Plus, Wand2, X } from "lucide-react";
 import { useState } from "react";
 import { niveauDroit } from "@/core/access/droits";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
@@ -65,7 +66,7 @@ interface ProprietesPartie {
 
 interface Proprietes extends SuiteEvenements {
   evenementId?: string;
-  jour?: string;
+  jour?: Jour;
 }
 
 /** A quote for an event, its hall held or not; confirmed, its order follows. */

@@ -1,10 +1,11 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 import type { Versement } from "../FenetreVersement";
 
 interface Ouvertures {
   evenement: { evenementId: string };
   /** Without an event: a new one, on a day if one was pressed. */
-  saisie: { evenementId?: string; jour?: string };
+  saisie: { evenementId?: string; jour?: Jour };
   versement: Versement;
   caution: { evenementId: string };
   etatLieux: { evenementId: string };

@@ -1,5 +1,6 @@
 import { BedDouble, ChevronDown } from "lucide-react";
 import { useState } from "react";
+import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -70,7 +71,7 @@ interface ProprietesPartie {
 interface Proprietes extends SuiteSejours {
   sejourId?: string;
   chambreId?: string;
-  jour?: string;
+  jour?: Jour;
   immediat?: boolean;
 }
 
@@ -494,7 +495,7 @@ function Police({ de, contexte }: ProprietesPartie) {
           </Champ>
           <Champ libelle={traduire("Date de naissance")}>
             <SaisieJour
-              valeur={voyageur.naissance ?? ""}
+              valeur={(voyageur.naissance ?? "") as JourSaisi}
               onChange={(naissance) => changer({ naissance })}
               max={contexte.aujourdhui}
             />

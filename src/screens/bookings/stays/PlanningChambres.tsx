@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { dateCourte, dateLongueCloture, formaterJour } from "@/core/settings/fuseaux";
@@ -87,7 +88,10 @@ export function PlanningChambres({ ouvrir }: ProprietesOnglet) {
   );
   const cellule = useCallback(
     ({ id, nom }: Piste, { id: jourCase }: Pas): Case => ({
-      nom: traduire("Réserver {chambre} le {jour}", { chambre: nom, jour: dateLongueCloture(jourCase) }),
+      nom: traduire("Réserver {chambre} le {jour}", {
+        chambre: nom,
+        jour: dateLongueCloture(jourCase as Jour),
+      }),
       inactive: jourCase < aujourdhui || fermees.has(id),
     }),
     [aujourdhui, fermees],
@@ -108,7 +112,7 @@ export function PlanningChambres({ ouvrir }: ProprietesOnglet) {
           pistes={pistes}
           pas={pas}
           cellule={cellule}
-          onCellule={(chambreId, choisi) => ouvrir({ genre: "saisie", chambreId, jour: choisi })}
+          onCellule={(chambreId, choisi) => ouvrir({ genre: "saisie", chambreId, jour: choisi as Jour })}
           barres={barres}
           onBarre={(barre) => ouvrir({ genre: "sejour", sejourId: barre.split(" ", 1)[0] ?? "" })}
         />

@@ -1,10 +1,11 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 import type { Versement } from "../FenetreVersement";
 
 interface Ouvertures {
   sejour: { sejourId: string };
   /** Without a stay: a new one. `immediat`: the guest stands there. */
-  saisie: { sejourId?: string; chambreId?: string; jour?: string; immediat?: boolean };
+  saisie: { sejourId?: string; chambreId?: string; jour?: Jour; immediat?: boolean };
   versement: Versement;
   /** What is left to pay of a guest who leaves. */
   depart: { sejourId: string };

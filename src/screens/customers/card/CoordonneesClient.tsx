@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone } from "@/core/settings/telephones";
@@ -8,7 +9,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 
 interface ProprietesPastilles {
   client: ClientDeCompte;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 export function PastillesClient({ client, aujourdhui }: ProprietesPastilles) {

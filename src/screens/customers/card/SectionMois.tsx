@@ -1,5 +1,6 @@
 import { Printer } from "lucide-react";
 import type { ReactNode } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import { formaterDate } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
@@ -9,8 +10,8 @@ export const jourEtMois = (le: string): string => formaterDate(le, { day: "numer
 
 interface Proprietes {
   titre: ReactNode;
-  mois: string;
-  onMois: (mois: string) => void;
+  mois: Mois;
+  onMois: (mois: Mois) => void;
   imprimer: string;
   /** Absent for a month without anything to print. */
   onImprimer: (() => void) | false;

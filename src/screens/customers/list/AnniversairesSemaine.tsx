@@ -1,5 +1,6 @@
 import { Cake } from "lucide-react";
 import { useMemo } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { quandAnniversaire } from "@/domain/customers/anniversaires";
 import { anniversairesProches, type SituationClient } from "@/domain/customers/situationsClients";
@@ -9,7 +10,7 @@ import { Defileur } from "@/ui/blocks/Defileur";
 
 interface Proprietes {
   clients: readonly SituationClient[];
-  aujourdhui: string;
+  aujourdhui: Jour;
   onOuvrir: (clientId: string) => void;
 }
 

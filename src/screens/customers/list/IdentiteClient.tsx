@@ -1,4 +1,5 @@
 import { Building2 } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
@@ -17,7 +18,7 @@ export const VignetteClient = ({ client: { nom, genre } }: { client: ClientDeCom
 interface ProprietesIdentite {
   client: ClientDeCompte;
   points: number;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 export function IdentiteClient({ client, points, aujourdhui }: ProprietesIdentite) {

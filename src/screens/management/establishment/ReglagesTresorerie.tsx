@@ -1,5 +1,6 @@
 import { Plus, X } from "lucide-react";
 import { useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -169,7 +170,7 @@ interface ProprietesSolde {
   libelle: string;
   /** Name of the day. */
   date: string;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 /** What an account held on a day, from which reports go on counting. */

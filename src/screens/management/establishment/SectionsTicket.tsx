@@ -137,7 +137,7 @@ export function SectionMessage({ de }: ProprietesTicket) {
               onChange={(moment) =>
                 de.changer({
                   moment,
-                  jusquau: de.etat.getState().valeurs.jusquau || `${aujourdhui.slice(0, 4)}-12-31`,
+                  jusquau: de.etat.getState().valeurs.jusquau || `${Number(aujourdhui.slice(0, 4))}-12-31`,
                 })
               }
               maxLength={120}

@@ -195,7 +195,7 @@ describe("the receipt settings", () => {
       modele: "commerce" as const,
       logo: false,
       message: "Merci",
-      messageMoment: { texte: "Joyeux Noël !", jusquau: "2027-12-31" },
+      messageMoment: { texte: "Joyeux Noël !", jusquau: "2027-12-31" as const },
       qr: { lien: "https://exemple.cm", legende: "Suivez-nous" },
       pourboire: [5, 15],
       serviceNonCompris: true,

@@ -1,3 +1,4 @@
+import type { JourSaisi } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import type { ReglagesDocuments, ReglagesTicket } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
@@ -12,7 +13,7 @@ export interface ValeursTicket {
   logo: boolean;
   message: string;
   moment: string;
-  jusquau: string;
+  jusquau: JourSaisi;
   lien: string;
   legende: string;
   pourboire: readonly number[];

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -12,9 +13,9 @@ export interface ValeursTresorerie {
   fraisMomo: number | undefined;
   fraisCarte: number | undefined;
   banque: number | undefined;
-  banqueLe: string;
+  banqueLe: Jour;
   momo: number | undefined;
-  momoLe: string;
+  momoLe: Jour;
 }
 
 const FRAIS_MAX = 10;
@@ -23,7 +24,7 @@ export const LONGUEUR_CATEGORIE = 40;
 
 export function valeursTresorerie(
   { categories = [], frais, soldes }: ReglagesTresorerie,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): ValeursTresorerie {
   return {
     categories,

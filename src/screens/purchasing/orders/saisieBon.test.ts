@@ -43,7 +43,7 @@ const enregistrer = (depart: BonCommande, couts: boolean) => {
 
 test("a draft that is opened and saved stays what it was, whoever does it and whatever was archived since", () => {
   const [biere, vin] = bon.lignes;
-  const attendu = { fournisseurId: "f:depot", fournisseur: "Dépôt Ndokoti", livraison: "", note: "" };
+  const attendu = { fournisseurId: "f:depot", fournisseur: "Dépôt Ndokoti", livraison: undefined, note: "" };
   expect(enregistrer(bon, false)).toMatchObject({ ...attendu, lignes: [biere, vin] });
   // Who sees costs is offered those that miss.
   expect(enregistrer(bon, true)).toMatchObject({ ...attendu, lignes: [biere, { ...vin, cout: 900 }] });

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -24,7 +25,7 @@ export function valeursBon(
   bon: BonCommande | undefined,
   { fournisseurId, lignes = [] }: NouveauBon,
   couts: boolean,
-  aujourdhui: string,
+  aujourdhui: Jour,
 ): BonSaisi {
   const connu = indexerParId(donneesLocales.getState().fournisseurs).get(
     bon?.fournisseurId ?? fournisseurId ?? "",

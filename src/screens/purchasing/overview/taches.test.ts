@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
@@ -7,7 +8,7 @@ import { tachesAchats } from "./taches";
 
 const AUJOURDHUI = "2027-03-12";
 const lignes = [{ articleId: "biere", quantite: 24 }];
-const bon = (numero: string, livraison: string | undefined, champs: object = {}) => ({
+const bon = (numero: string, livraison: Jour | undefined, champs: object = {}) => ({
   _id: numero,
   numero,
   fournisseur: `Dépôt ${numero}`,
@@ -43,11 +44,11 @@ const apercu = apercuAchats(
       },
       { nature: "retourFournisseur", fournisseur: "En avance", avoir: 9000, lignes },
     ],
-    facturesFournisseurs: [1, 2, 3, 4, 5, 6, 7].map((n) => ({
+    facturesFournisseurs: ([1, 2, 3, 4, 5, 6, 7] as const).map((n) => ({
       _id: `f${n}`,
       fournisseur: "Brasserie",
-      date: "2027-01-01",
-      echeance: `2027-03-0${n}`,
+      date: "2027-01-01" as const,
+      echeance: `2027-03-0${n}` as const,
       montant: n * 1000,
     })),
     reglementsFournisseurs: [{ fournisseur: "brasserie", montant: 500 }],

@@ -57,11 +57,14 @@ export function tachesAchats(
 ): Tache[] {
   return [
     ...retards.map(
-      ({ bon: { _id, numero, fournisseur, livraison = "" } }): Tache => ({
+      ({ bon: { _id, numero, fournisseur, livraison } }): Tache => ({
         ton: "danger",
         icone: TriangleAlert,
         texte: traduire("Livraison en retard : {fournisseur}", { fournisseur }),
-        detail: traduire("Bon {numero} · attendu le {date}", { numero, date: dateCourteCloture(livraison) }),
+        detail: traduire("Bon {numero} · attendu le {date}", {
+          numero,
+          date: livraison ? dateCourteCloture(livraison) : "",
+        }),
         ouvre: { genre: "bon", bonId: _id },
       }),
     ),

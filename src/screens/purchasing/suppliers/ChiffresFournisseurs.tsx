@@ -1,5 +1,6 @@
 import { ClipboardList, PackageCheck, Truck, Wallet } from "lucide-react";
 import { useMemo } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -11,7 +12,7 @@ import { achatsDepuis, bonsRanges } from "@/domain/purchasing/suiviFournisseurs"
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {
-  aujourdhui: string;
+  aujourdhui: Jour;
   maintenant: number;
   couts: boolean;
 }

@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -41,7 +42,7 @@ export function OngletCommissions() {
   const maintenant = useMaintenant(60_000);
   const premier = premierJourGarde(maintenant);
   const { du, au } = periodeRaccourci(choix, jourDansFuseau(maintenant, fuseau));
-  const minuit = (jour: string) => heureLocaleVersIso(jour, "00:00", fuseau);
+  const minuit = (jour: Jour) => heureLocaleVersIso(jour, "00:00", fuseau);
   const personnes = commissionsPeriode(donnees, minuit(du), minuit(decalerJour(au)));
 
   const { mouvementsCaisse } = donnees;

@@ -13,6 +13,7 @@ import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -75,7 +76,7 @@ export function EcranRapportCloture() {
   const [mois, setMois] = useState(courant);
   const moisPermis = aDroit(role, "rapports.voir") || aDroit(role, "comptabilite.voir");
   const mensuel = vue === "mois" && moisPermis;
-  const du = mensuel ? `${mois}-01` : jour;
+  const du: Jour = mensuel ? `${mois}-01` : jour;
   const au = mensuel ? finDeMois(mois) : jour;
   const rapport = useRapport(du, au, premier);
   const valeurs = useValeursAvaries(rapport, voitCouts(role));
@@ -158,7 +159,7 @@ export function EcranRapportCloture() {
 }
 
 /** Of the days that this device still has; undefined when it has none of them. */
-function useRapport(du: string, au: string, premier = du): RapportCloture | undefined {
+function useRapport(du: Jour, au: Jour, premier = du): RapportCloture | undefined {
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const debut = debutJourneeCommerciale(du < premier ? premier : du).toISOString();
@@ -182,14 +183,14 @@ function useValeursAvaries(
 
 interface ProprietesActions {
   /** A month isn't sent: it is printed, or kept as a file. */
-  jour: string | undefined;
+  jour: Jour | undefined;
   onExporter: () => void;
   onImprimer: () => void;
 }
 
 function Actions({ jour, onExporter, onImprimer }: ProprietesActions) {
   const [envoi, setEnvoi] = useState(false);
-  const envoyer = async (envoye: string) => {
+  const envoyer = async (envoye: Jour) => {
     setEnvoi(true);
     try {
       const n = await envoyerRapportSoiree(donneesLocales.getState(), envoye, auteurCourant());
@@ -257,7 +258,7 @@ function Chiffres({ rapport }: { rapport: RapportCloture }) {
 }
 
 interface ProprietesSections {
-  du: string;
+  du: Jour;
   rapport: RapportCloture;
   valeurs: readonly number[] | undefined;
   mensuel: boolean;

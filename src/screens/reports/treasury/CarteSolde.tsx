@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
@@ -33,7 +34,7 @@ export const CarteSolde = ({ libelle, icone, solde, detail, children }: Propriet
   </CadreCarte>
 );
 
-const jourMoisAnnee = (jour: string): string =>
+const jourMoisAnnee = (jour: Jour): string =>
   formaterJour(jour, { day: "2-digit", month: "2-digit", year: "numeric" });
 
 /** What a balance is made of. */

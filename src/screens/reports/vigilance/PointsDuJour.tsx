@@ -1,5 +1,6 @@
 import { CircleCheck, ShieldAlert } from "lucide-react";
 import { useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -15,7 +16,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { resumeVigilance } from "./resumeVigilance";
 
 interface Proprietes {
-  jour: string;
+  jour: Jour;
   points: readonly PointVigilance[];
 }
 

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -12,7 +13,7 @@ const POINTS_ENVOYES = 15;
 /** The message that tells the owner how the day went, of the points that deserve a word. */
 export function resumeVigilance(
   points: readonly PointVigilance[],
-  jour: string,
+  jour: Jour,
   donnees: Collections,
   { nom, monnaie }: Pick<Reglages, "nom" | "monnaie">,
 ): string {

@@ -1,4 +1,5 @@
 import { PackageCheck, Store, Truck } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import type { CommandeClient } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -50,9 +51,9 @@ interface Proprietes {
 
 interface Saisies extends SaisieClient {
   forme: Forme;
-  jour: string;
+  jour: Jour;
   heure: string;
-  echeance: string;
+  echeance: Jour;
   acompte: number;
   note: string;
 }
@@ -181,7 +182,7 @@ export function FenetreCommandeClient({ total, clientVente, onValider, onFermer 
 
 interface ProprietesPartie {
   de: Formulaire<Saisies>;
-  aujourdhui: string;
+  aujourdhui: Jour;
 }
 
 const ChampsMiseDeCote = ({ de, aujourdhui, total }: ProprietesPartie & { total: number }) => (

@@ -1,6 +1,7 @@
 import { Pill } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -33,7 +34,7 @@ interface Saisie {
   nom: string;
   age?: number;
   telephone: string;
-  dateOrdonnance: string;
+  dateOrdonnance: Jour;
 }
 
 /** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */

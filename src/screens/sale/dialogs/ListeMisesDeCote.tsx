@@ -83,8 +83,8 @@ function CarteMiseDeCote({
   const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur?.nom ?? "");
   const reglages = useReglagesCourants();
   const { c, net, paye, reste } = suivie;
-  const { numero, client, note, commandeId, echeance = "" } = c;
   const aujourdhui = jourLocal(useMaintenant(60_000));
+  const { numero, client, note, commandeId, echeance = aujourdhui } = c;
   const jours = joursEcoules(aujourdhui, echeance);
   const articles = useStore(donneesLocales, (donnees) =>
     sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte),

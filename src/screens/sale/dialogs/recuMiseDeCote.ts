@@ -2,6 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
 import { type RecuMiseDeCote, ticketMiseDeCote } from "@/devices/tickets/ticketsReservation";
@@ -13,7 +14,7 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 /** `nouveaux`: payments just recorded, which the store may not show yet. */
 export function recuMiseDeCote(
   donnees: Collections,
-  { numero, client, creeLe, echeance = "", commandeId }: CommandeClient,
+  { numero, client, creeLe, echeance = jourLocal(creeLe), commandeId }: CommandeClient,
   caissier: string,
   nouveaux: readonly Paiement[] = [],
 ): RecuMiseDeCote {

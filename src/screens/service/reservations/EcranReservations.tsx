@@ -1,5 +1,6 @@
 import { CalendarClock, CalendarPlus, CalendarX, Users, Wallet } from "lucide-react";
 import { useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -29,7 +30,7 @@ import { PanneauReservation } from "./PanneauReservation";
 const NOMBRE_PROCHAINES = 6;
 
 /** With its first letter in upper case. */
-const titreJour = (jour: string): string => {
+const titreJour = (jour: Jour): string => {
   const texte = dateReservation(jour);
   return texte.charAt(0).toLocaleUpperCase(localeCourante()) + texte.slice(1);
 };
@@ -162,7 +163,7 @@ function Chiffres({ reservations }: { reservations: readonly VueReservation[] })
 
 interface ProprietesProchaines {
   reservations: readonly VueReservation[];
-  onChoisir: (jour: string) => void;
+  onChoisir: (jour: Jour) => void;
 }
 
 const Prochaines = ({ reservations, onChoisir }: ProprietesProchaines) => (

@@ -1,5 +1,6 @@
 import { CalendarClock, Minus, Plus, TriangleAlert } from "lucide-react";
 import { useStore } from "zustand";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -42,7 +43,7 @@ import {
 
 interface Proprietes {
   /** Day that the screen shows. */
-  jour: string;
+  jour: Jour;
   /** None for a new one. */
   reservation?: VueReservation;
   toutes: readonly VueReservation[];
@@ -50,7 +51,7 @@ interface Proprietes {
   onEnregistre: (enregistree: ReservationEnregistree) => void;
 }
 
-function depart(jour: string, reservation?: VueReservation): FormulaireSaisi {
+function depart(jour: Jour, reservation?: VueReservation): FormulaireSaisi {
   if (!reservation)
     return {
       nom: "",

@@ -9,6 +9,7 @@ import {
 } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -35,7 +36,7 @@ import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { imprimerRecapStation } from "./imprimerRecapStation";
 
-function useRecap(station: string, jour: string): RecapJourStation {
+function useRecap(station: string, jour: Jour): RecapJourStation {
   const { tresorerie } = useReglagesCourants();
   const donnees = useListes();
   return useMemo(() => {
@@ -50,7 +51,7 @@ export function RecapStation({ station }: { station: string }) {
   const nomStation = useStationsCourantes().nom(station);
   const maintenant = useMaintenant(60_000);
   const courant = jourCommercial(maintenant);
-  const [choisi, setChoisi] = useState<string>();
+  const [choisi, setChoisi] = useState<Jour>();
   const jour = choisi ?? courant;
   const recap = useRecap(station, jour);
 

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -54,7 +55,7 @@ export function imprimerRecapStation(
   recap: RecapJourStation,
   station: string,
   nom: string,
-  jour: string,
+  jour: Jour,
 ): Promise<void> {
   const date = formaterDate(dateAMidi(jour), { weekday: "long", day: "numeric", month: "long" });
   const titre = traduire("Récap {poste} · {date}", { poste: nom, date });

@@ -1,5 +1,6 @@
 import { AlarmClock, CalendarOff, LogIn, LogOut, UsersRound } from "lucide-react";
 import { type ReactNode, useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -32,7 +33,7 @@ type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
   const personnel = usePersonnel();
   const { donnees, actifs, aujourdhui } = personnel;
-  const [choisi, setChoisi] = useState<string>();
+  const [choisi, setChoisi] = useState<Jour>();
   const jour = choisi ?? aujourdhui;
   const situations = actifs.map((employe) => situationDuJour(donnees, employe, jour, personnel));
   const aujourdHui = jour === aujourdhui;
@@ -86,7 +87,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
 
 interface ProprietesAppel extends Ouvrir {
   situation: SituationEmploye;
-  jour: string;
+  jour: Jour;
   aujourdhui: boolean;
 }
 

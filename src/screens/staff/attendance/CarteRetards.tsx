@@ -1,5 +1,6 @@
 import { AlarmClock, AlarmClockCheck, Pencil, Undo2 } from "lucide-react";
 import { useState } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Retard } from "@/core/data/documents/personnel";
 import { notifier } from "@/core/device/notifications";
@@ -25,7 +26,7 @@ import { type Personnel, usePersonnel } from "../usePersonnel";
 import { LigneEmploye } from "./LigneEmploye";
 
 /** Latest day first. */
-function retardsDuMois(personnel: Personnel, mois: string): RetardJour[] {
+function retardsDuMois(personnel: Personnel, mois: Mois): RetardJour[] {
   const { donnees, tous, aujourdhui, fuseau } = personnel;
   const periode = moisJusqua(mois, aujourdhui);
   return tous

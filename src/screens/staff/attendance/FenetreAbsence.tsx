@@ -1,4 +1,5 @@
 import { CalendarOff } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Absence } from "@/core/data/documents/personnel";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
@@ -36,7 +37,7 @@ const joursDe = ({ du, au }: SaisieAbsence) => (du && au ? joursOuvres(du, au) :
 interface Proprietes extends SuiteFenetre {
   employeId?: string;
   /** A day on which somebody didn't come. */
-  jour?: string;
+  jour?: Jour;
 }
 
 export function FenetreAbsence({ employeId, jour, onFermer }: Proprietes) {
@@ -124,7 +125,7 @@ function Jours({ de }: { de: Formulaire<SaisieAbsence> }) {
           {({ valeur }) => (
             <SaisieJour
               valeur={valeur}
-              onChange={(jour) => de.changer({ du: jour, ...(jour > au && { au: jour }) })}
+              onChange={(jour) => jour && de.changer({ du: jour, ...(jour > au && { au: jour }) })}
             />
           )}
         </ChampDe>

@@ -1,4 +1,5 @@
 import { AlarmClock } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
@@ -33,7 +34,7 @@ interface SaisieRetard extends Pick<Retard, "employeId" | "jour" | "justifie"> {
 }
 
 /** When the person first came on that day. */
-function heureArrivee(personnel: Personnel, employeId: string, jour: string): string {
+function heureArrivee(personnel: Personnel, employeId: string, jour: Jour): string {
   const employe = fichesEmployes(personnel.donnees).get(employeId);
   const arrivee = employe && jour && situationDuJour(personnel.donnees, employe, jour, personnel).arrivee;
   return arrivee ? formaterHeure(arrivee) : "";
@@ -104,6 +105,7 @@ export function FenetreRetard({ retard = {}, onFermer }: Proprietes) {
             max={aujourdhui}
             valeur={valeur}
             onChange={(jour) => {
+              if (!jour) return;
               const { employeId } = formulaire.etat.getState().valeurs;
               formulaire.changer({ jour, arrivee: heureArrivee(personnel, employeId, jour) });
             }}

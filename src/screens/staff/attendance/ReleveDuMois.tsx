@@ -1,5 +1,6 @@
 import { Download, UsersRound } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formatDuree } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
@@ -83,7 +84,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
 
 const cle = ({ employe }: Releve) => employe.id;
 
-function releveDe(personnel: Personnel, employe: EmployeCourant, mois: string): Releve {
+function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Releve {
   const { donnees, aujourdhui, maintenant, reglages, fuseau } = personnel;
   const periode = moisJusqua(mois, aujourdhui);
   const periodes = periodesPresence(donnees.pointages, employe.id, periode, fuseau);
@@ -137,7 +138,7 @@ export function ReleveDuMois({ vues }: { vues: ReactNode }) {
   );
 }
 
-const exporter = (mois: string, releves: readonly Releve[]): void =>
+const exporter = (mois: Mois, releves: readonly Releve[]): void =>
   exporterCsv(traduire("presences-{mois}.csv", { mois }), [
     [
       traduire("Employé"),

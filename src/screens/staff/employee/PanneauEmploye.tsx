@@ -1,5 +1,6 @@
 import { FileText, Pencil, UserMinus } from "lucide-react";
 import { libelleFonction } from "@/core/access/libellesRoles";
+import type { Jour } from "@/core/data/documents/formes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
@@ -27,7 +28,7 @@ import {
   TravailCaisse,
 } from "./SectionsEmploye";
 
-function imprimerAttestation(employe: EmployeCourant, jour: string): void {
+function imprimerAttestation(employe: EmployeCourant, jour: Jour): void {
   const { utilisateur } = sessionUtilisateur.getState();
   const reglages = reglagesEtablissement();
   const signataire = {

@@ -14,7 +14,7 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue, formatDuree } from "@/core/settings/fuseaux";
-import { JOUR_MS, moisDe } from "@/core/settings/jours";
+import { JOUR_MS, moisDe, type Periode } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -140,7 +140,7 @@ export function CongesEtPresences({ employe, personnel }: Proprietes) {
   const { donnees, aujourdhui, reglages, fuseau, maintenant } = personnel;
   const absences = absencesEmploye(donnees, employe.id);
   const { acquis, pris, solde } = soldeConges(donnees, employe, aujourdhui, reglages.congesParMois);
-  const periode = { du: `${moisDe(aujourdhui)}-01`, au: aujourdhui };
+  const periode: Periode = { du: `${moisDe(aujourdhui)}-01`, au: aujourdhui };
   const { minutes, jours, departsManquants } = heuresTravaillees(
     periodesPresence(donnees.pointages, employe.id, periode, fuseau),
     maintenant,

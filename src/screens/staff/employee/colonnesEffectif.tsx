@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { moisEcoules, texteJour } from "@/core/settings/jours";
@@ -27,7 +28,7 @@ function texteContrat({ contrat, sortie }: EmployeCourant): string {
   return traduire("depuis le {date}", { date: texteJour(contrat.debut) });
 }
 
-export const texteAnciennete = ({ contrat, sortie }: EmployeCourant, aujourdhui: string): string =>
+export const texteAnciennete = ({ contrat, sortie }: EmployeCourant, aujourdhui: Jour): string =>
   contrat.debut > aujourdhui
     ? traduire("Arrive le {date}", { date: texteJour(contrat.debut) })
     : dureeAnciennete(moisEcoules(contrat.debut, sortie?.date ?? aujourdhui));

@@ -1,5 +1,6 @@
 import { CheckCheck, Download, Ellipsis, Printer, Settings2, UsersRound } from "lucide-react";
 import { useState } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
@@ -58,7 +59,7 @@ export function OngletPaie() {
     ({ employe, ligne, retenue }) => !retenue && !reservePaie(employe, ligne, aujourdhui),
   );
   const periode = nomMois(mois);
-  const changerMois = (autre: string) => {
+  const changerMois = (autre: Mois) => {
     setMois(autre);
     setSaisis({});
   };
@@ -183,7 +184,7 @@ function Avis({ pays, reglages, libelles }: Personnel) {
   );
 }
 
-function exporter(mois: string, paies: readonly PaieAffichee[], libelles: Personnel["libelles"]): void {
+function exporter(mois: Mois, paies: readonly PaieAffichee[], libelles: Personnel["libelles"]): void {
   exporterCsv(traduire("paie-{mois}.csv", { mois }), [
     [
       traduire("Employé"),

@@ -1,5 +1,6 @@
 import { useMemo } from "react";
-import { finDeMois } from "@/core/settings/jours";
+import type { Mois } from "@/core/data/documents/formes";
+import { finDeMois, type Periode } from "@/core/settings/jours";
 import type { ElementsPaie } from "@/domain/staff/calculerPaie";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { sousContrat } from "@/domain/staff/employes";
@@ -19,7 +20,7 @@ export type ElementsParEmploye = Readonly<Record<string, ElementsPaie | undefine
 /** Typing a figure works out one payslip, not those of the others. */
 export function usePaiesAffichees(
   personnel: Personnel,
-  mois: string,
+  mois: Mois,
   saisis: ElementsParEmploye,
 ): readonly PaieAffichee[] {
   const afficher = useMemo(() => {
@@ -39,7 +40,7 @@ export function usePaiesAffichees(
     };
   }, [personnel, mois]);
   return useMemo(() => {
-    const periode = { du: `${mois}-01`, au: finDeMois(mois) };
+    const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
     return personnel.tous
       .filter((employe) => sousContrat(employe, periode))
       .map((employe) => afficher(employe, saisis[employe.id]));

@@ -1,5 +1,6 @@
 import { Copy, Ellipsis, Printer, Save, UsersRound } from "lucide-react";
 import { useCallback, useMemo, useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau } from "@/core/data/documents/personnel";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -57,7 +58,7 @@ export function OngletPlanning() {
     [tous, lundi],
   );
 
-  const allerSemaine = (autre: string) =>
+  const allerSemaine = (autre: Jour) =>
     quitterSaisie(() => {
       setLundi(autre);
       setChangements(AUCUN);
@@ -157,8 +158,8 @@ export function OngletPlanning() {
 
 interface ProprietesGrille {
   employes: readonly EmployeCourant[];
-  jours: readonly string[];
-  aujourdhui: string;
+  jours: readonly Jour[];
+  aujourdhui: Jour;
   creneaux: readonly Creneau[];
   onOuvrir: (case_: Pick<Creneau, "employeId" | "jour">) => void;
 }
@@ -192,9 +193,10 @@ function GrilleSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir }: Prop
     }));
   }, [jours, creneaux, aujourdhui]);
   const cellule = useCallback(
-    ({ id: employeId, nom }: Piste, { id: jour }: Pas): Case => {
+    ({ id: employeId, nom }: Piste, { id }: Pas): Case => {
+      const jour = id as Jour;
       const creneau = parCase.get(cleCreneau({ employeId, jour }));
-      const employe = employes.find(({ id }) => id === employeId);
+      const employe = employes.find((un) => un.id === employeId);
       const actif = !!employe && employeActif(employe, jour);
       return {
         nom: traduire("{nom}, {jour}", { nom, jour: dateLongueCloture(jour) }),
@@ -217,7 +219,7 @@ function GrilleSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir }: Prop
       pistes={pistes}
       pas={pas}
       cellule={cellule}
-      onCellule={(employeId, jour) => onOuvrir({ employeId, jour })}
+      onCellule={(employeId, jour) => onOuvrir({ employeId, jour: jour as Jour })}
       titres={{
         pistes: traduire("Employé"),
         totaux: traduire("Heures"),

@@ -12,7 +12,7 @@ const article = (quantite: number, champs: Partial<AnalyseArticle> = {}) =>
     rupture: "2027-03-14T23:30:00.000Z",
     ...champs,
   }) as AnalyseArticle;
-const lot = { articleId: "riz", quantite: 2, peremption: "2027-03-12", recuLe: "" };
+const lot = { articleId: "riz", quantite: 2, peremption: "2027-03-12", recuLe: "" } as const;
 const marge = { produit: { nom: "Plat" }, qte: 3, ca: 3_000, cout: 2_500, marge: 500, taux: 1 / 6 };
 
 it.each<[string, Partial<AlerteStock>, string]>([

@@ -1,6 +1,7 @@
 import { ClipboardCheck, PackageMinus, PackagePlus } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
 import type { Article } from "@/core/data/documents/catalogue";
+import type { JourSaisi } from "@/core/data/documents/formes";
 import type { LigneInventaire, MotifPerte } from "@/core/data/documents/stock";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -55,7 +56,7 @@ export interface Ajustement {
   /** Of one unit; it may carry decimals until somebody types another. */
   cout: number | undefined;
   fournisseur: string;
-  peremption: string;
+  peremption: JourSaisi;
   lot: string;
   motif: MotifPerte;
   note: string;
