@@ -1,4 +1,5 @@
 /** What devices ask of the central server besides replication. */
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { servirCarte } from "./carte";
 import { Gestion } from "./gestion";
 import { adresseDemandee, type Demande, porteur, Refuse } from "./http";
@@ -59,7 +60,10 @@ export function servirApi(plateforme: Plateforme, demande: Demande, chemin: stri
 
   const poste = plateforme.posteDuJeton(porteur(requete));
   const exigerSession = () =>
-    plateforme.utilisateurDeSession(poste, requete.headers["x-session-gestion"] as string | undefined);
+    plateforme.utilisateurDeSession(
+      poste,
+      requete.headers["x-session-gestion"] as string | undefined,
+    ) as IdPersonne;
   if (chemin[0] === "gestion")
     return new Gestion(plateforme, poste.etablissementId, exigerSession()).executer(chemin.slice(1), corps);
   switch (route) {

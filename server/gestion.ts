@@ -1,5 +1,7 @@
 /** Management operations: the only hand that writes the catalogue of a paired establishment. */
+
 import { randomBytes, randomUUID } from "node:crypto";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { enregistrerArticle, type FicheArticle } from "@/domain/catalogue/gestion/articles";
 import { enregistrerCategorie, supprimerCategorie } from "@/domain/catalogue/gestion/categories";
@@ -91,7 +93,7 @@ export class Gestion {
   constructor(
     private readonly plateforme: Plateforme,
     private readonly etablissementId: string,
-    private readonly parId: string,
+    private readonly parId: IdPersonne,
   ) {}
 
   private get listes() {

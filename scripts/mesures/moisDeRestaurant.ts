@@ -8,6 +8,7 @@ import type {
   Utilisateur,
 } from "@/core/data/documents/catalogue";
 import type { DocumentBase, ModePaiement } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { DocumentParametres } from "@/core/data/documents/parametres";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type {
@@ -105,6 +106,7 @@ export function moisDeRestaurant({
   const equipe = [...roles, ...Array.from({ length: 6 }, () => "serveur" as const)].map(
     (role, i): Utilisateur => ({
       ...base("utilisateur", `equipe-${i + 1}`, ouverture),
+      _id: `utilisateur:equipe-${i + 1}`,
       nom: PRENOMS[i] as string,
       role,
       sel: "",
@@ -196,7 +198,7 @@ export function moisDeRestaurant({
     return document;
   };
   const iso = (instant: number) => new Date(instant).toISOString();
-  const journaliser = (instant: number, parId: string, action: string, detail: string) =>
+  const journaliser = (instant: number, parId: IdPersonne, action: string, detail: string) =>
     ecrire<Audit>({
       ...base("audit", `${iso(instant)}:${tirage.hexa(8)}`, iso(instant)),
       type: "audit",

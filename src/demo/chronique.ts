@@ -1,5 +1,6 @@
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   Annulation,
   ArticleCommande,
@@ -52,7 +53,7 @@ interface Commander {
   table?: string;
   /** Of a further bill of the table. */
   numero?: number;
-  parId?: string;
+  parId?: IdPersonne;
 }
 
 interface Regler extends Champs<Paiement> {
@@ -105,7 +106,7 @@ export class Chronique extends Etal {
     return note;
   }
 
-  ajouter(note: Note, creeLe: string, articles: readonly ArticleCommande[], parId: string): Ligne[] {
+  ajouter(note: Note, creeLe: string, articles: readonly ArticleCommande[], parId: IdPersonne): Ligne[] {
     const { _id: commandeId, tableId } = note.commande;
     const cle = commandeId.slice("commande:".length);
     let rang = note.lignes.filter(({ parentId }) => !parentId).length;
@@ -121,7 +122,11 @@ export class Chronique extends Etal {
   }
 
   /** A dish or a drink goes through its station; a fee has none. */
-  preparer(ligne: Ligne, parId: string, moments: Readonly<Partial<Record<Etat["statut"], string>>>): void {
+  preparer(
+    ligne: Ligne,
+    parId: IdPersonne,
+    moments: Readonly<Partial<Record<Etat["statut"], string>>>,
+  ): void {
     if (!sePrepare(ligne)) return;
     for (const [statut, le] of Object.entries(moments) as [Etat["statut"], string][])
       this.noter<Etat>("etat", `${ligne._id}:${statut}`, le, { ligneId: ligne._id, statut, parId });

@@ -1,4 +1,5 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   BonCommande,
   BonDemandeAchat,
@@ -79,7 +80,7 @@ export function demandesDemo(chronique: Chronique): void {
 function demander(
   chronique: Chronique,
   le: string,
-  parId: string,
+  parId: IdPersonne,
   champs: Champs<DemandeAchat>,
 ): DemandeAchat {
   const demande = chronique.noter<DemandeAchat>("demande_achat", chronique.cle(), le, { ...champs, parId });

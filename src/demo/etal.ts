@@ -1,4 +1,5 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import { type ChoixFaits, compositionMultipliee, optionsChoisies } from "@/domain/catalogue/options";
@@ -17,7 +18,7 @@ interface Detail {
   unite?: string;
   choix?: ChoixFaits;
   intervenantId?: string;
-  autoriseParId?: string;
+  autoriseParId?: IdPersonne;
 }
 
 /** What the establishment sells, at the price that held at each moment. */

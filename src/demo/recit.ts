@@ -3,7 +3,7 @@ import type { Audit } from "@/core/data/documents/caisse";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { JOUR_MS, jourIso } from "@/core/settings/jours";
 import { sansVides } from "@/writers/ecriture";
@@ -108,7 +108,7 @@ export class Recit {
     return `demo-${++this.#numero}`;
   }
 
-  journal(le: string, parId: string, action: string, detail: string): void {
+  journal(le: string, parId: IdPersonne, action: string, detail: string): void {
     this.noter<Audit>("audit", `${le}:${this.cle()}`, le, { action, detail, parId });
   }
 
@@ -123,11 +123,11 @@ export class Recit {
     return (deRole[rang % deRole.length] ?? equipe[0]) as Utilisateur;
   }
 
-  get caissier(): string {
+  get caissier(): IdPersonne {
     return this.membre("caissier")._id;
   }
 
-  get gerant(): string {
+  get gerant(): IdPersonne {
     return this.membre("gerant")._id;
   }
 }

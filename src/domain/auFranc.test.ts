@@ -22,7 +22,9 @@ type TypeDocument = keyof typeof COLLECTION_PAR_TYPE;
 function tenirCaisse(graine: number) {
   const tirer = tirageEssai(graine);
   const parmi = <T>(...valeurs: T[]) => valeurs[tirer(valeurs.length)] as T;
-  let donnees: Collections = listesEssai({ sessions: [{ _id: "s", caissierId: "awa", fondInitial: 0 }] });
+  let donnees: Collections = listesEssai({
+    sessions: [{ _id: "s", caissierId: "utilisateur:awa" as const, fondInitial: 0 }],
+  });
   const ecrire = <D extends object>(type: TypeDocument, champs: D) => {
     const document = documentEssai<D & { _id: string }>(champs as never);
     const collection = COLLECTION_PAR_TYPE[type];
@@ -61,7 +63,13 @@ function tenirCaisse(graine: number) {
     }
     const lignes = lignesActives(donnees, commandeId);
     const paiements = donnees.paiements.filter((paiement) => paiement.commandeId === commandeId);
-    const vente = { commandes: [commandeId], table: "", serveur: "", caissierId: "awa", clients: new Map() };
+    const vente = {
+      commandes: [commandeId],
+      table: "",
+      serveur: "",
+      caissierId: "utilisateur:awa" as const,
+      clients: new Map(),
+    };
     const { remise } = totauxCommande(donnees, commandeId);
     const fiscalite = { tva: true, taux: 19.25 };
     const contenu = contenuTicket({ ...vente, numero: "P1-1", lignes, paiements, remise, fiscalite });

@@ -51,7 +51,7 @@ async function chargerRegles() {
       fidelite: comptesFidelite(donnees),
       caisses: sessions.map((session) => bilanSession(donnees, session)),
       enCours: lignesEnCours(donnees, { historique: "", journee: "" }),
-      prets: pretsAServir(donnees, "awa", { historique: "", journee: "" }),
+      prets: pretsAServir(donnees, "utilisateur:awa", { historique: "", journee: "" }),
       envois: envoisEnAttenteCaisse(donnees),
     });
   };
@@ -82,7 +82,7 @@ function generateur(tirer: (max: number) => number) {
     }),
     client: () => ({ nom: "A", plafond: 0 }),
     fiche_client: () => ({ nom: "B", clientId: id("client"), plafond: tirer(9), actif: parmi(true, false) }),
-    commande: () => ({ tableId: parmi("table:1", "comptoir"), serveurId: parmi("awa", "eric") }),
+    commande: () => ({ tableId: parmi("table:1", "comptoir"), serveurId: parmi("utilisateur:awa", "eric") }),
     etat: () => ({ ligneId: id("ligne"), statut: parmi("preparation", "prete", "prete", "servie") }),
     envoi_caisse: () => ({ commandeId: id("commande"), nature: parmi("commande", "addition") }),
     envoi_caisse_fin: () => ({ envoiId: id("envoi_caisse"), statut: parmi("validee", "refusee") }),

@@ -22,7 +22,7 @@ import { enregistrerPaiement } from "./orders/paiements";
 import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./purchasing/demandesAchat";
 import { ouvrirSession } from "./till/caisse";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const CAISSES = ["caisse", "terrasse"] as const;
 const riz = { produitId: "produit:riz", nom: "Riz", prix: 1_000, qte: 1, station: "cuisine" };
 
@@ -119,7 +119,7 @@ test("an expense that two tills out of touch have both paid leaves both drawers"
 
   for (const caisse of CAISSES) {
     ouvrirAppareil(caisse);
-    await ouvrirSession(caisse, 10_000, {}, `session:${caisse}`);
+    await ouvrirSession(`utilisateur:${caisse}`, 10_000, {}, `session:${caisse}`);
     const [depense] = depensesValideesAPayer(etatsDemandesAchat(await magasin()));
     if (depense) await payerDepenseDemandee(depense, `session:${caisse}`, AWA, "Joël");
   }

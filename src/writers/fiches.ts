@@ -1,6 +1,7 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { ecrireDocuments, entree, type Operation, tirerId } from "@/core/data/ecrireDocument";
 import { ecrireActe, sansVides } from "./ecriture";
 
@@ -18,7 +19,7 @@ type Etape<T extends TypeEtape> = Documents[T] extends { etape: infer E extends 
 export const creerFiche = <T extends TypeOperation>(
   type: T,
   champs: Champs<Documents[T]>,
-  parId: string,
+  parId: IdPersonne,
   action: string,
   detail: string,
   id: IdDe<T>,
@@ -32,7 +33,7 @@ export const creerFiche = <T extends TypeOperation>(
 export async function modifierFiche<T extends TypeModif>(
   type: T,
   champs: Champs<Documents[T]>,
-  parId: string,
+  parId: IdPersonne,
   ...recit: readonly ADocument<Audit>[]
 ) {
   const modif = { ...sansVides(champs), _id: tirerId(type), type, parId };
@@ -45,7 +46,7 @@ export async function etapeRepetee<T extends TypeEtape>(
   baseId: string,
   etape: Etape<T>,
   champs: Champs<Documents[T], "etape">,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
   ...recit: readonly ADocument<Audit>[]
 ) {

@@ -18,7 +18,7 @@ import { envoyerCommandeCaisse } from "./service/envoisCaisse";
 import { mouvementConsigne } from "./stock/mouvements";
 import { demarrerSeance } from "./workshop/seances";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf("categorie:1", "categorie:2");
 

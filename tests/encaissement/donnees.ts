@@ -10,7 +10,7 @@ import { enregistrerPaiement } from "@/writers/orders/paiements";
 import { ouvrirSession } from "@/writers/till/caisse";
 import { PIN_GERANT } from "./pin";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 const article = (
   nom: string,

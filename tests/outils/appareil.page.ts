@@ -13,7 +13,7 @@ import { changerEtatLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { ecrireTicket, enregistrerPaiement } from "@/writers/orders/paiements";
 import { soiree } from "./soiree.page";
 
-const PAR = "utilisateur:mireille";
+const PAR = "utilisateur:mireille" as const;
 
 /** One whole sale at a table; `noter` hears of each document as soon as its writer has returned. */
 async function vendre(nom: string, noter: (id: string) => void = () => {}): Promise<void> {

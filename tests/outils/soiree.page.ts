@@ -1,8 +1,10 @@
-/** An evening at the tables, played by chance on a device without screens. */
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+/** An evening at the tables, played by chance on a device without screens. */
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
+import { documentEssai } from "@/core/data/listesEssai";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
 import { enregistrerEncaissement, nouvelleTentative } from "@/dialogs/payments/enregistrerEncaissement";
@@ -57,12 +59,12 @@ const plats = (n = 1 + alea(3)) => ({
   qte: 1 + alea(2),
 });
 
-let parId = "";
+let parId: IdPersonne = "";
 
 async function encaisser(commandeId: string, part = 1): Promise<void> {
   const { reste } = totauxCommande(await lireDonnees(), commandeId);
   if (!reste) return;
-  const encaissement = encaissementEssai(commandeId, { _id: parId } as Utilisateur, {
+  const encaissement = encaissementEssai(commandeId, documentEssai<Utilisateur>({ _id: parId }), {
     montant: Math.ceil(reste / part),
   });
   await enregistrerEncaissement(encaissement, {}, nouvelleTentative());
@@ -124,7 +126,7 @@ async function agir(caisse: boolean): Promise<void> {
 }
 
 export const soiree = {
-  commencer(utilisateurId: string, graine: number) {
+  commencer(utilisateurId: IdPersonne, graine: number) {
     parId = utilisateurId;
     etat = graine;
     const membre = donneesLocales.getState().utilisateurs.find(({ _id }) => _id === parId);

@@ -68,13 +68,17 @@ export function ventesEssai(commerce: CommerceEssai) {
     const { reste } = totauxCommande(lire(), commandeId ?? "");
     if (!commandeId || !session || reste <= 0) return;
     const mode = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
-    const encaissement = encaissementEssai(commandeId, { _id: qui(), role: "gerant" } as Utilisateur, {
-      session,
-      montant: Math.ceil(reste / part),
-      moyen: { id: mode, mode, actif: true },
-      reference: "R",
-      compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
-    });
+    const encaissement = encaissementEssai(
+      commandeId,
+      { _id: qui(), role: "gerant" } as Partial<Utilisateur> as Utilisateur,
+      {
+        session,
+        montant: Math.ceil(reste / part),
+        moyen: { id: mode, mode, actif: true },
+        reference: "R",
+        compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
+      },
+    );
     const verdict = validerEncaissement(encaissement);
     if ("refus" in verdict || "plafond" in verdict) return;
     const tentative = nouvelleTentative();

@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { libelleSynchro } from "@/app/frame/routesNavigation";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -44,7 +45,7 @@ const utilisateursActifs = memoriser((utilisateurs: readonly Utilisateur[]) =>
 
 interface Doute {
   employeId: string;
-  utilisateurId: string;
+  utilisateurId: IdPersonne;
   prenom: string;
   depuis: string;
 }
@@ -52,7 +53,7 @@ interface Doute {
 /** What takes the place of the list of profiles. */
 type Vue =
   | { nom: "profils" }
-  | { nom: "code"; utilisateurId: string }
+  | { nom: "code"; utilisateurId: IdPersonne }
   | { nom: "nouveauCode"; utilisateur: Utilisateur; ancien: string }
   | { nom: "doute"; doute: Doute }
   | { nom: "confirmation"; note: PointageNote };

@@ -1,6 +1,6 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { estResponsable } from "@/core/data/documents/roles";
 import { journaliser } from "@/core/data/ecrireDocument";
@@ -58,7 +58,7 @@ export interface PointageNote {
 export async function noterPointage(
   employeId: string,
   sens: Pointage["sens"],
-  utilisateurId: string,
+  utilisateurId: IdPersonne,
   prenom: string,
   id: IdDe<"pointage">,
 ): Promise<PointageNote> {

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -79,7 +80,7 @@ test("a member identified by an access link is signed in once, within three minu
     setItem: (cle: string, valeur: string) => void stockage.set(cle, valeur),
     removeItem: (cle: string) => void stockage.delete(cle),
   });
-  const awa = { _id: "utilisateur:awa" } as Utilisateur;
+  const awa = documentEssai<Utilisateur>({ _id: "utilisateur:awa" });
   expect(reprendreConnexion([awa])).toBeUndefined();
 
   transmettreConnexion(awa._id);

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { enHex } from "@/core/device/codePin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
@@ -75,7 +76,7 @@ export const estConflit = (erreur: unknown): boolean =>
   (erreur as { status?: number } | null)?.status === 409;
 
 /** What the journal says of an act, to be written with it. */
-export const entree = (parId: string, action: string, detail = ""): ADocument<Audit> => ({
+export const entree = (parId: IdPersonne, action: string, detail = ""): ADocument<Audit> => ({
   _id: `audit:${new Date().toISOString()}:${nouvelId().slice(0, 8)}`,
   type: "audit",
   action,

@@ -25,7 +25,7 @@ it("carries both credentials, and drops a session that the server no longer acce
     if (adresse.endsWith("/v1/sessions")) return { session: "gestion" };
     return valide ? { id: "a1" } : Response.json({ erreur: "session_requise" }, { status: 401 });
   });
-  connecter(personne("u1"));
+  connecter(personne("utilisateur:u1"));
 
   await expect(apiGestion.ordonner("ressource", ["b", "a"])).rejects.toMatchObject({
     status: 401,
@@ -33,7 +33,7 @@ it("carries both credentials, and drops a session that the server no longer acce
   });
   expect(recues).toHaveLength(0);
 
-  await ouvrirSessionGestion("u1", "739512");
+  await ouvrirSessionGestion("utilisateur:u1", "739512");
   await apiGestion.ordonner("ressource", ["b", "a"]);
   await apiGestion.ordonner("table", ["t1"]);
   await apiGestion.definirPostes("utilisateur:é/1", ["bar"]);
@@ -54,9 +54,9 @@ it("carries both credentials, and drops a session that the server no longer acce
 
 it.each([
   ["nobody is signed in yet", null, null, "gestion"],
-  ["the same person is there", "u1", "u1", "gestion"],
-  ["another has signed in", "u1", "u2", null],
-  ["the person has left", "u1", null, null],
+  ["the same person is there", "utilisateur:u1", "utilisateur:u1", "gestion"],
+  ["another has signed in", "utilisateur:u1", "u2", null],
+  ["the person has left", "utilisateur:u1", null, null],
 ])("keeps an opened session only for its person: %s", async (_, avant, apres, attendu) => {
   const { ouvrirSessionGestion } = await import("./apiGestion");
   const { connecter, deconnecter, sessionUtilisateur } = await import("./sessionUtilisateur");
@@ -66,6 +66,6 @@ it.each([
     if (apres !== avant) signer(apres);
     return { session: "gestion" };
   });
-  await ouvrirSessionGestion("u1", "739512");
+  await ouvrirSessionGestion("utilisateur:u1", "739512");
   expect(sessionUtilisateur.getState().jetonGestion).toBe(attendu);
 });

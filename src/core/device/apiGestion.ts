@@ -1,10 +1,11 @@
 import type { Role } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
 import type { Etablissement } from "./poste";
 import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
 
 /** Opens a management session against a member's code, and keeps it for the person signed in. */
-export async function ouvrirSessionGestion(utilisateurId: string, pin: string): Promise<string> {
+export async function ouvrirSessionGestion(utilisateurId: IdPersonne, pin: string): Promise<string> {
   const personne = () => sessionUtilisateur.getState().utilisateur?._id;
   const auDepart = personne();
   const { session } = await appelPoste<{ session: string }>("POST", "/v1/sessions", { utilisateurId, pin });

@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 
 interface Session {
@@ -15,7 +16,7 @@ export const sessionUtilisateur = createStore<Session>()(() => ({ utilisateur: n
 export const utilisateurCourant = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
 
 /** Who signs what is written now. */
-export const auteurCourant = (): string => sessionUtilisateur.getState().utilisateur?._id ?? "";
+export const auteurCourant = (): IdPersonne => sessionUtilisateur.getState().utilisateur?._id ?? "";
 
 /** Digest of the code that opened the session. */
 let codeSession: string | undefined;

@@ -39,7 +39,7 @@ const session = (jour: number, heure: string, id = `s${jour}`) => ({
   _id: id,
   type: "session",
   creeLe: `2026-07-${jour}T${heure}:00.000Z`,
-  caissierId: "awa",
+  caissierId: "utilisateur:awa",
   fondInitial: 0,
 });
 const fermeture = (sessionId: string) => ({ _id: `f:${sessionId}`, type: "fermeture", sessionId });
@@ -55,9 +55,9 @@ it("sends the day once its last till is closed, with the sales up to the next bu
     { ...ligne, _id: "l2", nom: "Café", creeLe: "2026-07-17T05:00:00.000Z" },
   ];
   const encore = donnees({ sessions, lignes, fermetures: [fermeture("nuit")] });
-  expect(await envoyerRapportApresFermeture(encore, "nuit", "awa")).toBeUndefined();
+  expect(await envoyerRapportApresFermeture(encore, "nuit", "utilisateur:awa")).toBeUndefined();
   const fini = donnees({ sessions, lignes, fermetures: [fermeture("nuit"), fermeture("s16")] });
-  expect(await envoyerRapportApresFermeture(fini, "s16", "awa")).toEqual({
+  expect(await envoyerRapportApresFermeture(fini, "s16", "utilisateur:awa")).toEqual({
     etat: "envoye",
     jour: "2026-07-16",
   });
@@ -68,7 +68,9 @@ it("sends the day once its last till is closed, with the sales up to the next bu
 });
 
 it("keeps every day that could not be sent, and sends them all, each once", async () => {
-  const premier = await appareil({ attente: JSON.stringify({ jour: "2026-07-10", parId: "awa" }) });
+  const premier = await appareil({
+    attente: JSON.stringify({ jour: "2026-07-10", parId: "utilisateur:awa" }),
+  });
   const { serveur, stockage, envoyerRapportApresFermeture, relancerRapportEnAttente } = premier;
   const fermees = donnees({
     sessions: [session(16, "18:00"), session(17, "18:00")],
@@ -76,7 +78,9 @@ it("keeps every day that could not be sent, and sends them all, each once", asyn
   });
   serveur.coupe = true;
   for (const id of ["s16", "s17"])
-    expect(await envoyerRapportApresFermeture(fermees, id, "awa")).toMatchObject({ etat: "attente" });
+    expect(await envoyerRapportApresFermeture(fermees, id, "utilisateur:awa")).toMatchObject({
+      etat: "attente",
+    });
   expect(await relancerRapportEnAttente(fermees)).toBe(false);
 
   Object.assign(serveur, { coupe: false, muet: true });

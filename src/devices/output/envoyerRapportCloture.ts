@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import { appelPoste, ErreurApi, enteteActe, erreurHorsLigne, nouvelActe } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
@@ -45,7 +45,7 @@ export const rapportsEmailActifs = (): boolean =>
 export async function envoyerRapportSoiree(
   donnees: Collections,
   jour: Jour,
-  parId: string,
+  parId: IdPersonne,
   acte?: string,
 ): Promise<number> {
   const { sujet, texte } = texteRapportCloture(donnees, jour);
@@ -63,7 +63,7 @@ export async function envoyerRapportSoiree(
 interface RapportEnAttente {
   jour: Jour;
   /** Who closed the last till. */
-  parId: string;
+  parId: IdPersonne;
   etablissementId?: string;
   /** The server knows the next try by it: the report goes out once. */
   acte?: string;
@@ -93,7 +93,7 @@ export const lireRapportEnAttente = (): RapportEnAttente[] =>
     .sort((a, b) => comparerTextes(a.jour, b.jour));
 
 /** Keeps a day until its report is sent; without `parId`, forgets it. */
-export function memoriserRapportEnAttente(jour: Jour, parId?: string): void {
+export function memoriserRapportEnAttente(jour: Jour, parId?: IdPersonne): void {
   const autres = lireTous().filter((rapport) => !(estIci(rapport) && rapport.jour === jour));
   const rapport = parId && { jour, parId, etablissementId: etablissementId(), acte: nouvelActe() };
   const rapports = rapport ? [...autres, rapport] : autres;
@@ -134,7 +134,7 @@ export async function relancerRapportEnAttente(donnees: Collections): Promise<bo
 export async function envoyerRapportApresFermeture(
   donnees: Collections,
   sessionId: string,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<{ etat: "envoye" | "attente"; jour: Jour } | undefined> {
   const session = donnees.sessions.find(({ _id }) => _id === sessionId);
   if (!session) return undefined;

@@ -11,16 +11,16 @@ import { type FicheCloture, htmlFicheCloture } from "./ficheCloture";
 
 const PIEGE = `<img src=x onerror="alert(1)">`;
 const donnees = listesEssai({
-  utilisateurs: [{ _id: "awa", nom: `Awa ${PIEGE}` }],
+  utilisateurs: [{ _id: "utilisateur:awa", nom: `Awa ${PIEGE}` }],
   sessions: [
-    { _id: "s1", caissierId: "awa", creeLe: "2027-03-12T17:00:00.000Z", fondInitial: 10_000 },
-    { _id: "s2", caissierId: "awa", creeLe: "2027-03-12T18:00:00.000Z", fondInitial: 0 },
+    { _id: "s1", caissierId: "utilisateur:awa", creeLe: "2027-03-12T17:00:00.000Z", fondInitial: 10_000 },
+    { _id: "s2", caissierId: "utilisateur:awa", creeLe: "2027-03-12T18:00:00.000Z", fondInitial: 0 },
   ],
   fermetures: [{ sessionId: "s1", creeLe: "2027-03-12T23:00:00.000Z", especesComptees: 9_500, note: PIEGE }],
 });
 const cloture = documentEssai<ClotureJournee>({
   jour: "2027-03-12",
-  parId: "awa",
+  parId: "utilisateur:awa",
   ventes: { ttc: 0, ardoises: 0, encaisse: 0 },
   canaux: [
     { canal: "especes", attendu: 10_000, recu: 9_500, ecart: -500, justification: PIEGE },

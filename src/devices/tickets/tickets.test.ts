@@ -45,7 +45,7 @@ const ticket = (champs: Partial<Ticket>): Ticket => ({
   commandes: ["c"],
   table: "",
   serveur: "Moussa",
-  caissierId: "u",
+  caissierId: "utilisateur:u",
   lignes: [{ nom: "Thé", qte: 1, prix: 500 }],
   brut: 500,
   remise: 0,
@@ -252,7 +252,7 @@ it("prints a Z report whose empty parts say so", () => {
     jour: "2026-07-18",
     depuis: "2026-07-17T22:00:00Z",
     creeLe: "2026-07-18T22:00:00Z",
-    parId: "awa",
+    parId: "utilisateur:awa",
     ventes: {
       ttc: 10000,
       additions: 4,
@@ -274,7 +274,7 @@ it("prints a Z report whose empty parts say so", () => {
     "Journée du 18 juillet 2026",
     "Du 17/07/2026 23:00",
     "au 18/07/2026 23:00",
-    "Clôturé par AWA",
+    "Clôturé par UTILISATEUR:AWA",
     "-".repeat(60),
     "VENTES",
     "Additions réglées | 4",
@@ -395,7 +395,7 @@ it("prints the till report with its missing cash and the accounts nobody counted
     categorie: "Boissons fraîches",
     montant: 1000,
     motif: "Glace",
-    valideParId: "awa",
+    valideParId: "utilisateur:awa",
   } as const;
   const imprime = lignes(
     ticketRapportCaisse({
@@ -441,7 +441,7 @@ it("prints the till report with its missing cash and the accounts nobody counted
     "-".repeat(60),
     "MOUVEMENTS D'ESPÈCES",
     "11:00 Boissons fraîches | -1 000 F",
-    "Glace (validé par awa)",
+    "Glace (validé par utilisateur:awa)",
     "Total des entrées | 0 F",
     "Total des sorties | 1 000 F",
     "-".repeat(60),

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -31,7 +32,7 @@ export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Propriet
     ids.set(ligneId, id);
     return id;
   };
-  const annuler = async (motif: string, valideParId: string) => {
+  const annuler = async (motif: string, valideParId: IdPersonne) => {
     for (const une of ligneEtServies(donneesLocales.getState(), ligne))
       await annulerLigne(une, motif, utilisateur._id, valideParId, idAnnulation(une._id));
     // The line leaves with the window: later, the next one would slip under the finger.

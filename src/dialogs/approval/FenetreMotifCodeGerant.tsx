@@ -1,5 +1,6 @@
 import { ArrowLeft, ShieldCheck } from "lucide-react";
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -25,7 +26,7 @@ interface Proprietes {
   danger?: boolean;
   besoinPinGerant: boolean;
   /** The signed-in person: the approver when no code is asked. */
-  utilisateurId: string;
+  utilisateurId: IdPersonne;
   motifsRapides: readonly string[];
   /** A fixed reason: none is asked. */
   motifAuto?: string;
@@ -36,7 +37,7 @@ interface Proprietes {
   /** The caller's fields, above the reason. */
   enfants?: ReactNode;
   /** The dialog stays busy until its owner removes it; a failure shows in it. */
-  onValide: (motif: string, valideParId: string) => unknown;
+  onValide: (motif: string, valideParId: IdPersonne) => unknown;
   onFermer: () => void;
 }
 

@@ -1,6 +1,7 @@
 import { Percent } from "lucide-react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
@@ -19,7 +20,7 @@ interface Proprietes {
   motifsRapides: readonly string[];
   /** Quick choices, in percent of the bill. */
   taux: readonly number[];
-  onAccorder: (montant: number, motif: string, valideParId: string) => unknown;
+  onAccorder: (montant: number, motif: string, valideParId: IdPersonne) => unknown;
   onFermer: () => void;
 }
 

@@ -2,6 +2,7 @@ import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -13,7 +14,7 @@ import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
 interface Proprietes {
   produit: Pick<Produit, "nom">;
   /** The owner removes the window. */
-  onAccorder: (valideParId: string) => void;
+  onAccorder: (valideParId: IdPersonne) => void;
   onFermer: () => void;
 }
 
@@ -39,7 +40,7 @@ export function FenetreAccordArticle({ produit: { nom }, onAccorder, onFermer }:
   );
 }
 
-type Approbateurs = ReadonlyMap<string, string>;
+type Approbateurs = ReadonlyMap<string, IdPersonne>;
 
 /** For orders that others have put together: an owner or a manager passes, anybody else asks for a code. */
 export function useValidationArticleGerant(): {
@@ -48,13 +49,13 @@ export function useValidationArticleGerant(): {
   /** To show while an approval is pending. */
   fenetre: ReactElement | null;
 } {
-  const [attente, setAttente] = useState<{ produit: Produit; accorder: (parId: string) => void }>();
+  const [attente, setAttente] = useState<{ produit: Produit; accorder: (parId: IdPersonne) => void }>();
   const demander = (
     [produit, ...autres]: readonly Produit[],
     accordes: Approbateurs,
     suite: (approbateurs: Approbateurs) => void,
   ): void => {
-    const accorder = (parId: string) =>
+    const accorder = (parId: IdPersonne) =>
       demander(autres, new Map(accordes).set(produit?._id ?? "", parId), suite);
     const parId = produit && accordImmediat(produit);
     if (!produit) suite(accordes);

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -55,9 +56,9 @@ test("codes tried all at once in several windows, or left before the answer, are
 
   // A cashier has ten tries of their own: neither a colleague's nor a manager's count.
   const { essayerCode, serrureDe } = fenetres[0]!;
-  for (const _id of ["mireille", "idriss"])
+  for (const _id of ["utilisateur:mireille", "utilisateur:idriss"] as const)
     for (let n = 0; n < 20; n++)
-      essayerCode(verifier, serrureDe({ _id, role: "caissier" } as Utilisateur)).catch(() => {});
+      essayerCode(verifier, serrureDe(documentEssai<Utilisateur>({ _id, role: "caissier" }))).catch(() => {});
   expect(verifier).toHaveBeenCalledTimes(25);
 });
 

@@ -2,6 +2,7 @@ import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
 import { niveauDroit } from "@/core/access/droits";
 import type { Droit } from "@/core/access/tables/groupesDroits";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { ActionAnnulee } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
@@ -20,14 +21,14 @@ interface Demande {
  * in. Whoever gives up breaks the save off with `ActionAnnulee`.
  */
 export function useAccordGerant(): {
-  demander: (demande: Demande) => Promise<string>;
+  demander: (demande: Demande) => Promise<IdPersonne>;
   /** To show beside the form. */
   fenetre: ReactElement | null;
 } {
   const [attente, setAttente] = useState<
-    Demande & { accorder: (parId: string) => void; renoncer: (raison: Error) => void }
+    Demande & { accorder: (parId: IdPersonne) => void; renoncer: (raison: Error) => void }
   >();
-  const demander = async (demande: Demande): Promise<string> => {
+  const demander = async (demande: Demande): Promise<IdPersonne> => {
     const { _id, role } = utilisateurCourant();
     if (niveauDroit(role, demande.droit) === "oui") return _id;
     return new Promise((accorder, renoncer) => setAttente({ ...demande, accorder, renoncer }));

@@ -1,10 +1,11 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 
 /** A list that somebody had no time to write, as the screen that shows it will need it. */
 export interface PanierGarde {
-  parId: string;
+  parId: IdPersonne;
   /** A table, a record of the counter, or the counter itself. */
   tableId: string;
   commandeId?: string;

@@ -2,6 +2,7 @@ import { FolderInput, PackageOpen } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -30,7 +31,7 @@ const COLONNES: readonly Colonne<Produit>[] = [
 const SANS_MARQUE = COLONNES.slice(0, 1);
 const cleProduit = ({ _id }: Produit) => _id;
 
-const ranger = (produits: readonly Produit[], categorieId: string, parId: string): Serie<Produit> =>
+const ranger = (produits: readonly Produit[], categorieId: string, parId: IdPersonne): Serie<Produit> =>
   creerSerie(produits, (produit) => changerProduitGestion(produit, { categorieId }, parId));
 
 interface Saisie {

@@ -1,6 +1,7 @@
 import { HandCoins } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -59,7 +60,7 @@ export function FenetreRendreCredit({ clientId, nom, maximum, titre, motifsRapid
     if (refus) return traduire("Montant invalide.");
   };
 
-  const rendre = async (motif: string, valideParId: string) => {
+  const rendre = async (motif: string, valideParId: IdPersonne) => {
     // The credit may have been spent at another till while the manager came.
     const refus = verifier();
     const session = sessionDe();

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -24,7 +25,12 @@ import {
 } from "./encaisserReglement";
 import { soldeApresReglement } from "./imprimerRecuReglement";
 
-const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier" } as Utilisateur;
+const AWA = documentEssai<Utilisateur>({
+  _id: "utilisateur:awa",
+  type: "utilisateur",
+  nom: "Awa",
+  role: "caissier",
+});
 const NGO = "client:ngo";
 
 appareilNeuf();

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -51,7 +52,7 @@ interface Genre<L> {
   /** Kept by this device rather than by the server: they come in without network. */
   surStation?: boolean;
   lire(tableau: TableauCsv): Lecture<L>;
-  importer(lignes: readonly L[], parId: string, cle: string): Importation;
+  importer(lignes: readonly L[], parId: IdPersonne, cle: string): Importation;
 }
 
 /** Headings of the template, and names of the fields of a line. */

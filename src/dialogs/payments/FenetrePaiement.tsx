@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { IdDe, ModeEncaissement } from "@/core/data/documents/commun";
 import type { TypeOperation } from "@/core/data/documents/definitions";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -29,7 +30,7 @@ export interface ArgentRecu<T extends TypeOperation = TypeOperation>
   /** The same at each try: the document that records the money is written under it, once. */
   _id: IdDe<T>;
   mode: ModeEncaissement;
-  caissierId: string;
+  caissierId: IdPersonne;
   sessionId: string;
 }
 

@@ -1,6 +1,7 @@
 import { LoaderCircle } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { Operateur } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { LIBELLES_OPERATEURS } from "@/core/settings/operateurs";
@@ -20,7 +21,7 @@ import { suivreDemande } from "./suivreDemande";
 
 interface Proprietes {
   montant: number;
-  parId: string;
+  parId: IdPersonne;
   config: ConfigMomo;
   /** The customer has paid: told once. */
   onConfirme: (demande: DemandeMomo) => void;

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixMoyenPaiement } from "./ChoixMoyenPaiement";
@@ -32,7 +33,7 @@ interface Proprietes {
   /** Accessible name of the means. */
   libelle?: string;
   montant: number;
-  parId: string;
+  parId: IdPersonne;
   /** Id under which the payment will be recorded. */
   documentId: string;
   /** Why this amount can't be asked of a customer's phone. */

@@ -38,7 +38,7 @@ describe("without a server", () => {
   ])("the number %s ends after %i ms", async (telephone, fin, attendu) => {
     const mavek = await page(DEMO);
     expect(await mavek.configurationMomo()).toMatchObject({ actif: true, simulation: true });
-    const champs = { montant: 5_000, telephone, operateur: "mtn", parId: "u1" } as const;
+    const champs = { montant: 5_000, telephone, operateur: "mtn", parId: "utilisateur:u1" } as const;
     const demande = await mavek.demanderPaiementMomo(champs);
     expect(demande).toMatchObject({ statut: "en_attente", telephone: expect.stringMatching(/^237677/) });
     const { fins } = suivre(mavek, demande);
@@ -82,7 +82,7 @@ describe("a paired device", () => {
   });
 
   test("asks the customer once, whatever happens between the press and the answer", async () => {
-    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" } as const;
+    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "utilisateur:u1" } as const;
     let mavek = await page(APPAIRE);
     const actes: (string | undefined)[] = [];
     const demander = (reponse: () => unknown, change = {}) => {
@@ -148,7 +148,7 @@ describe("a paired device", () => {
   test("forgets the request of one bill alone", async () => {
     const mavek = await page(APPAIRE);
     reseau(({ adresse }) => (adresse.includes("/momo/") ? demande : jeton));
-    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" } as const;
+    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "utilisateur:u1" } as const;
     await mavek.demanderPour("commande:1", "paiement:1", champs);
     await mavek.demanderPour("client:2", "reglement:2", champs);
     mavek.oublierDemande("commande:1");

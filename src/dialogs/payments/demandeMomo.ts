@@ -1,4 +1,5 @@
 import type { Operateur } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
@@ -35,7 +36,7 @@ export interface ChampsDemande {
   montant: number;
   telephone: string;
   operateur: Operateur;
-  parId: string;
+  parId: IdPersonne;
 }
 
 let derniereConfigMomo: ConfigMomo | undefined;

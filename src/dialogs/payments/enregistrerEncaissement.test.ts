@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
@@ -24,13 +25,13 @@ import {
   validerEncaissement,
 } from "./enregistrerEncaissement";
 
-const AWA = {
-  _id: "utilisateur:awa",
+const AWA = documentEssai<Utilisateur>({
+  _id: "utilisateur:awa" as const,
   type: "utilisateur",
   nom: "Awa",
   role: "caissier",
   actif: true,
-} as Utilisateur;
+});
 const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id, fondInitial: 0 } as Session;
 const NADIA = { _id: "ressource:nadia", type: "ressource", nom: "Nadia", genre: "personne" } as Ressource;
 const ARDOISE = { id: "ardoise", mode: "ardoise", actif: true } as const;
@@ -293,8 +294,10 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
 
   const autre = await ouvrirAddition("autre");
   const ardoise = demander(autre, { moyen: ARDOISE, compte: { ...compte!, du: 7_000 } });
-  const accord = { approbation: { parId: "utilisateur:paul", motif: "Client habitué" } };
-  expect((await encaisser(ardoise, accord)).paiement).toMatchObject({ valideParId: "utilisateur:paul" });
+  const accord = { approbation: { parId: "utilisateur:paul" as const, motif: "Client habitué" } };
+  expect((await encaisser(ardoise, accord)).paiement).toMatchObject({
+    valideParId: "utilisateur:paul" as const,
+  });
   expect((await journal()).at(-1)).toBe("ardoise | 10 000 F · Mme Ngo — Plafond dépassé : Client habitué");
 });
 
@@ -309,7 +312,7 @@ describe("what is checked before anything is written", () => {
   const compteDe = (du: number, plafond: number, assureur?: { taux: number }) =>
     ({ client: { _id: "client:1", nom: "Mme Ngo", plafond, assureur }, du }) as CompteClient;
   const suivie = { ...SESSION, momoDepart: { mtn: 0 } };
-  const gerante = { ...AWA, _id: "utilisateur:grace", role: "gerant" } as Utilisateur;
+  const gerante = documentEssai<Utilisateur>({ ...AWA, _id: "utilisateur:grace" as const, role: "gerant" });
   const orange = { id: "m-1", mode: "momo", operateur: "orange", actif: true } as const;
   test.each<[string, Partial<Encaissement>, object]>([
     ["no amount", { montant: 0 }, { refus: "Saisissez un montant." }],

@@ -1,6 +1,7 @@
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -24,7 +25,7 @@ export interface PartAssureur extends TiersPayant {
 }
 
 export interface Approbation {
-  parId: string;
+  parId: IdPersonne;
   motif: string;
 }
 

@@ -3,6 +3,7 @@ import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { attendrePaiement, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
@@ -223,7 +224,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(ecriture({ demande })),
     /** The tab goes over its limit: a responsible is asked. */
     plafond: plafond && {
-      approuver: (motif: string, parId: string) =>
+      approuver: (motif: string, parId: IdPersonne) =>
         paiement.lancer(ecriture({ approbation: { motif, parId } })),
       renoncer: () => setPlafond(false),
     },

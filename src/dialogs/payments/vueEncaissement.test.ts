@@ -40,7 +40,7 @@ function ouvrir(proprietes: Partial<SituationEncaissement> = {}) {
     vueEncaissement({
       donnees: listes,
       commandeId: "c",
-      caissier: { _id: "awa" } as Utilisateur,
+      caissier: documentEssai<Utilisateur>({ _id: "utilisateur:awa" }),
       session: { _id: "session" } as Session,
       moyen: moyenChoisi(MOYENS, formulaire.moyenId),
       formulaire,

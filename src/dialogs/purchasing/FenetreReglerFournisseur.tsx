@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -75,7 +76,7 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
   const nom = saisi.fournisseur.trim();
   const reference = saisi.reference.trim();
 
-  const regler = async (_motif: string, valideParId: string) => {
+  const regler = async (_motif: string, valideParId: IdPersonne) => {
     // The drawer may have paid something else while a manager was fetched.
     const refus = Object.values(refuser(saisi)).find(Boolean);
     if (refus) throw new Error(refus);

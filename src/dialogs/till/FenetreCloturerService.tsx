@@ -1,6 +1,7 @@
 import { LogOut, Printer } from "lucide-react";
 import { useState } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { IdPersonne } from "@/core/data/documents/formes";
 
 import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -24,7 +25,7 @@ interface Proprietes {
   /** Whose shift it is. */
   nom: string;
   /** Who ends it. */
-  parId: string;
+  parId: IdPersonne;
   /** Tickets that the station leaves to the next shift. */
   aPreparer: number;
   onFermer: () => void;

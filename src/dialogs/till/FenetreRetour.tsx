@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -67,7 +68,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
   const { montant } = chiffrerRetour(possible, saisie);
   const avoir = saisie.mode === "avoir";
 
-  const enregistrer = async (motif: string, valideParId: string) => {
+  const enregistrer = async (motif: string, valideParId: IdPersonne) => {
     const { retour, points } = await enregistrerRetourTicket(donneesLocales.getState(), ticket, saisie, {
       id,
       motif,

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -62,9 +63,9 @@ export interface AnnulationAcompte {
   operateur?: string;
   motif: string;
   motifLigne: (motif: string) => string;
-  parId: string;
-  valideParId: string;
-  apres: (motif: string, valideParId: string) => unknown;
+  parId: IdPersonne;
+  valideParId: IdPersonne;
+  apres: (motif: string, valideParId: IdPersonne) => unknown;
 }
 
 /**

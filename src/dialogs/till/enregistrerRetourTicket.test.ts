@@ -28,7 +28,7 @@ import {
   type SaisieRetour,
 } from "./enregistrerRetourTicket";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf();
 
@@ -126,7 +126,7 @@ test("what two tills took for the same bill shows until it is given back, and co
   const { commandeId } = ticket;
   await gagner(ticket, 9);
   const sessionId = sessionOuverte(await relire(), AWA)?._id ?? "";
-  const autre = { caissierId: "utilisateur:eric", sessionId: "session:eric" };
+  const autre = { caissierId: "utilisateur:eric" as const, sessionId: "session:eric" };
   await enregistrerPaiement(
     { commandeId, montant: 9_999, mode: "especes", ...autre },
     undefined,

@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe, NumeroSerie } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -124,7 +125,7 @@ function fondsAddition(
 export function refusRetour(
   donnees: Collections,
   ticket: Ticket,
-  utilisateurId: string,
+  utilisateurId: IdPersonne,
   saisie: SaisieRetour,
   id: string,
 ): string | undefined {
@@ -176,7 +177,7 @@ export async function enregistrerRetourTicket(
     motif,
     parId,
     valideParId,
-  }: { id: IdDe<"retour">; motif: string; parId: string; valideParId: string },
+  }: { id: IdDe<"retour">; motif: string; parId: IdPersonne; valideParId: IdPersonne },
 ): Promise<{ retour: Retour; points: number }> {
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, montant } = chiffrerRetour(possible, saisie);

@@ -1,6 +1,8 @@
 /** What the order of an appointment, an event or a stay holds, and what it should. */
+
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { empreinte } from "@/core/settings/textes";
@@ -17,7 +19,7 @@ export interface VenteAttendue {
   commandeId: string;
   articles: readonly ArticleCommande[];
   /** The document that has the last word on them: its author answers for the lines that change. */
-  parole: Pick<DocumentBase, "_id" | "parId"> & { valideParId?: string | undefined };
+  parole: Pick<DocumentBase, "_id" | "parId"> & { valideParId?: IdPersonne | undefined };
   /** Said of the lines that others replace. */
   motif: string;
   /** The visit, or the day of the event, has begun: goods leave the shelf. Before, nothing does. */

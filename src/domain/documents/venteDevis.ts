@@ -1,5 +1,6 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -83,7 +84,7 @@ export interface AccordsDevis {
   /** Of its devices, in their order. */
   numeros: readonly string[];
   /** By product, for those that need one. */
-  approbateurs: ReadonlyMap<string, string>;
+  approbateurs: ReadonlyMap<string, IdPersonne>;
 }
 
 /** The lines of a quote as articles of an order, at its prices. */

@@ -5,11 +5,17 @@ import { construireLignes } from "./construireLignes";
 const contexte = {
   commandeId: "c",
   tableId: "t",
-  parId: "u",
+  parId: "utilisateur:u" as const,
   creeLe: "2025-03-10T12:00:00.000Z",
   idLigne: () => "ligne:1",
 };
-const communs = { type: "ligne", commandeId: "c", tableId: "t", parId: "u", creeLe: contexte.creeLe };
+const communs = {
+  type: "ligne",
+  commandeId: "c",
+  tableId: "t",
+  parId: "utilisateur:u" as const,
+  creeLe: contexte.creeLe,
+};
 const article: ArticleCommande = { produitId: "p", nom: "Riz", prix: 1000, qte: 3, station: "cuisine" };
 
 it("writes an article with its stock, and nothing of what it lacks", () => {

@@ -1,10 +1,11 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 
 export interface ContexteEnvoi {
   commandeId: string;
   tableId: string;
-  parId: string;
+  parId: IdPersonne;
   /** One instant for the whole send: lines that share it form one ticket at the station. */
   creeLe: string;
   idLigne: () => string;

@@ -1,4 +1,5 @@
 import type { ADocument } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Fiscalite } from "@/core/data/documents/parametres";
 import type {
   Ligne,
@@ -26,7 +27,7 @@ export interface VenteATicket {
   table: string;
   service?: ModeEmporter;
   serveur: string;
-  caissierId: string;
+  caissierId: IdPersonne;
   lignes: readonly Ligne[];
   remise: number;
   fiscalite: Pick<Fiscalite, "tva" | "taux">;

@@ -26,7 +26,7 @@ const ticket = (lignes: readonly Ligne[], champs: Partial<Parameters<typeof cont
     commandes: ["c"],
     table: "",
     serveur: "Awa",
-    caissierId: "u1",
+    caissierId: "utilisateur:u1",
     lignes,
     remise: 0,
     fiscalite: { tva: false, taux: 19.25 },

@@ -1,5 +1,6 @@
 import type { Article, Produit, UniteVente } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
@@ -24,7 +25,7 @@ export interface Precisions {
   note?: string;
   /** Serial number of the device. */
   numero?: string;
-  autoriseParId?: string;
+  autoriseParId?: IdPersonne;
 }
 
 /** What must be asked before an article is sold. */

@@ -54,7 +54,7 @@ test("what was sold is ranked by article, category and author, each line rounded
     nom: produitId,
     prix,
     qte,
-    parId: "awa",
+    parId: "utilisateur:awa" as const,
     ...champs,
   });
   const resume = resumeJournee(
@@ -70,7 +70,7 @@ test("what was sold is ranked by article, category and author, each line rounded
       ],
       lignes: [
         ligne("l1", "tissu", 333, 1.5),
-        ligne("l2", "tissu", 333, 1.5, { parId: "paul" }),
+        ligne("l2", "tissu", 333, 1.5, { parId: "utilisateur:paul" as const }),
         ligne("l3", "33", 600, 4, { promotion: { id: "happy", nom: "Happy hour", prixNormal: 800 } }),
         ligne("l4", "coca", 500, 3),
         ligne("l5", "coca", 0, 2, { diluant: true }),
@@ -115,8 +115,8 @@ test("what was sold is ranked by article, category and author, each line rounded
     { id: "", nom: "Sans catégorie", total: 1_000, detail: [] },
   ]);
   expect(resume.vendeurs).toEqual([
-    { id: "awa", total: 4_400 },
-    { id: "paul", total: 500 },
+    { id: "utilisateur:awa", total: 4_400 },
+    { id: "utilisateur:paul", total: 500 },
   ]);
   expect(resume.promotions).toEqual([
     { id: "happy", nom: "Happy hour", qte: 4, ventes: 2_400, reduction: 800 },

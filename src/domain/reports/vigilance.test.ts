@@ -11,8 +11,8 @@ const le = (heure: number) => new Date(Date.parse(DEBUT) + heure * 3_600_000).to
 const creeLe = le(4);
 
 const utilisateurs = [
-  { _id: "awa", nom: "Awa" },
-  { _id: "paul", nom: "Paul" },
+  { _id: "utilisateur:awa" as const, nom: "Awa" },
+  { _id: "utilisateur:paul" as const, nom: "Paul" },
 ];
 
 /** Each point as the manager reads it: how serious, what, who. */
@@ -27,8 +27,8 @@ test("a cancelled article is as serious as its preparation went far", () => {
     creeLe,
     ligneId,
     motif: "Erreur de saisie",
-    parId: "awa",
-    valideParId: "paul",
+    parId: "utilisateur:awa" as const,
+    valideParId: "utilisateur:paul" as const,
     ...champs,
   });
   const donnees = listesEssai({
@@ -48,11 +48,11 @@ test("a cancelled article is as serious as its preparation went far", () => {
       { ligneId: "commencee", statut: "preparation" },
     ],
     annulations: [
-      annulation("servie", { creeLe: le(5), parId: "paul" }),
+      annulation("servie", { creeLe: le(5), parId: "utilisateur:paul" as const }),
       annulation("servie", { creeLe: le(1) }),
-      annulation("prete", { creeLe: le(2), valideParId: "awa", motif: " " }),
+      annulation("prete", { creeLe: le(2), valideParId: "utilisateur:awa" as const, motif: " " }),
       annulation("commencee"),
-      annulation("envoyee", { parId: "parti" }),
+      annulation("envoyee", { parId: "utilisateur:parti" as const }),
       annulation("composant"),
       annulation("disparue"),
       annulation("hier", { creeLe: le(-1) }),
@@ -113,10 +113,10 @@ test("a discount counts by its amount or by its share of the whole bill", () => 
 const caisse = (comptees: number, fermeeLe = creeLe) =>
   listesEssai({
     utilisateurs,
-    sessions: [{ _id: "s", creeLe: le(-40), caissierId: "awa", fondInitial: 4_000 }],
+    sessions: [{ _id: "s", creeLe: le(-40), caissierId: "utilisateur:awa" as const, fondInitial: 4_000 }],
     paiements: [{ sessionId: "s", mode: "especes", montant: 6_000 }],
     fermetures: [
-      { sessionId: "s", creeLe: fermeeLe, parId: "paul", especesComptees: comptees },
+      { sessionId: "s", creeLe: fermeeLe, parId: "utilisateur:paul" as const, especesComptees: comptees },
       { sessionId: "inconnue", creeLe: fermeeLe, especesComptees: 0 },
     ],
   });
@@ -143,13 +143,34 @@ test("what left the drawer, the customers' credit and the stock is told with who
         ticketNumero: "A-000012",
         motif: "Tiède",
         mode: "avoir",
-        parId: "awa",
+        parId: "utilisateur:awa" as const,
       },
-      { creeLe: le(5), montant: 700, ticketNumero: "A-000013", motif: "Cassé", mode: "momo", parId: "awa" },
+      {
+        creeLe: le(5),
+        montant: 700,
+        ticketNumero: "A-000013",
+        motif: "Cassé",
+        mode: "momo",
+        parId: "utilisateur:awa" as const,
+      },
     ],
     mouvementsCaisse: [
-      { creeLe: le(4), sens: "sortie", montant: 10_000, nature: "depot", motif: "Banque", parId: "awa" },
-      { creeLe, sens: "sortie", montant: 9_999, nature: "pourboire", motif: "Semaine", parId: "awa" },
+      {
+        creeLe: le(4),
+        sens: "sortie",
+        montant: 10_000,
+        nature: "depot",
+        motif: "Banque",
+        parId: "utilisateur:awa" as const,
+      },
+      {
+        creeLe,
+        sens: "sortie",
+        montant: 9_999,
+        nature: "pourboire",
+        motif: "Semaine",
+        parId: "utilisateur:awa" as const,
+      },
       { creeLe, sens: "entree", montant: 90_000, nature: "appoint" },
     ],
     paiements: [
@@ -158,29 +179,41 @@ test("what left the drawer, the customers' credit and the stock is told with who
         mode: "ardoise",
         montant: 8_000,
         clientId: "client",
-        caissierId: "awa",
-        valideParId: "paul",
+        caissierId: "utilisateur:awa" as const,
+        valideParId: "utilisateur:paul" as const,
       },
-      { creeLe, mode: "ardoise", montant: 8_000, caissierId: "paul", valideParId: "paul" },
-      { creeLe, mode: "especes", montant: 8_000, caissierId: "awa" },
+      {
+        creeLe,
+        mode: "ardoise",
+        montant: 8_000,
+        caissierId: "utilisateur:paul" as const,
+        valideParId: "utilisateur:paul" as const,
+      },
+      { creeLe, mode: "especes", montant: 8_000, caissierId: "utilisateur:awa" as const },
     ],
     audits: [
-      { creeLe: le(2), action: "caisse.tiroir", parId: "awa" },
-      { creeLe, action: "caisse.sortie", parId: "awa" },
+      { creeLe: le(2), action: "caisse.tiroir", parId: "utilisateur:awa" as const },
+      { creeLe, action: "caisse.sortie", parId: "utilisateur:awa" as const },
     ],
     mouvements: [
-      { creeLe, nature: "perte", motif: "vol", parId: "paul", lignes: [{ articleId: "a", quantite: 1 }] },
+      {
+        creeLe,
+        nature: "perte",
+        motif: "vol",
+        parId: "utilisateur:paul" as const,
+        lignes: [{ articleId: "a", quantite: 1 }],
+      },
       {
         creeLe: le(1),
         nature: "perte",
         motif: "personnel",
-        parId: "paul",
+        parId: "utilisateur:paul" as const,
         lignes: [
           { articleId: "a", quantite: 1 },
           { articleId: "b", quantite: 2 },
         ],
       },
-      { creeLe: le(3), nature: "perte", parId: "paul", lignes: [] },
+      { creeLe: le(3), nature: "perte", parId: "utilisateur:paul" as const, lignes: [] },
       { creeLe, nature: "reception", lignes: [] },
     ],
   });
@@ -196,7 +229,7 @@ test("what left the drawer, the customers' credit and the stock is told with who
     "info | Perte déclarée (autre motif) : 0 article | Paul · « Autre motif »",
   ]);
   expect(vigilanceParPersonne(pointsVigilance(donnees, DEBUT, FIN, FRANC))).toEqual([
-    { parId: "paul", graves: 1, alertes: 1, montant: 0 },
-    { parId: "awa", graves: 0, alertes: 5, montant: 20_200 },
+    { parId: "utilisateur:paul" as const, graves: 1, alertes: 1, montant: 0 },
+    { parId: "utilisateur:awa" as const, graves: 0, alertes: 5, montant: 20_200 },
   ]);
 });

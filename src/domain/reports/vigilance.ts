@@ -1,5 +1,6 @@
 import type { NatureCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
@@ -18,9 +19,9 @@ interface Point {
   gravite: GraviteVigilance;
   creeLe: string;
   /** Who did it; the cashier, for a gap of their till and for a tab. */
-  parId: string | undefined;
+  parId: IdPersonne | undefined;
   /** Only when it was someone else. */
-  valideParId?: string;
+  valideParId?: IdPersonne;
   montant?: number;
 }
 
@@ -52,10 +53,10 @@ const GRAVITES_PERTE: Readonly<Record<MotifPerte, GraviteVigilance>> = {
 };
 type DuJour = ReturnType<typeof creeEntre>;
 
-const approbation = (parId: string | undefined, valideParId: string | undefined) =>
+const approbation = (parId: IdPersonne | undefined, valideParId: IdPersonne | undefined) =>
   valideParId && valideParId !== parId ? { valideParId } : {};
 
-const source = ({ _id: id, creeLe, parId }: { _id: string; creeLe: string; parId?: string }) => ({
+const source = ({ _id: id, creeLe, parId }: { _id: string; creeLe: string; parId?: IdPersonne }) => ({
   id,
   creeLe,
   parId,
@@ -226,7 +227,7 @@ export const montantEnJeu = (points: readonly PointVigilance[]): number =>
   sommeDe(points, ({ montant = 0 }) => montant);
 
 export interface VigilancePersonne {
-  parId: string;
+  parId: IdPersonne;
   graves: number;
   alertes: number;
   montant: number;

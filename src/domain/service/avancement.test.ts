@@ -85,15 +85,15 @@ test("each station tells how far it is, since when and by whom", () => {
   const lignes = donnees.lignes.map((une) => ({ ...une, statut: etatLigne(donnees, une._id) }));
   const stations = avancementParStation(lignes, donnees.etats, ["bar", "cuisine"]);
   expect(stations.map(({ articles, ...station }) => station)).toEqual([
-    { station: "bar", etape: "prete", envoyeLe: a("12:00"), preteLe: a("12:25"), par: ["p"] },
+    { station: "bar", etape: "prete", envoyeLe: a("12:00"), preteLe: a("12:25"), par: ["utilisateur:p"] },
     {
       station: "cuisine",
       etape: "preparation",
       envoyeLe: a("12:05"),
       prisLe: a("12:12"),
-      par: ["paul", "grace"],
+      par: ["utilisateur:paul", "utilisateur:grace"],
     },
-    { station: "four", etape: "servie", envoyeLe: a("12:00"), preteLe: a("12:30"), par: ["p"] },
+    { station: "four", etape: "servie", envoyeLe: a("12:00"), preteLe: a("12:30"), par: ["utilisateur:p"] },
     { station: "terrasse", etape: "attente", envoyeLe: a("12:00"), par: [] },
   ]);
   expect(stations[1]?.articles.map(({ nom, pour }) => [nom, pour])).toEqual([

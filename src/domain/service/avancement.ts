@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { grouper, indexerParId, memoriserListes, trierParDate } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
@@ -29,7 +30,7 @@ function texteArticles(lignes: readonly Ligne[]): string {
 }
 
 const grouperPrets = memoriserListes(
-  (donnees, enCours: readonly LigneEnCours[], utilisateurId: string): readonly GroupePret[] => {
+  (donnees, enCours: readonly LigneEnCours[], utilisateurId: IdPersonne): readonly GroupePret[] => {
     const connues = indexerParId(donnees.commandes);
     const aPorter = ({ ligne: { commandeId, parId }, etat }: LigneEnCours) =>
       etat === "prete" && [parId, connues.get(commandeId)?.serveurId].includes(utilisateurId);
@@ -51,7 +52,7 @@ const grouperPrets = memoriserListes(
 /** What is ready for a person to bring: their own sends, and those of the bills that they serve. */
 export function pretsAServir(
   donnees: Collections,
-  utilisateurId: string | undefined,
+  utilisateurId: IdPersonne | undefined,
   debuts: DebutsService,
 ): readonly GroupePret[] {
   return utilisateurId ? grouperPrets(donnees, lignesEnCours(donnees, debuts), utilisateurId) : AUCUN_PRET;

@@ -74,7 +74,7 @@ test("a station sees each send until it is served, with what was cancelled of it
     fonction: "Cheffe de rang",
     tableDe: "Éric",
     commenceLe: a("12:03"),
-    commencePar: "landry",
+    commencePar: "utilisateur:landry",
   });
   expect(menu?.lignes[0]?.pour).toBe("menu");
   expect(emporte).toMatchObject({ table: "À emporter 001", emporter: true, preteLe: a("12:30") });

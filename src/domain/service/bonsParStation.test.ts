@@ -52,11 +52,13 @@ test("each station gets what it has to prepare, with what it goes with", () => {
 test("a slip names who took the order by their own title, else by their role", () => {
   const donnees = listesEssai({
     utilisateurs: [
-      { _id: "u:1", nom: "Awa", role: "caissier", fonction: " Cheffe de rang " },
-      { _id: "u:2", nom: "Joël", role: "gerant", fonction: " " },
+      { _id: "utilisateur:1", nom: "Awa", role: "caissier", fonction: " Cheffe de rang " },
+      { _id: "utilisateur:2", nom: "Joël", role: "gerant", fonction: " " },
     ],
   });
-  expect(["u:1", "u:2", "u:3"].map((id) => auteurNomFonction(donnees, id))).toEqual([
+  expect(
+    ["utilisateur:1", "utilisateur:2", "utilisateur:3"].map((id) => auteurNomFonction(donnees, id)),
+  ).toEqual([
     { nom: "Awa", fonction: "Cheffe de rang" },
     { nom: "Joël", fonction: "Gérant" },
     { nom: "Inconnu", fonction: "" },

@@ -28,10 +28,10 @@ function journee(...textes: string[]) {
       tableId: "t",
       station,
       creeLe,
-      parId: "awa",
+      parId: "utilisateur:awa",
     })),
     etats: faits.filter(({ statut }) => statut !== "annulee") as never[],
-    annulations: faits.filter(({ statut }) => statut === "annulee"),
+    annulations: faits.filter(({ statut }) => statut === "annulee") as never[],
   });
 }
 

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { grouper, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -31,7 +32,7 @@ export interface BonHistorique {
   tableId: string;
   envoyeLe: string;
   /** Who sent it. */
-  parId?: string;
+  parId?: IdPersonne;
   lignes: (Pick<Ligne, "_id" | "nom" | "qte" | "options" | "note" | "parentId"> & { statut: EtatLigne })[];
   /** That of its least advanced line. */
   statut: StatutBonStation;

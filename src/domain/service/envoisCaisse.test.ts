@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import {
@@ -32,7 +33,12 @@ const envoi = (cle: string, minutes: number, champs: Partial<EnvoiCaisse> = {}):
   articles: [plat("poisson", 3)],
   ...champs,
 });
-const fin = (cle: string, statut: FinEnvoi["statut"], minutes: number, parId = "utilisateur:joel") => ({
+const fin = (
+  cle: string,
+  statut: FinEnvoi["statut"],
+  minutes: number,
+  parId: IdPersonne = "utilisateur:joel",
+) => ({
   _id: `envoi_caisse_fin:envoi_caisse:${cle}`,
   envoiId: `envoi_caisse:${cle}`,
   statut,

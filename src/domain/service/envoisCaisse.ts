@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, memoriserListes, sommeDe } from "@/core/data/listes";
@@ -280,7 +281,7 @@ export const cleIssue = ({ _id, statut }: FinEnvoi): string =>
 /** What others did with a waiter's sends and that the waiter wasn't told yet, oldest first. */
 export function issuesEnvoisServeur(
   donnees: Collections,
-  utilisateurId: string,
+  utilisateurId: IdPersonne,
   vues: ReadonlySet<string>,
   maintenant: number,
   heures = 12,

@@ -22,10 +22,10 @@ export const etatEssai = (
   cle: string,
   statut: "preparation" | "prete" | "servie",
   heure: string,
-  parId = "p",
+  par = "p",
 ) => ({
   ligneId: `ligne:${cle}`,
   statut,
-  parId,
+  parId: `utilisateur:${par}` as const,
   creeLe: a(heure),
 });

@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import {
@@ -20,7 +21,7 @@ const ligne = (_id: string, champs: Partial<Ligne> = {}) => ({
   qte: 1,
   ...champs,
 });
-const prete = (ligneId: string, heure: string, parId = "awa"): Partial<Etat> => ({
+const prete = (ligneId: string, heure: string, parId: IdPersonne = "utilisateur:awa"): Partial<Etat> => ({
   ligneId,
   statut: "prete",
   parId,
@@ -42,12 +43,12 @@ describe("preparation", () => {
         prete("bière", "12:10"),
         prete("jus", "12:25"),
         prete("autre envoi", "13:20"),
-        prete("cuisine", "12:05", "paul"),
+        prete("cuisine", "12:05", "utilisateur:paul"),
         prete("purgée", "12:05"),
         { ...prete("pas prête", "12:05"), statut: "preparation" },
       ],
     });
-    expect(statistiquesPreparation(donnees, { ...jour, parId: "awa", station: "bar" })).toEqual({
+    expect(statistiquesPreparation(donnees, { ...jour, parId: "utilisateur:awa", station: "bar" })).toEqual({
       articles: 5,
       bons: 2,
       montant: 5000,
@@ -78,9 +79,18 @@ describe("preparation", () => {
 });
 
 describe("shifts", () => {
-  const quart = (_id: string, creeLe: string, parId = "awa") => ({ _id, creeLe, parId, station: "bar" });
+  const quart = (_id: string, creeLe: string, parId: IdPersonne = "utilisateur:awa") => ({
+    _id,
+    creeLe,
+    parId,
+    station: "bar",
+  });
   const donnees = listesEssai({
-    quarts: [quart("fini", a("08:00")), quart("court", a("11:50")), quart("hier", a("20:00", "09"), "paul")],
+    quarts: [
+      quart("fini", a("08:00")),
+      quart("court", a("11:50")),
+      quart("hier", a("20:00", "09"), "utilisateur:paul"),
+    ],
     finsQuarts: [
       {
         quartId: "fini",
@@ -92,7 +102,7 @@ describe("shifts", () => {
     etats: [
       prete("tardive", "08:20"),
       prete("jus", "12:01"),
-      { ...prete("jus", "12:01", "paul"), creeLe: a("21:00", "09") },
+      { ...prete("jus", "12:01", "utilisateur:paul"), creeLe: a("21:00", "09") },
     ],
   });
   const [fini, court] = donnees.quarts;
@@ -110,8 +120,8 @@ describe("shifts", () => {
       dureeMinutes: 14,
       cadence: 0,
     });
-    expect(quartOuvert(donnees, "awa", "bar")).toBe(court);
-    expect(quartOuvert(donnees, "awa", "cuisine")).toBeUndefined();
+    expect(quartOuvert(donnees, "utilisateur:awa", "bar")).toBe(court);
+    expect(quartOuvert(donnees, "utilisateur:awa", "cuisine")).toBeUndefined();
   });
 
   it("gather in one row per person and station, an open one bringing what came before the period", () => {
@@ -123,10 +133,10 @@ describe("shifts", () => {
         station.minutesService,
       ]);
     expect(lire(true)).toEqual([
-      ["awa", 2, 2, 160],
-      ["paul", 1, 1, 1020],
+      ["utilisateur:awa", 2, 2, 160],
+      ["utilisateur:paul", 1, 1, 1020],
     ]);
-    expect(lire(false)).toEqual([["awa", 2, 2, 160]]);
+    expect(lire(false)).toEqual([["utilisateur:awa", 2, 2, 160]]);
   });
 });
 

@@ -1,5 +1,6 @@
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { comparerFrancais, parCreation } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
@@ -50,7 +51,7 @@ export interface StatistiquesPreparation {
 export interface PeriodePreparation {
   debut: string;
   fin: string;
-  parId?: string;
+  parId?: IdPersonne;
   station?: string;
 }
 
@@ -183,7 +184,7 @@ function quartsPeriode(donnees: Collections, debut: string, fin: string, avecOuv
 }
 
 export interface StatistiquesStation extends StatistiquesPreparation {
-  parId: string;
+  parId: IdPersonne;
   station: string;
   services: BilanQuart[];
   minutesService: number;
@@ -198,8 +199,8 @@ export function statistiquesStations(
   maintenant: string,
   avecOuverts = false,
 ): StatistiquesStation[] {
-  const stations = new Map<string, { parId: string; station: string; services: BilanQuart[] }>();
-  const stationDe = (parId: string, station: string) => {
+  const stations = new Map<string, { parId: IdPersonne; station: string; services: BilanQuart[] }>();
+  const stationDe = (parId: IdPersonne, station: string) => {
     const cle = JSON.stringify([parId, station]);
     const sienne = stations.get(cle) ?? { parId, station, services: [] };
     stations.set(cle, sienne);

@@ -18,7 +18,7 @@ const ligne = (nom: string, station: string, prix: number, champs: Partial<Ligne
 });
 const base = {
   tables: [{ _id: "t1", nom: "T1" }],
-  commandes: [{ _id: "c1", tableId: "t1", serveurId: "awa" }],
+  commandes: [{ _id: "c1", tableId: "t1", serveurId: "utilisateur:awa" as const }],
 };
 const ADDITION = [ligne("bieres", "bar", 30_000), ligne("plats", "cuisine", 70_000)];
 const lire = (listes: Parameters<typeof listesEssai>[0], station = "bar") =>

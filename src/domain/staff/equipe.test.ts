@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import type { Role } from "@/core/data/documents/catalogue";
 import { peutGererMembre, peutModifierFonction, refusNouveauMembre, rolesSousPouvoir } from "./equipe";
 
-const personne = (nom: string, role: Role) => ({ _id: nom, role, actif: true });
+const personne = (nom: string, role: Role) => ({ _id: `utilisateur:${nom}` as const, role, actif: true });
 const awa = personne("awa", "proprietaire");
 const ines = personne("ines", "proprietaire");
 const joel = personne("joel", "gerant");
@@ -25,7 +25,7 @@ test.each([
   ({ auteur, relie, gere, fonction }) => {
     const equipe = [awa, ines, joel, paul, zoe];
     const ceux = (permis: typeof peutModifierFonction) =>
-      equipe.filter((membre) => permis(auteur, membre, relie)).map(({ _id }) => _id);
+      equipe.filter((membre) => permis(auteur, membre, relie)).map(({ _id }) => _id.split(":")[1]);
     expect(ceux(peutGererMembre)).toEqual(gere.split(" "));
     expect(ceux(peutModifierFonction)).toEqual(fonction.split(" "));
     expect(peutModifierFonction(auteur, { ...zoe, actif: false }, relie)).toBe(false);

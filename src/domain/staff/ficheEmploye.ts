@@ -1,4 +1,4 @@
-import type { Jour, JourSaisi } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
 /** What is entered of an employee, and what is kept of it. */
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
@@ -37,7 +37,7 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
     salaire: { montant: Math.max(0, Math.round(salaire.montant)), periode: salaire.periode },
     paiement: paiement && { mode: paiement.mode, numero: texte(paiement.numero) },
     personnesACharge: fiche.personnesACharge,
-    utilisateurId: texte(fiche.utilisateurId),
+    utilisateurId: fiche.utilisateurId || undefined,
     retenues: retenues
       ?.map(({ libelle, montant }) => ({ libelle: libelle.trim(), montant: Math.round(montant) }))
       .filter(({ libelle, montant }) => libelle && montant > 0),
@@ -55,7 +55,7 @@ export interface SaisieEmploye
   naissance: JourSaisi;
   piece: string;
   cnps: string;
-  utilisateurId: string;
+  utilisateurId: IdPersonne;
   note: string;
   retenues: LibelleMontant[];
   type: FicheEmploye["contrat"]["type"];

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexer, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { statistiquesPreparation } from "@/domain/service/quarts";
@@ -6,7 +7,7 @@ import { statistiquesPreparation } from "@/domain/service/quarts";
 const SANS_FIN = "9999";
 
 /** What an account did on the devices since an instant: sales, bills cashed, articles prepared. */
-export function travailCaisse(donnees: Collections, utilisateurId: string, depuis: string) {
+export function travailCaisse(donnees: Collections, utilisateurId: IdPersonne, depuis: string) {
   const { lignes, annulations, paiements } = donnees;
   const annulees = indexer(annulations, "ligneId");
   const ventes = (indexer(lignes, "parId").get(utilisateurId) ?? []).filter(

@@ -7,7 +7,7 @@ const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
 it("sums up a session: what came in, what the drawer should hold, the gap", () => {
   const dans = (champs: object) => ({ sessionId: "s", ...champs });
   const donnees = listesEssai({
-    sessions: [{ _id: "s", caissierId: "awa", creeLe: a("08:00"), fondInitial: 10000 }],
+    sessions: [{ _id: "s", caissierId: "utilisateur:awa", creeLe: a("08:00"), fondInitial: 10000 }],
     paiements: [
       dans({ mode: "especes", montant: 8000 }),
       dans({ mode: "carte", montant: 5000 }),
@@ -43,14 +43,14 @@ it("sums up a session: what came in, what the drawer should hold, the gap", () =
   });
   expect(ouvert.mouvements.map(({ sens }) => sens)).toEqual(["entree", "sortie"]);
   expect(ouvert).not.toHaveProperty("ecart");
-  expect(sessionOuverte(donnees, "awa")).toBe(session);
+  expect(sessionOuverte(donnees, "utilisateur:awa")).toBe(session);
 
   const { fermetures } = listesEssai({
     fermetures: [{ sessionId: "s", creeLe: a("18:00"), especesComptees: 19500 }],
   });
   const fermee = { ...donnees, fermetures };
   expect(bilanSession(fermee, session)).toMatchObject({ comptees: 19500, ecart: -500 });
-  expect(sessionOuverte(fermee, "awa")).toBeUndefined();
+  expect(sessionOuverte(fermee, "utilisateur:awa")).toBeUndefined();
 });
 
 it("refuses cash movements that can't be", () => {

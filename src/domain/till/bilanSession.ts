@@ -1,6 +1,7 @@
 import type { Fermeture, MouvementCaisse, NatureCaisse, Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModeEncaissement } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
@@ -54,7 +55,7 @@ export const sessionsOuvertes = (donnees: Collections): Session[] =>
   donnees.sessions.filter(({ _id }) => !fermetureDe(donnees, _id));
 
 /** The open till of a cashier. */
-export const sessionOuverte = (donnees: Collections, caissierId: string): Session | undefined =>
+export const sessionOuverte = (donnees: Collections, caissierId: IdPersonne): Session | undefined =>
   indexer(donnees.sessions, "caissierId")
     .get(caissierId)
     ?.find(({ _id }) => !fermetureDe(donnees, _id));

@@ -44,7 +44,7 @@ it("counts the day for the first report", () => {
       numero,
       commandes: numero === "BAR-000003" ? ["p1"] : [],
     })),
-    sessions: [{ _id: "s", caissierId: "awa", creeLe: le("03-10T06:00"), fondInitial: 500 }],
+    sessions: [{ _id: "s", caissierId: "utilisateur:awa", creeLe: le("03-10T06:00"), fondInitial: 500 }],
     fermetures: [
       { ...cree, _id: "f", sessionId: "s", especesComptees: 480 },
       { ...cree, _id: "sans", sessionId: "disparue", especesComptees: 1 },
@@ -70,7 +70,7 @@ it("counts the day for the first report", () => {
       { code: "CAIS", premier: "CAIS-000010", dernier: "CAIS-000012", nombre: 3 },
       { code: "BAR", premier: "BAR-000003", dernier: "BAR-000003", nombre: 1 },
     ],
-    sessions: [{ caissierId: "awa", fond: 500, sorties: 20, attendues: 480, comptees: 480 }],
+    sessions: [{ caissierId: "utilisateur:awa", fond: 500, sorties: 20, attendues: 480, comptees: 480 }],
     cumul: 10000,
   });
   expect(rapport.inclus.slice(0, 5)).toEqual(["p1", "p2", "r", "remise", "a0"]);

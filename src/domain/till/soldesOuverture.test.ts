@@ -23,9 +23,9 @@ test("an opening proposes what the latest closing declared, account by account",
 
 test("an account belongs to the till that declared it until that till closes", () => {
   const sessions = [
-    { _id: "session:1", caissierId: "utilisateur:awa", momoDepart: { mtn: 0 } },
-    { _id: "session:2", caissierId: "utilisateur:joel", soldesDepart: { "moyen:banque": 5_000 } },
-    { _id: "session:3", caissierId: "utilisateur:eric" },
+    { _id: "session:1", caissierId: "utilisateur:awa" as const, momoDepart: { mtn: 0 } },
+    { _id: "session:2", caissierId: "utilisateur:joel" as const, soldesDepart: { "moyen:banque": 5_000 } },
+    { _id: "session:3", caissierId: "utilisateur:eric" as const },
   ];
   const ouvertes = listesEssai({ sessions });
   expect([...comptesSuivisAilleurs(ouvertes)]).toEqual([

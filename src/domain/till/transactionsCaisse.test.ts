@@ -5,7 +5,7 @@ import { additionsOuvertes, MAX_TRANSACTIONS, transactionsCaisse } from "./trans
 
 test("open bills are those of tables and take-away orders that still hold money to collect", () => {
   const commandes = ["table:1", "emporter:1", "comptoir", "table:1", "table:2", "table:2", "table:2"].map(
-    (tableId, n) => ({ _id: `commande:${n}`, tableId, serveurId: "utilisateur:eric" }),
+    (tableId, n) => ({ _id: `commande:${n}`, tableId, serveurId: "utilisateur:eric" as const }),
   );
   const donnees = listesEssai({
     commandes,
@@ -14,7 +14,7 @@ test("open bills are those of tables and take-away orders that still hold money 
       { _id: "table:2", nom: "T2" },
     ],
     emporters: [{ _id: "emporter:1", mode: "emporter", numero: "007", client: { nom: "Paul" } }],
-    utilisateurs: [{ _id: "utilisateur:eric", nom: "Éric" }],
+    utilisateurs: [{ _id: "utilisateur:eric" as const, nom: "Éric" }],
     // The sixth order holds nothing.
     lignes: commandes
       .filter(({ _id }) => _id !== "commande:5")
@@ -38,7 +38,7 @@ test("the list of transactions shows the latest of a long day, newest first", ()
   const session = {
     _id: "session:1",
     type: "session" as const,
-    caissierId: "a",
+    caissierId: "utilisateur:a" as const,
     fondInitial: 0,
     creeLe: jour(0),
   };

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
@@ -60,7 +61,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
   const { occupe, ecrire, noter } = etapes;
   const { statut, numero, remise = 0 } = devis;
   const appareils = appareilsDevis(devis.lignes, donneesLocales.getState());
-  const vendre = async (obtenus: AccordsDevis, valideParId: string) => {
+  const vendre = async (obtenus: AccordsDevis, valideParId: IdPersonne) => {
     const commandeId = await vendreDevis(devis, obtenus, valideParId);
     notifier(traduire("Devis {numero} accepté", { numero }), {
       detail: traduire("La vente est ouverte : encaissez, en entier ou un acompte."),

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -13,7 +14,11 @@ export const routeEncaissement = (commandeId: string): string =>
   `/vente?reprendre=${encodeURIComponent(commandeId)}`;
 
 /** Opens the sale of a quote, and gives its order once the till can show it. `valideParId` approves its discount. */
-export async function vendreDevis(devis: Devis, accords: AccordsDevis, valideParId: string): Promise<string> {
+export async function vendreDevis(
+  devis: Devis,
+  accords: AccordsDevis,
+  valideParId: IdPersonne,
+): Promise<string> {
   const donnees = donneesLocales.getState();
   const articles = affecterLotsLignes(
     articlesDevis(devis.lignes, donnees, accords),

@@ -14,7 +14,7 @@ const LISTES = {
   produits: [{ _id: "produit:p1", nom: "Poulet braisé" }],
   sejours: [{ _id: "sejour:1", numero: "R-0001", client: { nom: "Ngo" } }],
   travaux: [{ _id: "travail:1", objet: "Écran cassé" }],
-  utilisateurs: [{ _id: "awa", nom: "Awa", role: "gerant" as const }],
+  utilisateurs: [{ _id: "utilisateur:awa" as const, nom: "Awa", role: "gerant" as const }],
 };
 
 describe("the details of the journal", () => {
@@ -52,7 +52,7 @@ describe("the list of the journal", () => {
   const audits = Array.from({ length: 310 }, (_, rang) => ({
     action: rang > 290 ? "connexion" : "caisse.sortie",
     detail: `${rang} · Gaz`,
-    parId: "awa",
+    parId: "utilisateur:awa" as const,
   }));
   const listes = listesEssai({ ...LISTES, audits });
   const details = (filtre: string) => chercherJournal(listes, filtre).map(({ detail }) => detail);

@@ -16,11 +16,12 @@ export const ListeDeroulante = ({ className, children, ...reste }: ComponentProp
   </span>
 );
 
-interface ProprietesSaisieListe extends Omit<ComponentProps<"select">, "value" | "onChange"> {
-  valeur: string;
-  onChange: (valeur: string) => void;
+interface ProprietesSaisieListe<T extends string>
+  extends Omit<ComponentProps<"select">, "value" | "onChange"> {
+  valeur: T;
+  onChange: (valeur: T) => void;
 }
 
-export const SaisieListe = ({ valeur, onChange, ...reste }: ProprietesSaisieListe) => (
-  <ListeDeroulante {...reste} value={valeur} onChange={({ target }) => onChange(target.value)} />
+export const SaisieListe = <T extends string>({ valeur, onChange, ...reste }: ProprietesSaisieListe<T>) => (
+  <ListeDeroulante {...reste} value={valeur} onChange={({ target }) => onChange(target.value as T)} />
 );

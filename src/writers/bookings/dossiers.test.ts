@@ -24,7 +24,7 @@ import { enregistrerPaiement } from "../orders/paiements";
 import { alignerVentes } from "./dossiers";
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv, prendreAttente } from "./rendezVous";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const APPAREILS = ["caisse", "terrasse", "depot"] as const;
 
 const SOINS = { tresses: 15_000, coupe: 3_000, soin: 8_000 };

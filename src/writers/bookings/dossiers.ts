@@ -2,11 +2,13 @@
  * What is decided of an appointment, an event or a stay is written with all that it changes on its order, in one write. Two
  * devices out of touch may each have decided: whatever they bring each other, the order comes to what the booking says.
  */
+
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collection, Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Documents } from "@/core/data/documents/definitions";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import {
   ecrireDocuments,
   entree,
@@ -188,7 +190,7 @@ type Fiche<G extends GenreDossier> = ADocument<Documents[G]>;
 export const ficheDossier = <G extends GenreDossier>(
   id: IdDe<G>,
   champs: Champs<Documents[G]>,
-  parId: string,
+  parId: IdPersonne,
 ): Fiche<G> => sansVides({ ...champs, _id: id, type: genreDossier(id), parId }) as unknown as Fiche<G>;
 
 /**
@@ -199,7 +201,7 @@ export function modifDossier<G extends GenreDossier>(
   id: IdDe<G>,
   avant: ChampsDossier<G>,
   apres: ChampsDossier<G>,
-  parId: string,
+  parId: IdPersonne,
   valideParId = parId,
 ): readonly ADocument<Operation>[] {
   const genre = genreDossier(id) as G;
@@ -224,7 +226,7 @@ export const etapeDossier = <G extends GenreDossier>(
   id: IdDe<G>,
   nom: Etape<G>["etape"],
   champs: Omit<Champs<Etape<G>>, "etape" | "decideLe" | `${G}Id`>,
-  parId: string,
+  parId: IdPersonne,
 ): ADocument<Operation> => {
   const genre = genreDossier(id);
   const type = `${genre}_etape`;

@@ -26,7 +26,7 @@ import {
   terminerEvenement,
 } from "./evenements";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const APPAREILS = ["caisse", "terrasse"] as const;
 const ID = "evenement:1";
 

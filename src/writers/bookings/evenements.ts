@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,7 +17,7 @@ type IdEvenement = IdDe<"evenement">;
 
 export async function creerEvenement(
   champs: ChampsEvenement & Pick<Evenement, "numero">,
-  parId: string,
+  parId: IdPersonne,
   id: IdEvenement,
 ) {
   const detail = `${champs.numero} · ${champs.titre}`;
@@ -28,7 +29,7 @@ export async function modifierEvenement(
   id: IdEvenement,
   avant: ChampsEvenement,
   apres: ChampsEvenement,
-  parId: string,
+  parId: IdPersonne,
   valideParId = parId,
 ) {
   const recit = entree(parId, "evenement.modification", apres.titre);
@@ -41,7 +42,7 @@ type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif
 export async function etapeEvenement(
   { _id: id, debut }: Pick<EvenementSuivi, "_id" | "debut">,
   etape: EtapeEvenement["etape"],
-  parId: string,
+  parId: IdPersonne,
   suites: Suites = {},
   avec: Ouverture = DEJA_OUVERTE,
 ) {
@@ -52,8 +53,8 @@ export async function etapeEvenement(
 /** Opens the order on which the event is paid, with the lines and the discount of its quote. Gives its id. */
 export async function confirmerEvenement(
   evenement: EvenementSuivi,
-  parId: string,
-  valideParId: string,
+  parId: IdPersonne,
+  valideParId: IdPersonne,
 ): Promise<string> {
   const commandeId = evenement.commandeId ?? idCommandeDossier(evenement._id);
   await etapeEvenement(evenement, "confirme", parId, { commandeId, valideParId });
@@ -61,7 +62,7 @@ export async function confirmerEvenement(
 }
 
 /** Closes the bill of an event that owes nothing, with its ticket, then the event itself. */
-export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: string) {
+export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: IdPersonne) {
   const { commandeId } = evenement;
   const { paye } = comptesEvenement(donnees, evenement);
   if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId))
@@ -73,7 +74,7 @@ export async function terminerEvenement(donnees: Collections, evenement: Eveneme
 export async function ouvrirNoteJourJ(
   donnees: Collections,
   evenement: EvenementSuivi,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<string> {
   const { _id: id, debut, noteJourJ, notes } = evenement;
   if (noteJourJ && !estCloturee(donnees, noteJourJ)) return noteJourJ;
@@ -93,8 +94,8 @@ export async function ouvrirNoteJourJ(
 interface MouvementCaution {
   montant: number;
   sessionId: string;
-  parId: string;
-  valideParId: string;
+  parId: IdPersonne;
+  valideParId: IdPersonne;
 }
 
 const mouvementCaution = (

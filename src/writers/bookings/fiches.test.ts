@@ -12,7 +12,7 @@ import { enregistrerMouvementStock, importerReception } from "../stock/mouvement
 import { etapeEvenement } from "./evenements";
 import { creerSejour, etapeSejour, modifierSejour } from "./sejours";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf();
 

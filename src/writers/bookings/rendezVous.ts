@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Attente, EtapeRdv, FinAttente, Rdv } from "@/core/data/documents/reservations";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
@@ -8,13 +9,13 @@ import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdRdv = IdDe<"rdv">;
 
-const entreeCreation = ({ client, prestations }: ChampsRdv, parId: string) =>
+const entreeCreation = ({ client, prestations }: ChampsRdv, parId: IdPersonne) =>
   entree(parId, "rdv.creation", `${client.nom} · ${prestations.map(({ nom }) => nom).join(", ")}`);
 
 /** `acompte`: its order is opened at once, for a deposit; its id is returned. */
 export async function creerRdv(
   champs: ChampsRdv,
-  parId: string,
+  parId: IdPersonne,
   id: IdRdv,
   { acompte = false } = {},
 ): Promise<string | undefined> {
@@ -24,7 +25,7 @@ export async function creerRdv(
 }
 
 /** `avant`: what the person had before their eyes. */
-export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: string) {
+export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: IdPersonne) {
   await decider(
     id,
     modifDossier(id, avant, apres, parId),
@@ -37,20 +38,20 @@ type Prevu = Pick<RendezVous, "_id" | "debut" | "commandeId">;
 export async function etapeRdv(
   { _id, debut }: Prevu,
   etape: Exclude<EtapeRdv["etape"], "arrive">,
-  parId: string,
+  parId: IdPersonne,
 ) {
   const id = _id as IdRdv;
   await decider(id, [etapeDossier(id, etape, { debut }, parId)], entree(parId, `rdv.${etape}`, id));
 }
 
-const arrivee = ({ _id, debut, commandeId }: Prevu, parId: string) => {
+const arrivee = ({ _id, debut, commandeId }: Prevu, parId: IdPersonne) => {
   const id = _id as IdRdv;
   const commande = commandeId ?? idCommandeDossier(id);
   return { commande, document: etapeDossier(id, "arrive", { debut, commandeId: commande }, parId) };
 };
 
 /** The client is there: the order of the visit holds its services from now on. Gives its id. */
-export async function arriveeRdv(rdv: Prevu, parId: string): Promise<string> {
+export async function arriveeRdv(rdv: Prevu, parId: IdPersonne): Promise<string> {
   const { commande, document } = arrivee(rdv, parId);
   await decider(rdv._id as IdRdv, [document], entree(parId, "rdv.arrive", rdv._id));
   return commande;
@@ -58,13 +59,13 @@ export async function arriveeRdv(rdv: Prevu, parId: string): Promise<string> {
 
 export function ajouterAttente(
   champs: Champs<Attente>,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"attente">,
 ): Promise<Attente> {
   return creerFiche("attente", champs, parId, "attente.arrivee", champs.client.nom, id);
 }
 
-const finAttente = (attenteId: string, issue: FinAttente["issue"], parId: string, rdvId?: string) => ({
+const finAttente = (attenteId: string, issue: FinAttente["issue"], parId: IdPersonne, rdvId?: string) => ({
   documents: [
     {
       _id: `attente_fin:${attenteId}` as const,
@@ -78,13 +79,17 @@ const finAttente = (attenteId: string, issue: FinAttente["issue"], parId: string
   recit: entree(parId, `attente.${issue}`, attenteId),
 });
 
-export async function partirSansAttendre(attenteId: string, parId: string) {
+export async function partirSansAttendre(attenteId: string, parId: IdPersonne) {
   const { documents, recit } = finAttente(attenteId, "parti", parId);
   await ecrireDocuments(documents, recit);
 }
 
 /** A walk-in's visit begins: one appointment, whichever devices take them at once, since its id comes from the walk-in. */
-export async function prendreAttente(attenteId: string, champs: ChampsRdv, parId: string): Promise<string> {
+export async function prendreAttente(
+  attenteId: string,
+  champs: ChampsRdv,
+  parId: IdPersonne,
+): Promise<string> {
   const id: IdRdv = `rdv:${attenteId.slice("attente:".length)}`;
   const { commande, document } = arrivee({ _id: id, debut: champs.debut }, parId);
   const fin = finAttente(attenteId, "pris", parId, id);

@@ -25,7 +25,7 @@ import {
   rendreAcompteReservation,
 } from "./reservationsTables";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const UUID = "0a1b2c3d-0000-4000-8000-000000000001";
 const ID = `reservation:${UUID}`;
 const SESSION = "session:0a1b2c3d-0000-4000-8000-000000000002";

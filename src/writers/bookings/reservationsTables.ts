@@ -2,6 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, BlocClient, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, nomAppareil } from "@/core/data/ecrireDocument";
@@ -32,12 +33,16 @@ import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCai
 
 export const creerReservation = (
   champs: ChampsReservation,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"reservation">,
 ): Promise<Reservation> =>
   creerFiche("reservation", champs, parId, "reservation.creation", texteJournalReservation(champs), id);
 
-export async function modifierReservation(reservationId: string, champs: ChampsReservation, parId: string) {
+export async function modifierReservation(
+  reservationId: string,
+  champs: ChampsReservation,
+  parId: IdPersonne,
+) {
   const recit = entree(parId, "reservation.modification", texteJournalReservation(champs));
   await modifierFiche("reservation_modif", { ...champs, reservationId }, parId, recit);
 }
@@ -49,7 +54,7 @@ type Reservee = Pick<VueReservation, "_id" | "debut" | "client">;
 const documentEtape = (
   { _id, debut }: Reservee,
   etape: Etape,
-  parId: string,
+  parId: IdPersonne,
   { motif, ...suites }: Suites,
 ): ADocument<EtapeReservation> =>
   sansVides({
@@ -63,13 +68,13 @@ const documentEtape = (
     parId,
   });
 
-const entreeEtape = ({ client }: Reservee, etape: Etape, parId: string) =>
+const entreeEtape = ({ client }: Reservee, etape: Etape, parId: IdPersonne) =>
   entree(parId, `reservation.${etape}`, client.nom);
 
 export async function enregistrerEtapeReservation(
   reservation: Reservee,
   etape: Etape,
-  parId: string,
+  parId: IdPersonne,
   suites: Suites = {},
 ) {
   const fait = documentEtape(reservation, etape, parId, suites);
@@ -80,7 +85,7 @@ export async function enregistrerEtapeReservation(
 export async function clientPourAcompte(
   donnees: Collections,
   { nom, telephone = "", clientId }: BlocClient,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"client">,
 ): Promise<string> {
   const comptes = comptesClients(donnees);
@@ -99,7 +104,7 @@ export interface FinAvecAcompte {
   motif: string;
   /** What is kept, or given back. */
   montant: number;
-  parId: string;
+  parId: IdPersonne;
   /** Till that sells the deposit, or whose drawer gives it back. */
   sessionId: string;
 }
@@ -187,7 +192,7 @@ export async function conserverAcompteReservation(
 /** Gives the deposit back from the drawer and ends the reservation, in one write. */
 export async function rendreAcompteReservation(
   { reservation, etape, motif, montant, parId, sessionId }: FinAvecAcompte,
-  valideParId: string,
+  valideParId: IdPersonne,
 ) {
   const { _id: reservationId, client } = reservation;
   const ids = idsReglementAcompte(reservationId);

@@ -11,7 +11,7 @@ import { enregistrerPaiement } from "../orders/paiements";
 import { alignerVentes } from "./dossiers";
 import { arriveeSejour, creerSejour, departSejour, modifierSejour, ouvrirNoteSejour } from "./sejours";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const APPAREILS = ["caisse", "depot"] as const;
 const ID = "sejour:1";
 const FUSEAU = "Africa/Douala";

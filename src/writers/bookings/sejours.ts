@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
@@ -34,7 +35,7 @@ type Suites = Pick<EtapeSejour, "commandeId" | "paye">;
 const etape = (
   { _id: id, depart }: Pick<SejourSuivi, "_id" | "depart">,
   nom: EtapeSejour["etape"],
-  parId: string,
+  parId: IdPersonne,
   suites: Suites = {},
 ) => ({
   document: etapeDossier(id, nom, { ...suites, depart }, parId),
@@ -46,7 +47,7 @@ const etape = (
  */
 export async function creerSejour(
   champs: ChampsSejour & Pick<Sejour, "numero">,
-  parId: string,
+  parId: IdPersonne,
   id: IdSejour,
   ouverture?: "acompte" | "arrivee",
 ): Promise<string> {
@@ -66,7 +67,7 @@ export async function modifierSejour(
   id: IdSejour,
   avant: ChampsSejour,
   apres: ChampsSejour,
-  parId: string,
+  parId: IdPersonne,
   valideParId = parId,
 ) {
   const recit = entree(parId, "sejour.modification", apres.client.nom);
@@ -76,7 +77,7 @@ export async function modifierSejour(
 export async function etapeSejour(
   sejour: Pick<SejourSuivi, "_id" | "depart">,
   nom: EtapeSejour["etape"],
-  parId: string,
+  parId: IdPersonne,
   suites?: Suites,
 ) {
   const { document, recit } = etape(sejour, nom, parId, suites);
@@ -84,7 +85,7 @@ export async function etapeSejour(
 }
 
 /** Opens the bill of a stay to come, for its deposit. Gives its id. */
-export async function ouvrirNoteSejour(sejour: SejourSuivi, parId: string): Promise<string> {
+export async function ouvrirNoteSejour(sejour: SejourSuivi, parId: IdPersonne): Promise<string> {
   const commandeId = sejour.commandeId ?? idCommandeDossier(sejour._id);
   await etapeSejour(sejour, "acompte", parId, { commandeId });
   return commandeId;
@@ -93,7 +94,7 @@ export async function ouvrirNoteSejour(sejour: SejourSuivi, parId: string): Prom
 type Moment = Parameters<typeof sejourArrive>[1];
 
 /** The guest is there: their bill is open from now on. */
-export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: string) {
+export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: IdPersonne) {
   const { _id: id, client } = sejour;
   const arrive = sejourArrive(sejour, moment);
   const commandeId = sejour.commandeId ?? idCommandeDossier(id);
@@ -110,7 +111,7 @@ export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: 
 export async function departSejour(
   sejour: SejourSuivi,
   { maintenant, fuseau }: Pick<Moment, "maintenant" | "fuseau">,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<{ ticket?: Ticket | undefined } | undefined> {
   const { _id: id, commandeId = "", numero, client, prix } = sejour;
   const parti = sejourParti(sejour, maintenant);
@@ -152,7 +153,7 @@ export async function departSejour(
 export function enregistrerMenage(
   chambreId: string,
   nomChambre: string,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"menage">,
 ): Promise<Menage> {
   return creerFiche("menage", { chambreId }, parId, "menage", nomChambre, id);
@@ -163,7 +164,7 @@ export async function porterSurLaChambre(
   donnees: Collections,
   commandeId: string,
   sejour: SejourPresent,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const { chambre, client } = sejour;
   const dejaFait = () =>

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -35,7 +36,7 @@ import {
   supprimerCategorieGestion,
 } from "./gestionCatalogue";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf("categorie:1");
 
@@ -239,7 +240,7 @@ test("settings change group by group; a station in use stays", async () => {
   const pizza = { id: "pizza", nom: "Pizza", roles: ["cuisinier" as const] };
   await enregistrerStationsPreparationGestion(() => [{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
-  await baseCatalogue.put({ ...ali, postes: ["pizza"] } as Utilisateur);
+  await baseCatalogue.put(documentEssai<Utilisateur>({ ...ali, postes: ["pizza"] }));
   await enregistrerStationsPreparationGestion(() => [pizza], AWA);
   expect(await baseCatalogue.get(ali!._id)).not.toHaveProperty("postes");
   await enregistrerCategorieGestion({ nom: "Pizzas", station: "pizza" }, AWA);

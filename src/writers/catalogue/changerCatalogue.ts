@@ -1,4 +1,5 @@
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { sousCodeGestion } from "@/core/device/codeGestion";
@@ -7,7 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { decider, type Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
-async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: string): Promise<R> {
+async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: IdPersonne): Promise<R> {
   const contexte = { parId, maintenant: horodatage(), appareil: nomAppareil(), nouvelId };
   const decision = decider(regle, await lireListes(), demande, contexte);
   const { fiches, retiree, faits = [], journal, reponse } = decision;
@@ -49,7 +50,7 @@ export const changerCatalogue = <C, R>(
   enLigne: (demande: C) => Promise<R>,
   regle: Regle<C, R>,
   demande: C,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<R> =>
   estRelieServeur()
     ? sousCodeGestion(() => enLigne(demande))

@@ -7,7 +7,7 @@ import { charger } from "@/core/data/magasin";
 import { nouveauxTarifs, serieTarifs, tarifsRestants } from "./changerPrix";
 import { enregistrerProduitGestion } from "./gestionCatalogue";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf("categorie:gros");
 

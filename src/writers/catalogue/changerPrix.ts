@@ -1,4 +1,5 @@
 import type { Produit } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import {
@@ -30,7 +31,7 @@ type TarifNote = [id: string, avant: Tarif, apres: Tarif];
  * Gives products the prices of this list, whatever else changes of them meanwhile. The list stays on the device until it
  * is forgotten: after a power cut, nobody could tell which half of the prices was changed.
  */
-export function serieTarifs(tarifs: readonly NouveauTarif[], parId: string): Serie<NouveauTarif> {
+export function serieTarifs(tarifs: readonly NouveauTarif[], parId: IdPersonne): Serie<NouveauTarif> {
   const notes = tarifs.map(({ produit, tarif }): TarifNote => {
     const { prix, prixGros, unitesVente } = produit;
     return [produit._id, { prix, prixGros, unitesVente }, tarif];

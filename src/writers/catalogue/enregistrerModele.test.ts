@@ -8,7 +8,7 @@ import { redimensionner, type SaisieModele, saisieDeModele } from "@/domain/stoc
 import { stockCourant } from "@/domain/stock/niveaux";
 import { enregistreurModele } from "./enregistrerModele";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf("categorie:robes");
 

@@ -1,4 +1,5 @@
 import type { Modele } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import type { VarianteEnregistree } from "@/core/device/apiGestion";
@@ -17,7 +18,7 @@ import { enregistrerModeleGestion } from "./gestionCatalogue";
 export function enregistreurModele(modele: Modele | undefined) {
   const ecrites = new FichesEcrites();
   let variantes: readonly VarianteEnregistree[] = [];
-  return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: string) => {
+  return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: IdPersonne) => {
     const donnees = donneesLocales.getState();
     const actuel = indexerParId(donnees.modeles).get(modele?._id ?? "");
     // A size that another device has added since the form was opened stays on sale.

@@ -33,7 +33,7 @@ function serveur() {
 test("a record whose answer was lost is made once, as it was or as it was typed since", async () => {
   const { tables, suite, enregistrer, repliquer } = serveur();
   repliquer();
-  const ecrites = new FichesEcrites("awa");
+  const ecrites = new FichesEcrites("utilisateur:awa");
   const ecrire = (nom: string) => ecrites.ecrire("tables", { nom }, enregistrer);
   suite.push("perdue", "perdue");
   await expect(ecrire("12")).rejects.toMatchObject({ status: 0 });
@@ -52,7 +52,7 @@ test("a record whose answer was lost is made once, as it was or as it was typed 
 test("a record that can't be made as it was first typed is made as it is now", async () => {
   const { tables, suite, enregistrer, repliquer } = serveur();
   repliquer();
-  const ecrites = new FichesEcrites("awa");
+  const ecrites = new FichesEcrites("utilisateur:awa");
   const refus = new ErreurApi(409, "existe", "« 12 » existe déjà.");
   // The request itself was lost, and somebody else has taken the name since.
   suite.push(erreurHorsLigne(), refus);

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { ErreurApi } from "@/core/device/appelServeur";
@@ -51,7 +52,7 @@ export class FichesEcrites {
   async ecrire<F extends { _id?: string; nom: string }>(
     liste: Liste,
     fiche: F,
-    enregistrer: (fiche: F, parId: string, essai?: string) => Promise<{ id: string }>,
+    enregistrer: (fiche: F, parId: IdPersonne, essai?: string) => Promise<{ id: string }>,
     cle: string = liste,
   ): Promise<string> {
     const contenu = JSON.stringify(fiche);

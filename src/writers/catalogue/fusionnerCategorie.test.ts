@@ -12,7 +12,7 @@ import {
   enregistrerPromotionGestion,
 } from "./gestionCatalogue";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 appareilNeuf();
 

@@ -1,5 +1,6 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -64,7 +65,7 @@ export function prevoirFusion(donnees: Collections, id: string, versId: string):
 export async function fusionnerCategorie(
   id: string,
   versId: string,
-  parId: string,
+  parId: IdPersonne,
   surSerie?: (serie: Serie<Produit>) => void,
 ): Promise<void> {
   const donnees = donneesLocales.getState();

@@ -1,3 +1,5 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Base } from "@/core/data/bases";
@@ -17,7 +19,7 @@ afterAll(async () => {
   await serveur.arreter();
 });
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 
 const modules = async () => ({
   bases: await import("@/core/data/bases"),
@@ -42,6 +44,8 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
     return reponse ?? undefined;
   };
   const id = async (action: Promise<{ id: string }>) => (await faire(action))?.id ?? "";
+  const idMembre = async (champs: Parameters<typeof m.creerMembreGestion>[0]) =>
+    (await id(m.creerMembreGestion(champs, AWA))) as IdPersonne;
 
   const boissons = await id(m.enregistrerCategorieGestion({ nom: "Boissons", station: "bar" }, AWA));
   const sucres = { nom: "Sucrés", station: "bar", parentId: boissons };
@@ -118,15 +122,14 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
     m.enregistrerRessourceGestion({ _id: salleId, nom: "Salle A", genre: "salle", horsService: "" }, AWA),
   );
 
-  const aliId = await id(
-    m.creerMembreGestion({ nom: "Ali", role: "barman", pin: "258014", fonction: " Chef  de bar " }, AWA),
-  );
+  const ali = { nom: "Ali", role: "barman", pin: "258014", fonction: " Chef  de bar " } as const;
+  const aliId = await idMembre(ali);
   await faire(m.creerMembreGestion({ nom: "Zoé", role: "chef" as never, pin: "258014" }, AWA));
   await m.definirStationsGestion({ _id: aliId }, ["bar"], AWA);
   await m.affecterGestion({ _id: aliId }, "serveur", AWA);
   await m.changerActifGestion({ _id: aliId }, false, AWA);
-  const chef = await id(m.creerMembreGestion({ nom: "Marc", role: "barman", pin: "2580" }, AWA));
-  const marc = { _id: chef, role: "barman", postes: ["bar"] } as Utilisateur;
+  const chef = await idMembre({ nom: "Marc", role: "barman", pin: "2580" });
+  const marc = documentEssai<Utilisateur>({ _id: chef, role: "barman", postes: ["bar"] });
   const voulu = { fonction: " Chef  de  cuisine ", role: "cuisinier", postes: ["cuisine"] } as const;
   await m.modifierMembreGestion(marc, voulu, AWA);
 

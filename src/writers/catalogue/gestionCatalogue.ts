@@ -3,8 +3,10 @@
  * in the demonstration they are made here. Both follow the rules of `domain/catalogue/gestion`. There is no queue and no
  * fallback from one side to the other.
  */
+
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { apiGestion } from "@/core/device/apiGestion";
@@ -54,7 +56,7 @@ function sansEstampille<C extends object>(demande: C): C {
 /** The save of one record. Under the same `cle`, the next try after a failure makes nothing twice. */
 const gestion =
   <C extends object, R>(enLigne: (demande: C, cle?: string) => Promise<R>, regle: Regle<C, R>) =>
-  (demande: C, parId: string, cle?: string): Promise<R> =>
+  (demande: C, parId: IdPersonne, cle?: string): Promise<R> =>
     changerCatalogue((voulue) => enLigne(voulue, cle), regle, sansEstampille(demande), parId);
 
 /** Asks for the person's code if the next change would: a long run begins here, so that it isn't held up half-way. */
@@ -68,7 +70,7 @@ const enregistrerDemandeProduit = gestion(apiGestion.enregistrerProduit, enregis
 /** Saves a whole product: a detail that it lacks is removed. */
 export const enregistrerProduitGestion = (
   produit: FicheProduit,
-  parId: string,
+  parId: IdPersonne,
   cle?: string,
 ): Promise<{ id: string }> => enregistrerDemandeProduit(demandeProduit(produit), parId, cle);
 
@@ -76,7 +78,7 @@ export const enregistrerProduitGestion = (
 export function changerProduitGestion(
   produit: Produit,
   champs: Partial<FicheProduit>,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<{ id: string }> {
   const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
   return enregistrerProduitGestion({ ...actuel, ...champs }, parId);
@@ -113,14 +115,14 @@ export const enregistrerTableGestion = gestion<FicheTable, { id: string }>(
  */
 function gestionOffre<F extends { _id?: string; actif?: boolean }>(
   liste: "promotions" | "forfaits",
-  enregistrer: (fiche: F, parId: string, cle?: string) => Promise<{ id: string }>,
+  enregistrer: (fiche: F, parId: IdPersonne, cle?: string) => Promise<{ id: string }>,
 ) {
   const enRoute = new Map<string, EnRoute<F>>();
   const stockee = (id = "") => {
     const fiches: readonly DocumentBase[] = donneesLocales.getState()[liste];
     return indexerParId(fiches).get(id) as (F & DocumentBase) | undefined;
   };
-  const sauver = async (fiche: F, parId: string, cle?: string) => {
+  const sauver = async (fiche: F, parId: IdPersonne, cle?: string) => {
     const lue = stockee(fiche._id);
     const reponse = await enregistrer(fiche, parId, cle);
     if (lue) {
@@ -130,7 +132,7 @@ function gestionOffre<F extends { _id?: string; actif?: boolean }>(
     }
     return reponse;
   };
-  const activer = (fiche: F & { _id: string }, actif: boolean, parId: string) => {
+  const activer = (fiche: F & { _id: string }, actif: boolean, parId: IdPersonne) => {
     const stock = stockee(fiche._id);
     const envoyee = stock && enRoute.get(fiche._id)?.actuelle(stock, changementsDe([stock]));
     return sauver({ ...(envoyee ?? stock ?? fiche), actif }, parId);
@@ -148,7 +150,7 @@ export const [enregistrerForfaitGestion, activerForfaitGestion] = gestionOffre(
 );
 
 const suivreDemande = gestion(apiGestion.suivreDepuisMenu, suivreDepuisMenu);
-export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: string, cle?: string) =>
+export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: IdPersonne, cle?: string) =>
   suivreDemande({ produits }, parId, cle);
 
 /** Removes a record; one that somebody removed meanwhile is what was asked for. */
@@ -159,7 +161,7 @@ const suppression = (enLigne: (id: string) => Promise<unknown>, regle: Regle<{ i
     });
     return {};
   }, regle);
-  return async (id: string, parId: string): Promise<void> => {
+  return async (id: string, parId: IdPersonne): Promise<void> => {
     await retirer({ id }, parId);
   };
 };
@@ -168,7 +170,7 @@ export const supprimerCategorieGestion = suppression(apiGestion.supprimerCategor
 export const supprimerPromotionGestion = suppression(apiGestion.supprimerPromotion, supprimerPromotion);
 export const supprimerForfaitGestion = suppression(apiGestion.supprimerForfait, supprimerForfait);
 
-export const changerVisibiliteTableGestion = (id: string, actif: boolean, parId: string) =>
+export const changerVisibiliteTableGestion = (id: string, actif: boolean, parId: IdPersonne) =>
   changerCatalogue<{ id: string; actif: boolean }, object>(
     () => apiGestion.changerVisibiliteTable(id, actif),
     changerVisibiliteTable,
@@ -176,7 +178,7 @@ export const changerVisibiliteTableGestion = (id: string, actif: boolean, parId:
     parId,
   );
 
-export const renommerZoneGestion = (ancien: string, nouveau: string, parId: string) =>
+export const renommerZoneGestion = (ancien: string, nouveau: string, parId: IdPersonne) =>
   changerCatalogue<{ ancien: string; nouveau: string }, object>(
     () => apiGestion.renommerZone(ancien, nouveau),
     renommerZone,
@@ -197,7 +199,7 @@ export function ordreActuel(genre: GenreOrdonne): readonly string[] {
 type NouvelOrdre = (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[];
 
 /** Puts a whole list in a new order, made from the latest one. */
-const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: string): Promise<object> =>
+const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: IdPersonne): Promise<object> =>
   changerCatalogue<object, object>(
     () =>
       chacunSonTour(async () => {
@@ -223,11 +225,11 @@ const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: string
     parId,
   );
 
-export async function ordonnerGestion(genre: GenreOrdonne, ids: readonly string[], parId: string) {
+export async function ordonnerGestion(genre: GenreOrdonne, ids: readonly string[], parId: IdPersonne) {
   await reordonner(genre, () => ids, parId);
 }
 
 /** Moves a category among its sisters, a table in its zone, a resource among those of its kind. */
-export async function deplacerGestion(genre: GenreOrdonne, id: string, pas: -1 | 1, parId: string) {
+export async function deplacerGestion(genre: GenreOrdonne, id: string, pas: -1 | 1, parId: IdPersonne) {
   await reordonner(genre, (fiches, ids) => deplacer(fiches, ids, id, pas), parId);
 }

@@ -7,7 +7,7 @@ import { panneEcriture } from "../baseEssai";
 
 appareilNeuf();
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const FICHIER = [
   "Nom;Prix;Catégorie;Sous-catégorie;Stock;Prix d'achat;Ean",
   "Fanta;500;Boissons;Sodas;24;350;",

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { cleNom, couper } from "@/core/settings/textes";
 import { articlesApprovisionnes, type LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
@@ -57,7 +58,7 @@ export interface Import<L> extends Serie<L> {
  */
 export function importerArticles(
   lignes: readonly LigneImportArticle[],
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Import<LigneImportArticle> {
   const categories = new FichesNommees();

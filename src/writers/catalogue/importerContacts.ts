@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { couper, joindre } from "@/core/settings/textes";
 import type { LigneImportContact } from "@/domain/catalogue/import/lignesContacts";
@@ -13,7 +14,7 @@ import { enregistrerFournisseurGestion } from "./gestionCatalogue";
  */
 export function importerClients(
   lignes: readonly LigneImportContact[],
-  parId: string,
+  parId: IdPersonne,
   accorde: boolean,
 ): Serie<LigneImportContact> {
   const ids = new Map<LigneImportContact, IdDe<"client">>();
@@ -33,7 +34,7 @@ export function importerClients(
 
 export function importerFournisseurs(
   lignes: readonly LigneImportContact[],
-  parId: string,
+  parId: IdPersonne,
 ): Serie<LigneImportContact> {
   const ecrites = new FichesEcrites(parId);
   return creerSerie(lignes, ({ ligne, nom, telephone, delai = 1, note, adresse }) => {

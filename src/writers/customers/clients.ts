@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Campagne, Client, FicheClient, Reglement } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
@@ -8,13 +9,17 @@ import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
 export type ChampsClient = Champs<Client>;
 
-export const creerClient = (client: ChampsClient, parId: string, id: IdDe<"client">): Promise<Client> =>
+export const creerClient = (client: ChampsClient, parId: IdPersonne, id: IdDe<"client">): Promise<Client> =>
   creerFiche("client", client, parId, "client.creation", client.nom, id);
 
 type ChampsFiche = ChampsClient & Pick<FicheClient, "sansAccords">;
 
 /** The whole record replaces the previous one: a detail that was emptied disappears. */
-async function modifierFicheClient(clientId: string, fiche: ChampsFiche & { actif: boolean }, parId: string) {
+async function modifierFicheClient(
+  clientId: string,
+  fiche: ChampsFiche & { actif: boolean },
+  parId: IdPersonne,
+) {
   const action = fiche.actif ? "client.modification" : "client.archivage";
   await modifierFiche("fiche_client", { ...fiche, clientId }, parId, entree(parId, action, fiche.nom));
 }
@@ -23,7 +28,7 @@ async function modifierFicheClient(clientId: string, fiche: ChampsFiche & { acti
 export async function enregistrerClient(
   { sansAccords, ...fiche }: ChampsFiche,
   clientId: string | undefined,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"client">,
 ) {
   if (!clientId) return (await creerClient(fiche, parId, id))._id;
@@ -48,7 +53,7 @@ export async function enregistrerReglement(
 
 export function creerCampagne(
   campagne: { nom: string; message: string; segment: string; clientIds: string[] },
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"campagne">,
 ): Promise<Campagne> {
   const nom = couper(campagne.nom.trim(), 80);
@@ -57,7 +62,7 @@ export function creerCampagne(
   return creerFiche("campagne", fiche, parId, "campagne.creation", detail, id);
 }
 
-export async function enregistrerEnvoiCampagne(campagneId: string, clientId: string, parId: string) {
+export async function enregistrerEnvoiCampagne(campagneId: string, clientId: string, parId: IdPersonne) {
   await ecrireUneFois({
     _id: `campagne_envoi:${campagneId}:${clientId}`,
     type: "campagne_envoi",

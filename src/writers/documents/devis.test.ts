@@ -7,8 +7,8 @@ import { articlesDevis } from "@/domain/documents/venteDevis";
 import { journal, lire, panneEcriture } from "../baseEssai";
 import { ouvrirVenteDevis } from "./devis";
 
-const AWA = "utilisateur:awa";
-const BOB = "utilisateur:bob";
+const AWA = "utilisateur:awa" as const;
+const BOB = "utilisateur:bob" as const;
 
 appareilNeuf();
 

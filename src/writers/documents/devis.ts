@@ -1,5 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -12,14 +13,14 @@ import { preparerRemise } from "../orders/remises";
 
 export function creerDevis(
   champs: Champs<DevisInitial>,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"proforma">,
 ): Promise<DevisInitial> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
   return creerFiche("proforma", champs, parId, "proforma.creation", detail, id);
 }
 
-export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: string) {
+export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: IdPersonne) {
   return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
 }
 
@@ -27,7 +28,7 @@ export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "
 export async function marquerDevis(
   proformaId: string,
   etape: Exclude<EtapeDevis["etape"], "vente">,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ) {
   const recit = entree(parId, `proforma.${etape}`, proformaId);
@@ -39,7 +40,7 @@ interface VenteDevis {
   /** Its lines, as they are sold. */
   articles: readonly ArticleCommande[];
   /** Who approves the discount. */
-  valideParId: string;
+  valideParId: IdPersonne;
 }
 
 /** The sale that a quote already has, whatever it said then. */
@@ -60,7 +61,7 @@ async function venteFaite(prefixe: string): Promise<EtapeDevis | undefined> {
  */
 export async function ouvrirVenteDevis(
   { devis, articles, valideParId }: VenteDevis,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<string> {
   const { _id: proformaId, version, numero, remise, statut } = devis;
   const prefixe = `proforma_etape:${proformaId}:vente` as const;
@@ -102,7 +103,7 @@ export async function ouvrirVenteDevis(
 }
 
 export function creerLivraison(
-  { parId, ...champs }: Champs<Livraison> & { parId: string },
+  { parId, ...champs }: Champs<Livraison> & { parId: IdPersonne },
   id: IdDe<"livraison">,
 ): Promise<Livraison> {
   const client = champs.client && (champs.client.entreprise || champs.client.nom);

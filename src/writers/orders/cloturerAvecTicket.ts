@@ -1,5 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -75,7 +76,7 @@ type VenteCommune = Omit<VenteATicket, "numero" | "table">;
 function venteATicket(
   donnees: Collections,
   commandeId: string,
-  caissierId: string,
+  caissierId: IdPersonne,
   nouveaux?: readonly Paiement[],
 ): VenteCommune {
   const commandes = groupeCommandes(donnees, commandeId);
@@ -103,7 +104,7 @@ export function tirerNumero({ tickets }: Collections, ticketId: string): Promise
 async function emettreTicket(
   donnees: Collections,
   commandeId: string,
-  caissierId: string,
+  caissierId: IdPersonne,
   { paiements, clientFidele }: Reglement,
   anterieurs: readonly Ticket[],
 ): Promise<Ticket> {
@@ -135,7 +136,7 @@ async function emettreTicket(
 }
 
 /** What follows the ticket. Each fact happens once, on whichever device writes it first: what misses is completed. */
-async function conclure(donnees: Collections, ticket: Ticket, commandeId: string, parId: string) {
+async function conclure(donnees: Collections, ticket: Ticket, commandeId: string, parId: IdPersonne) {
   const { _id: ticketId, numero: ticketNumero, net: montant, fidelite } = ticket;
   if (fidelite && (fidelite.gagnes > 0 || fidelite.utilises > 0)) {
     const { clientId, gagnes, utilises } = fidelite;
@@ -146,7 +147,7 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
   return ticket;
 }
 
-const cloturer = (donnees: Collections, commandeId: string, parId: string) =>
+const cloturer = (donnees: Collections, commandeId: string, parId: IdPersonne) =>
   cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesCommande(donnees, commandeId).lots);
 
 /**
@@ -156,7 +157,7 @@ const cloturer = (donnees: Collections, commandeId: string, parId: string) =>
 export async function solderGroupe(
   donnees: Collections,
   commandeId: string,
-  caissierId: string,
+  caissierId: IdPersonne,
   reglement: Reglement = {},
 ): Promise<Ticket> {
   const connus = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
@@ -168,7 +169,7 @@ export async function solderGroupe(
 }
 
 /** Sells on a ticket of its own what a paid bill holds and the ticket of another till, out of touch, did not. */
-export async function completerTickets(donnees: Collections, commandeId: string, caissierId: string) {
+export async function completerTickets(donnees: Collections, commandeId: string, caissierId: IdPersonne) {
   if (totauxCommande(donnees, commandeId).reste === 0) await solderGroupe(donnees, commandeId, caissierId);
 }
 
@@ -176,7 +177,7 @@ export async function completerTickets(donnees: Collections, commandeId: string,
 export async function cloturerAvecTicket(
   donnees: Collections,
   commandeId: string,
-  caissierId: string,
+  caissierId: IdPersonne,
 ): Promise<Ticket | undefined> {
   if (!groupeNonVide(donnees, commandeId)) return void (await cloturer(donnees, commandeId, caissierId));
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
@@ -188,7 +189,7 @@ export async function cloturerAvecTicket(
 export async function emettreTicketSansPaiement(
   donnees: Collections,
   commandeId: string,
-  caissierId: string,
+  caissierId: IdPersonne,
 ): Promise<Ticket> {
   const vente = venteATicket(donnees, commandeId, caissierId);
   const numero = await tirerNumero(donnees, idTicket(vente.commandes[0] ?? ""));

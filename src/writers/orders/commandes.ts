@@ -1,6 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   Cloture,
   Commande,
@@ -25,7 +26,7 @@ import { preparerRemisesLot } from "./remises";
 /** An order ready to be written, by itself or together with its first articles. */
 export const preparerCommande = (
   tableId: string,
-  serveurId: string,
+  serveurId: IdPersonne,
   numero: number | undefined,
   _id: IdDe<"commande">,
 ): ADocument<Commande> => ({
@@ -55,7 +56,7 @@ export function ouvrirCommande(...champs: Parameters<typeof preparerCommande>): 
 export const preparerNom = (
   commandeId: string,
   nom: string,
-  parId: string,
+  parId: IdPersonne,
   _id = tirerId("commande_nom"),
 ): ADocument<NomCommande> => ({
   _id,
@@ -65,15 +66,15 @@ export const preparerNom = (
   nom: couper(nom.trim(), 40),
 });
 
-export const entreeNom = (nom: string, parId: string) => entree(parId, "commande.nom", nom.trim() || "—");
+export const entreeNom = (nom: string, parId: IdPersonne) => entree(parId, "commande.nom", nom.trim() || "—");
 
-export async function nommerCommande(commandeId: string, nom: string, parId: string) {
+export async function nommerCommande(commandeId: string, nom: string, parId: IdPersonne) {
   await ecrireDocuments([preparerNom(commandeId, nom, parId), entreeNom(nom, parId)]);
 }
 
 export function ouvertureCommande(
   tableId: string,
-  parId: string,
+  parId: IdPersonne,
   numero: number | undefined,
   id: IdDe<"commande">,
   nom = "",
@@ -88,7 +89,7 @@ export function ouvertureCommande(
 
 export const preparerCloture = (
   commandeId: string,
-  parId: string,
+  parId: IdPersonne,
   dansCommandeId?: string,
 ): ADocument<Cloture> => ({
   _id: `cloture:${commandeId}`,
@@ -98,7 +99,7 @@ export const preparerCloture = (
   ...(dansCommandeId && { dansCommandeId }),
 });
 
-export async function cloturerCommande(commandeId: string, parId: string) {
+export async function cloturerCommande(commandeId: string, parId: IdPersonne) {
   await ecrireUneFois(preparerCloture(commandeId, parId));
 }
 
@@ -115,7 +116,7 @@ export async function estReglee(donnees: Collections, commandeId: string): Promi
 /** Closes a bill group with its multi-buy discounts, which stand on the first order, in one write. */
 export async function cloturerCommandes(
   commandes: readonly string[],
-  parId: string,
+  parId: IdPersonne,
   remisesLot: readonly RemiseLot[] = [],
 ) {
   const [principale = ""] = commandes;
@@ -128,7 +129,7 @@ export async function cloturerCommandes(
 export async function fusionnerCommandes(
   commandeId: string,
   dansCommandeId: string,
-  parId: string,
+  parId: IdPersonne,
   detail: string,
 ) {
   await ecrireFait(
@@ -141,7 +142,7 @@ export async function transfererCommande(
   commandeId: string,
   deTableId: string,
   versTableId: string,
-  parId: string,
+  parId: IdPersonne,
   detail: string,
   numero: number,
   id: IdDe<"transfert">,
@@ -155,7 +156,7 @@ export async function transfererCommande(
 type FicheEmporter = Champs<Emporter>;
 
 /** A record of the counter with its order. `cle` ends their ids. */
-function ouvertureFiche(champs: FicheEmporter, libelle: string, parId: string, cle: string) {
+function ouvertureFiche(champs: FicheEmporter, libelle: string, parId: IdPersonne, cle: string) {
   const fiche: ADocument<Emporter> = { ...champs, _id: `emporter:${cle}`, type: "emporter", parId };
   const commande = preparerCommande(fiche._id, parId, 1, `commande:${cle}`);
   return {
@@ -167,14 +168,14 @@ function ouvertureFiche(champs: FicheEmporter, libelle: string, parId: string, c
 }
 
 /** A numbered counter sale: its record and its order. */
-export const ouvertureComptoir = (numero: string, parId: string, cle: string): Ouverture =>
+export const ouvertureComptoir = (numero: string, parId: IdPersonne, cle: string): Ouverture =>
   ouvertureFiche({ mode: "comptoir", numero, client: { nom: "" } }, traduire("Comptoir"), parId, cle);
 
 /** A take-away or delivery record, with its order and its fee. */
 export async function creerEmporter(
   champs: FicheEmporter,
   fraisLivraison: number,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<Emporter> {
   const { fiche, commande, documents, recit } = ouvertureFiche(champs, champs.client.nom || "—", parId, cle);
@@ -195,7 +196,7 @@ export async function creerEmporter(
 export async function suivreEmporter(
   emporterId: string,
   statut: EtapeEmporter,
-  parId: string,
+  parId: IdPersonne,
   livreur?: string,
 ) {
   await ecrireDocuments([
@@ -212,7 +213,7 @@ export async function suivreEmporter(
 }
 
 type FicheCommandeClient = Champs<CommandeClient> & {
-  parId: string;
+  parId: IdPersonne;
 };
 
 /** A customer order, or a layaway when the sheet has a due day. One per order. */
@@ -228,7 +229,7 @@ export async function creerCommandeClient<F extends FicheCommandeClient>(fiche: 
  * Marks a product out of stock at the stations, or clears the mark. The deletion keeps `type` and `creeLe`, so that
  * the other devices' filtered pulls deliver it too.
  */
-export async function signalerRupture(produitId: string, enRupture: boolean, parId: string) {
+export async function signalerRupture(produitId: string, enRupture: boolean, parId: IdPersonne) {
   const _id = `rupture:${produitId}` as const;
   if (enRupture) {
     const recit = entree(parId, "produit.rupture", produitId);

@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -61,7 +62,7 @@ interface Envoi {
   /** Their ranks in the try. */
   rangs: readonly number[];
   prefixe: IdDe<"ligne">;
-  parId: string;
+  parId: IdPersonne;
 }
 
 /**

@@ -1,5 +1,6 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   Annulation,
   ArticleCommande,
@@ -35,7 +36,7 @@ export type LignePreparee = Ligne & ADocument<Ligne>;
 export function preparerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: string,
+  parId: IdPersonne,
   champs: Partial<Ligne> = {},
   ids: IdsLignes,
 ): LignePreparee[] {
@@ -54,13 +55,13 @@ export function preparerLignes(
   });
 }
 
-export const entreeLignes = (parId: string, articles: readonly ArticleCommande[]) =>
+export const entreeLignes = (parId: IdPersonne, articles: readonly ArticleCommande[]) =>
   entree(parId, "commande.envoi", `${articles.length} article(s)`);
 
 export async function envoyerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: string,
+  parId: IdPersonne,
   champs: Partial<Ligne>,
   ids: IdsLignes,
   { documents, recit }: Ouverture = DEJA_OUVERTE,
@@ -74,8 +75,8 @@ export async function envoyerLignes(
 export const preparerAnnulation = (
   { _id: ligneId, commandeId, series }: Pick<Ligne, "_id" | "commandeId" | "series">,
   motif: string,
-  parId: string,
-  valideParId: string,
+  parId: IdPersonne,
+  valideParId: IdPersonne,
   _id: IdDe<"annulation"> = `annulation:${ligneId}`,
 ): ADocument<Annulation> => ({
   _id,
@@ -91,8 +92,8 @@ export const preparerAnnulation = (
 export async function annulerLigne(
   ligne: Ligne,
   motif: string,
-  parId: string,
-  valideParId: string,
+  parId: IdPersonne,
+  valideParId: IdPersonne,
   id: IdDe<"annulation">,
 ) {
   await ecrireActe(
@@ -101,7 +102,7 @@ export async function annulerLigne(
   );
 }
 
-const etatDe = (ligneId: string, statut: StatutPreparation, parId: string): ADocument<Etat> => ({
+const etatDe = (ligneId: string, statut: StatutPreparation, parId: IdPersonne): ADocument<Etat> => ({
   _id: `etat:${ligneId}:${statut}`,
   type: "etat",
   ligneId,
@@ -109,7 +110,7 @@ const etatDe = (ligneId: string, statut: StatutPreparation, parId: string): ADoc
   parId,
 });
 
-export async function changerEtatLigne(ligneId: string, statut: StatutPreparation, parId: string) {
+export async function changerEtatLigne(ligneId: string, statut: StatutPreparation, parId: IdPersonne) {
   await ecrireUneFois(etatDe(ligneId, statut, parId));
 }
 
@@ -117,7 +118,7 @@ export async function changerEtatLigne(ligneId: string, statut: StatutPreparatio
 export async function changerEtatsLignes(
   ligneIds: readonly string[],
   statut: StatutPreparation,
-  parId: string,
+  parId: IdPersonne,
 ) {
   await ecrireDocuments(ligneIds.map((ligneId) => etatDe(ligneId, statut, parId)));
 }

@@ -1,9 +1,10 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { type Champs, creerFiche } from "../fiches";
 
 export function creerOrdonnance(
-  { parId, ...champs }: Champs<Ordonnance> & { parId: string },
+  { parId, ...champs }: Champs<Ordonnance> & { parId: IdPersonne },
   id: IdDe<"ordonnance">,
 ): Promise<Ordonnance> {
   const detail = [champs.numero, champs.patient.nom, champs.prescripteur].join(" · ");

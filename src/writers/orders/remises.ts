@@ -1,5 +1,6 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
@@ -13,8 +14,8 @@ export function preparerRemise(
   commandeId: string,
   montant: number,
   motif: string,
-  parId: string,
-  valideParId: string,
+  parId: IdPersonne,
+  valideParId: IdPersonne,
   fidelite: Remise["fidelite"],
   _id: IdDe<"remise">,
 ): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
@@ -46,7 +47,7 @@ export async function accorderRemise(...champs: Parameters<typeof preparerRemise
 export function preparerRemisesLot(
   commandeId: string,
   remises: readonly RemiseLot[],
-  parId: string,
+  parId: IdPersonne,
 ): ADocument<Remise>[] {
   const vues = new Set<string>();
   return remises.flatMap(({ promotion, montant, lots, lignes, suite }) => {
@@ -72,7 +73,7 @@ export async function seanceForfait(
   commandeId: string,
   forfait: { venteId: string; numero: string; valeurSeance: number },
   lignes: readonly { ligneId: string; qte: number; montant: number }[],
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"remise">,
 ) {
   const { venteId, numero, valeurSeance } = forfait;

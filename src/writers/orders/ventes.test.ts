@@ -70,7 +70,13 @@ test("an order is opened, named and filled; its lines share one corrected instan
 test("a send validated twice writes its lines once", async () => {
   const commande = { _id: "commande:1", tableId: "table:1" };
   const ids = { prefixe: "ligne:abc", rangs: [4, 0] } as const;
-  await envoyerLignes(commande, [biere, biere], "utilisateur:awa", { valideParId: "utilisateur:awa" }, ids);
+  await envoyerLignes(
+    commande,
+    [biere, biere],
+    "utilisateur:awa",
+    { valideParId: "utilisateur:awa" as const },
+    ids,
+  );
   await envoyerLignes(commande, [biere, biere], "utilisateur:awa", {}, ids);
   expect((await lire<Ligne>("ligne")).map(({ _id, valideParId }) => [_id, valideParId])).toEqual([
     ["ligne:abc:05", "utilisateur:awa"],
@@ -85,7 +91,7 @@ test("a second try under the ids drawn before the first one doubles nothing", as
     commandeId: "commande:1",
     montant: 3_500,
     mode: "especes" as const,
-    caissierId: "utilisateur:awa",
+    caissierId: "utilisateur:awa" as const,
     sessionId: "session:1",
   };
   const pourboire = {
@@ -94,13 +100,13 @@ test("a second try under the ids drawn before the first one doubles nothing", as
     nature: "pourboire" as const,
     montant: 500,
     motif: "Pourboire",
-    parId: "utilisateur:awa",
+    parId: "utilisateur:awa" as const,
   };
   const consigne = {
     sessionId: "session:1",
     sens: "entree" as const,
     montant: 2_000,
-    parId: "utilisateur:awa",
+    parId: "utilisateur:awa" as const,
     lignes: [{ articleId: "article:casier", quantite: 1 }],
   };
   for (let essai = 0; essai < 2; essai++) {
@@ -110,7 +116,7 @@ test("a second try under the ids drawn before the first one doubles nothing", as
     await reglerFournisseur(
       { fournisseur: "Dépôt Nord", montant: 9_000, mode: "especes" },
       "utilisateur:awa",
-      { sessionId: "session:1", valideParId: "utilisateur:awa" },
+      { sessionId: "session:1", valideParId: "utilisateur:awa" as const },
       idReglement,
     );
   }
@@ -128,7 +134,7 @@ test("what was drawn an id is found by a second try; what has it from a fact is 
     nature: "depense" as const,
     montant: 90_000,
     motif: "Salaire",
-    parId: "utilisateur:awa",
+    parId: "utilisateur:awa" as const,
   };
   const unique = "mouvement_caisse:paie:2027-01";
   const tirer = () => mouvementCaisse(salaire, "utilisateur:awa", `mouvement_caisse:avance:${cle}`);
@@ -158,7 +164,7 @@ test("a bill group keeps the first ticket written for it", async () => {
     commandes: ["commande:1"],
     table: "",
     serveur: "Awa",
-    caissierId: "u",
+    caissierId: "utilisateur:u" as const,
     lignes: [],
     brut: 0,
     remise: 0,
@@ -206,8 +212,8 @@ test("a return tried again keeps its credit-note number", async () => {
     mode: "especes" as const,
     motif: "Défaut",
     sessionId: "session:1",
-    parId: "utilisateur:awa",
-    valideParId: "utilisateur:awa",
+    parId: "utilisateur:awa" as const,
+    valideParId: "utilisateur:awa" as const,
   };
   const id = tirerId("retour");
   const premier = await enregistrerRetour(retour, ["AV-DEMO-000002", "AV-BAR1-000007"], id);

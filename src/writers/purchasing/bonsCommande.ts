@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { BonCommande, ClotureBonCommande, EnvoiBonCommande } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -42,7 +43,7 @@ function champsStockes({
 /** A draft, with the requests that it answers: one write, which a second try finds. */
 export async function creerBonCommande(
   champs: ChampsBonCommande,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"bon">,
   demandes?: DemandesCommandees,
 ): Promise<{ id: string; numero: string }> {
@@ -67,21 +68,25 @@ type RefBon = Pick<BonCommande, "_id" | "numero">;
 export async function modifierBonCommande(
   { _id: bonId, numero }: RefBon,
   champs: ChampsBonCommande,
-  parId: string,
+  parId: IdPersonne,
 ) {
   const recit = entree(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
   await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId, recit);
 }
 
 /** The first channel stays. */
-export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBonCommande["canal"], parId: string) {
+export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBonCommande["canal"], parId: IdPersonne) {
   await ecrireUneFois(
     { _id: `bon_envoi:${bon._id}`, type: "bon_envoi", bonId: bon._id, canal, parId },
     entree(parId, "stock.commande_envoyee", bon.numero),
   );
 }
 
-export async function cloturerBonCommande(bon: RefBon, motif: ClotureBonCommande["motif"], parId: string) {
+export async function cloturerBonCommande(
+  bon: RefBon,
+  motif: ClotureBonCommande["motif"],
+  parId: IdPersonne,
+) {
   const action = motif === "annule" ? "stock.commande_annulee" : "stock.commande_soldee";
   const nouveau = await ecrireUneFois(
     { _id: `bon_cloture:${bon._id}`, type: "bon_cloture", bonId: bon._id, motif, parId },

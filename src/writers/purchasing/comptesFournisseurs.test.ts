@@ -10,8 +10,8 @@ import { enregistrerFactureFournisseur, reglerFournisseur } from "./comptesFourn
 
 appareilNeuf();
 
-const AWA = "utilisateur:awa";
-const BOB = "utilisateur:bob";
+const AWA = "utilisateur:awa" as const;
+const BOB = "utilisateur:bob" as const;
 const caisse = { sessionId: "session:1", valideParId: BOB };
 const dix = { fournisseur: "Dépôt Nord", montant: 10_000 };
 

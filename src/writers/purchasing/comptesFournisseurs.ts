@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -11,7 +12,7 @@ import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCai
 /** A delivery is billed once, on whichever device: its invoice takes its id from it. */
 export async function enregistrerFactureFournisseur(
   facture: Champs<FactureFournisseur>,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<FactureFournisseur> {
   const { fournisseur, montant, numero, receptionId } = facture;
@@ -37,8 +38,8 @@ export type ChampsReglementFournisseur = Pick<
 /** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
 export async function reglerFournisseur(
   reglement: ChampsReglementFournisseur,
-  parId: string,
-  caisse: { sessionId: string; valideParId: string } | undefined,
+  parId: IdPersonne,
+  caisse: { sessionId: string; valideParId: IdPersonne } | undefined,
   cle: string,
 ): Promise<ChampsReglementFournisseur> {
   const { fournisseur, montant, mode } = reglement;

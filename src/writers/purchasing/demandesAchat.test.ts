@@ -10,8 +10,8 @@ import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./
 
 appareilNeuf();
 
-const AWA = "utilisateur:awa";
-const GERANT = "utilisateur:charles";
+const AWA = "utilisateur:awa" as const;
+const GERANT = "utilisateur:charles" as const;
 const ID = "demande_achat:1";
 
 /** The request as every screen would show it. */

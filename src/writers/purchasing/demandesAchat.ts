@@ -1,4 +1,5 @@
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -19,7 +20,7 @@ const lignesStockees = (lignes: DemandeAchat["lignes"] = []) =>
 
 export function creerDemandeAchat(
   { nature, lignes, montant = 0, motif, poste }: Champs<DemandeAchat>,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"demande_achat">,
 ): Promise<DemandeAchat> {
   const propre = couper(motif.trim(), MOTIF_MAXIMUM);
@@ -33,7 +34,7 @@ export function creerDemandeAchat(
 export async function deciderDemandeAchat(
   { _id: demandeId }: Pick<DemandeAchat, "_id">,
   decision: DecisionDemandeAchat["decision"],
-  parId: string,
+  parId: IdPersonne,
   { lignes, montant, motif = "" }: Pick<DecisionDemandeAchat, "lignes" | "montant" | "motif"> = {},
 ): Promise<void> {
   const propre = couper(motif.trim(), MOTIF_MAXIMUM);
@@ -64,7 +65,7 @@ export interface DemandesCommandees {
 export const liensDemandes = (
   { demandeIds, groupe, articles }: DemandesCommandees,
   bonId: string,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<ADocument<BonDemandeAchat>[]> =>
   Promise.all(
     demandeIds.map(async (demandeId) => {
@@ -84,7 +85,10 @@ export const liensDemandes = (
   );
 
 /** They were bought without an order. */
-export async function marquerDemandesAchetees(demandes: DemandesCommandees, parId: string): Promise<void> {
+export async function marquerDemandesAchetees(
+  demandes: DemandesCommandees,
+  parId: IdPersonne,
+): Promise<void> {
   await ecrireDocuments(await liensDemandes(demandes, HORS_BON, parId));
 }
 
@@ -92,7 +96,7 @@ export async function marquerDemandesAchetees(demandes: DemandesCommandees, parI
 export async function payerDepenseDemandee(
   { demande, decision, statut, montant }: EtatDemandeAchat,
   sessionId: string,
-  parId: string,
+  parId: IdPersonne,
   demandeur: string,
 ) {
   if (demande.nature !== "depense" || statut !== "validee" || !decision)

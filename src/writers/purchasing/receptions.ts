@@ -1,4 +1,5 @@
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { avecFiche } from "../catalogue/ficheFournisseur";
@@ -8,7 +9,7 @@ import { type ChampsMouvement, detailMouvement, type LigneStock } from "../stock
 export async function enregistrerReception(
   reception: Omit<ChampsMouvement, "nature">,
   rendus: readonly LigneStock[],
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<IdDe<"mouvement">> {
   const _id = `mouvement:${cle}` as const;

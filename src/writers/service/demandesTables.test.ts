@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
@@ -24,7 +25,7 @@ import { cloturerCommande, ouvrirCommande } from "../orders/commandes";
 import { accepterDemandeTable, refuserDemandeTable, terminerAppel } from "./demandesTables";
 import { validerEnvoiCaisse } from "./envoisCaisse";
 
-const [AWA, JOEL] = ["utilisateur:awa", "utilisateur:joel"];
+const [AWA, JOEL] = ["utilisateur:awa", "utilisateur:joel"] as const;
 const DEJA_TRAITEE = "Un collègue a déjà traité cette commande.";
 
 const article = (nom: string, prix: number, qte = 1): ArticleCommande => ({
@@ -56,7 +57,10 @@ async function magasin() {
   return { ...donneesLocales.getState(), tables: [documentEssai<Table>({ _id: "table:5", nom: "T5" })] };
 }
 
-const accepter = async (parId = AWA, choix: Partial<Parameters<typeof accepterDemandeTable>[2]> = {}) =>
+const accepter = async (
+  parId: IdPersonne = AWA,
+  choix: Partial<Parameters<typeof accepterDemandeTable>[2]> = {},
+) =>
   accepterDemandeTable(await magasin(), demande, {
     articles: ARTICLES,
     libelle: "T5",

@@ -1,6 +1,7 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   AppelTable,
   ArticleCommande,
@@ -34,7 +35,7 @@ const erreurDemandeDejaTraitee = (): Error =>
 const etape = (
   { _id: demandeId }: Pick<DemandeTable, "_id">,
   statut: EtapeDemande["statut"],
-  parId: string,
+  parId: IdPersonne,
   motif = "",
 ): ADocument<EtapeDemande> => ({
   _id: idEtapeDemande(demandeId),
@@ -53,7 +54,7 @@ export async function refuserDemandeTable(
   demande: DemandeTable,
   motif: string,
   libelle: string,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const raison = motif.trim();
   await decider(
@@ -63,7 +64,7 @@ export async function refuserDemandeTable(
 }
 
 /** Somebody goes to the table; two who go are one answer. */
-export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, parId: string) {
+export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, parId: IdPersonne) {
   await ecrireUneFois({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
 }
 
@@ -80,7 +81,7 @@ interface Acceptation {
   nom?: string;
   /** Name of the table in the journal. */
   libelle: string;
-  parId: string;
+  parId: IdPersonne;
   /** This person's orders go through the till. */
   parCaisse: boolean;
 }

@@ -26,7 +26,7 @@ import {
   validerEnvoiCaisse,
 } from "./envoisCaisse";
 
-const [SERVEUSE, CAISSIER] = ["utilisateur:awa", "utilisateur:joel"];
+const [SERVEUSE, CAISSIER] = ["utilisateur:awa", "utilisateur:joel"] as const;
 const DEJA_TRAITE = "La caisse a déjà traité cet envoi.";
 
 const article = (nom: string, prix: number, qte = 1): ArticleCommande => ({

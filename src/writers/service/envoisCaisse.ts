@@ -2,6 +2,7 @@ import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
@@ -36,7 +37,7 @@ const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déj�
 export function preparerEnvoiCommande(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: string,
+  parId: IdPersonne,
   { demandeId, repriseDe }: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
   id: IdDe<"envoi_caisse">,
 ): ADocument<EnvoiCaisse> {
@@ -56,14 +57,14 @@ export function preparerEnvoiCommande(
   };
 }
 
-export const entreeEnvoi = (parId: string, libelle: string, articles: readonly ArticleCommande[]) =>
+export const entreeEnvoi = (parId: IdPersonne, libelle: string, articles: readonly ArticleCommande[]) =>
   entree(parId, "caisse.envoi", `${libelle} · ${compterArticles(quantiteArticles(articles))}`);
 
 export async function envoyerCommandeCaisse(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
   libelle: string,
-  parId: string,
+  parId: IdPersonne,
   suite: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
   id: IdDe<"envoi_caisse">,
   { documents, recit }: Ouverture = DEJA_OUVERTE,
@@ -76,7 +77,7 @@ export async function envoyerCommandeCaisse(
 export const envoyerAdditionCaisse = (
   commande: CommandeServie,
   total: number,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"envoi_caisse">,
 ): Promise<EnvoiCaisse> =>
   ecrireActe({
@@ -94,9 +95,9 @@ type DetailsFin = Pick<FinEnvoi, "motif" | "retires">;
 const finEnvoi = (
   envoi: EnvoiCaisse,
   statut: FinEnvoi["statut"],
-  parId: string,
+  parId: IdPersonne,
   { motif, retires }: DetailsFin = {},
-): ADocument<FinEnvoi> & { parId: string } => ({
+): ADocument<FinEnvoi> & { parId: IdPersonne } => ({
   _id: idFinEnvoi(envoi._id),
   type: "envoi_caisse_fin",
   envoiId: envoi._id,
@@ -111,13 +112,13 @@ async function verifierEnAttente(envoi: EnvoiCaisse): Promise<void> {
 }
 
 /** The bill that was opened for a send alone goes with it when it comes to nothing. */
-const cloturesSansObjet = (donnees: Collections, envoi: EnvoiCaisse, parId: string) =>
+const cloturesSansObjet = (donnees: Collections, envoi: EnvoiCaisse, parId: IdPersonne) =>
   commandesSansObjet(donnees, envoi).map((id, _, [principale]) => preparerCloture(id, parId, principale));
 
 async function renoncer(
   donnees: Collections,
   envoi: EnvoiCaisse,
-  fin: ADocument<FinEnvoi> & { parId: string },
+  fin: ADocument<FinEnvoi> & { parId: IdPersonne },
   ...recit: readonly ADocument<Audit>[]
 ): Promise<void> {
   await verifierEnAttente(envoi);
@@ -143,7 +144,7 @@ export async function validerEnvoiCaisse(
   envoi: EnvoiCaisse,
   gardes: readonly ArticleCommande[],
   libelle: string,
-  caissierId: string,
+  caissierId: IdPersonne,
   retires: readonly string[] = [],
 ): Promise<Ligne[]> {
   await verifierEnAttente(envoi);
@@ -193,7 +194,7 @@ export async function refuserEnvoiCaisse(
   envoi: EnvoiCaisse,
   motif: string,
   libelle: string,
-  caissierId: string,
+  caissierId: IdPersonne,
 ): Promise<void> {
   const raison = motif.trim();
   const details = { motif: couper(raison, LONGUEUR_MOTIF_REFUS) };
@@ -202,13 +203,16 @@ export async function refuserEnvoiCaisse(
 }
 
 /** The waiter takes a waiting send back to change it. */
-export const retirerEnvoiCaisse = (donnees: Collections, envoi: EnvoiCaisse, parId: string): Promise<void> =>
-  renoncer(donnees, envoi, finEnvoi(envoi, "retiree", parId));
+export const retirerEnvoiCaisse = (
+  donnees: Collections,
+  envoi: EnvoiCaisse,
+  parId: IdPersonne,
+): Promise<void> => renoncer(donnees, envoi, finEnvoi(envoi, "retiree", parId));
 
 /** One that another till marked already, or that can't be marked now, is no reason to stop. */
 export async function marquerAdditionsImprimees(
   envois: readonly EnvoiCaisse[],
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   for (const envoi of envois)
     if (envoi.nature === "addition") await ecrireUneFois(finEnvoi(envoi, "imprimee", parId)).catch(() => {});

@@ -1,5 +1,6 @@
 import type { BilanPreparation, Quart } from "@/core/data/documents/atelier";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { entree } from "@/core/data/ecrireDocument";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { couper } from "@/core/settings/textes";
@@ -7,7 +8,7 @@ import { ecrireUneFois } from "../ecriture";
 import { creerFiche } from "../fiches";
 
 /** A preparer takes a station. */
-export function prendreService(station: string, parId: string, id: IdDe<"quart">): Promise<Quart> {
+export function prendreService(station: string, parId: IdPersonne, id: IdDe<"quart">): Promise<Quart> {
   const nom = station === "bar" ? traduire("Bar") : station === "cuisine" ? traduire("Cuisine") : station;
   return creerFiche("quart", { station }, parId, "service.prise", nom, id);
 }
@@ -16,7 +17,7 @@ export function prendreService(station: string, parId: string, id: IdDe<"quart">
 export async function cloturerService(
   quart: Pick<Quart, "_id">,
   bilan: BilanPreparation,
-  parId: string,
+  parId: IdPersonne,
   note = "",
 ) {
   const taillee = couper(note.trim(), 500);

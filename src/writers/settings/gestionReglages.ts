@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { entendreServeur } from "@/core/data/replication/entendreServeur";
@@ -16,12 +17,14 @@ async function envoyerReglages(champs: ChangementReglages): Promise<ParametresEt
 }
 
 /** Changes some fields of the settings: those that aren't given stay as they are. */
-export const enregistrerEtablissementGestion = (champs: ChangementReglages, parId: string): Promise<object> =>
-  changerCatalogue(envoyerReglages, enregistrerEtablissement, champs, parId);
+export const enregistrerEtablissementGestion = (
+  champs: ChangementReglages,
+  parId: IdPersonne,
+): Promise<object> => changerCatalogue(envoyerReglages, enregistrerEtablissement, champs, parId);
 
-export const enregistrerConditionsEvenementGestion = (conditions: string, parId: string) =>
+export const enregistrerConditionsEvenementGestion = (conditions: string, parId: IdPersonne) =>
   enregistrerEtablissementGestion({ conditionsEvenement: conditions.trim() }, parId);
-export const enregistrerTaxeSejourGestion = (taxeSejour: TaxeSejour, parId: string) =>
+export const enregistrerTaxeSejourGestion = (taxeSejour: TaxeSejour, parId: IdPersonne) =>
   enregistrerEtablissementGestion({ taxeSejour }, parId);
 
 const chacunSonTour = fileAttente();
@@ -38,7 +41,7 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
   const enRoute = new EnRoute<Groupe>();
   const lire = (parametres: readonly ParametresEtablissement[]) =>
     (parametres[0]?.[groupe] as Groupe | undefined) ?? vide;
-  return (changer: (actuel: Groupe) => Groupe, parId: string): Promise<object> =>
+  return (changer: (actuel: Groupe) => Groupe, parId: IdPersonne): Promise<object> =>
     changerCatalogue<object, object>(
       () =>
         chacunSonTour(async () => {

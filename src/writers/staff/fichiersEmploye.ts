@@ -1,5 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { DocumentEmploye } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { joindre } from "@/core/settings/textes";
@@ -16,14 +17,14 @@ export interface FichierPrepare {
 
 const ATTACHEMENT = "fichier";
 
-const recit = (action: string, nature: DocumentEmploye["nature"], nom: string, parId: string) =>
+const recit = (action: string, nature: DocumentEmploye["nature"], nom: string, parId: IdPersonne) =>
   entree(parId, action, joindre(nom, NATURES_FICHIER[nature]));
 
 export const ajouterDocumentEmploye = (
   { id: employeId, nom: employe }: EmployeNomme,
   nature: DocumentEmploye["nature"],
   { blob, nom, mime }: FichierPrepare,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"document_employe">,
 ): Promise<DocumentEmploye> =>
   ecrireActe(
@@ -44,7 +45,7 @@ export const ajouterDocumentEmploye = (
 export async function retirerDocumentEmploye(
   { _id: documentId, nature }: Pick<DocumentEmploye, "_id" | "nature">,
   nom: string,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const _id = `document_employe_retrait:${documentId}` as const;
   await ecrireDocuments(

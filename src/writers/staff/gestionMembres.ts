@@ -1,5 +1,7 @@
 /** Changes of the staff, made by the server on a paired device and here in the demonstration. */
+
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { apiGestion } from "@/core/device/apiGestion";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { estRelieServeur } from "@/core/device/poste";
@@ -24,7 +26,7 @@ interface NouveauMembre {
 /** Under the same `cle`, the next try after a failure makes nobody twice. */
 export async function creerMembreGestion(
   { nom, role, pin, fonction }: NouveauMembre,
-  parId: string,
+  parId: IdPersonne,
   cle?: string,
 ): Promise<{ id: string }> {
   const membre = { nom, role, ...(fonction && { fonction }) };
@@ -44,7 +46,7 @@ const surMembre =
     champ: N,
     regle: Regle<{ id: string } & Record<N, V>, object>,
   ) =>
-  ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: string): Promise<object> => {
+  ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: IdPersonne): Promise<object> => {
     const demande = { id, [champ]: valeur } as { id: string } & Record<N, V>;
     return changerCatalogue(() => enLigne(id, valeur), regle, demande, parId);
   };
@@ -58,7 +60,7 @@ export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "rol
 export async function modifierMembreGestion(
   membre: Utilisateur,
   { fonction, role, postes: stations }: { fonction: string; role: Role; postes: readonly string[] },
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const intitule = intituleFonction(fonction);
   const autreRole = role !== membre.role;

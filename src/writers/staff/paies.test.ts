@@ -18,7 +18,7 @@ import {
 } from "./paies";
 
 const AWA = { id: "employe:awa", nom: "Awa" };
-const GERANT = "utilisateur:joel";
+const GERANT = "utilisateur:joel" as const;
 const ligne = { employeId: AWA.id, mois: "2026-06", net: 150_000 } as Partial<LignePaie> as LignePaie;
 const caisse = { sessionId: "session:1", valideParId: GERANT };
 

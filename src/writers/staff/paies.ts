@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   AvanceSalaire,
   LignePaie,
@@ -23,7 +24,7 @@ import type { EmployeNomme } from "./personnel";
 export function enregistrerAvanceSalaire(
   avance: Champs<AvanceSalaire, "employeId">,
   { id: employeId, nom }: EmployeNomme,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"avance_salaire">,
 ): Promise<AvanceSalaire> {
   const montant = Math.round(avance.montant);
@@ -37,7 +38,7 @@ export function enregistrerAvanceSalaire(
 export async function annulerAvanceSalaire(
   avance: Pick<AvanceSalaire, "_id" | "montant">,
   { id, nom }: EmployeNomme,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const paie = paieDeLAvance(await lireListes(), id, avance._id);
   if (paie) throw new Error(traduire("La paie de {mois} a déjà retenu cette avance.", { mois: paie.mois }));
@@ -56,16 +57,21 @@ export async function annulerAvanceSalaire(
 
 export const enregistrerReglagesPaie = (
   paie: ReglagesPaie,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"reglages_personnel">,
 ): Promise<ReglagesPersonnel> =>
   creerFiche("reglages_personnel", { paie }, parId, "personnel.reglages", "Réglages de la paie", id);
 
-const recitPaie = ({ mois, net }: LignePaie, nom: string, parId: string, action: string) =>
+const recitPaie = ({ mois, net }: LignePaie, nom: string, parId: IdPersonne, action: string) =>
   entree(parId, action, joindre(nom, mois, formaterMontant(net)));
 
 /** Freezes a payslip as it is shown. `cle` is drawn for it. */
-export function enregistrerPaie(ligne: LignePaie, nom: string, parId: string, cle: string): Promise<Paie> {
+export function enregistrerPaie(
+  ligne: LignePaie,
+  nom: string,
+  parId: IdPersonne,
+  cle: string,
+): Promise<Paie> {
   const { mois, employeId } = ligne;
   return ecrireActe(
     { _id: `paie:${mois}:${employeId}:${cle}`, type: "paie", mois, employeId, ligne, parId },
@@ -78,7 +84,7 @@ function refuserVersee(donnees: Collections, { mois, employeId }: Paie): void {
     throw new Error(traduire("Ce salaire a déjà été versé."));
 }
 
-export async function annulerPaie(paie: Paie, nom: string, parId: string): Promise<void> {
+export async function annulerPaie(paie: Paie, nom: string, parId: IdPersonne): Promise<void> {
   refuserVersee(await lireListes(), paie);
   await ecrireDocuments(
     [{ _id: `paie_annulation:${paie._id}`, type: "paie_annulation", paieId: paie._id, parId }],
@@ -90,7 +96,7 @@ interface Versement {
   mode: ReglementPaie["mode"];
   reference?: string;
   /** The till that cash leaves, and who allowed it. */
-  caisse?: { sessionId: string; valideParId: string };
+  caisse?: { sessionId: string; valideParId: IdPersonne };
 }
 
 /** The payment and its cash-out are one write, which must not happen twice: it would skip the one and repeat the other. */
@@ -98,7 +104,7 @@ export async function verserSalaire(
   paie: Paie,
   nom: string,
   { mode, reference, caisse }: Versement,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<void> {
   const { mois, ligne } = paie;
   if (ligne.net <= 0) throw new Error(traduire("Rien à verser : le net de cette paie est nul."));

@@ -18,7 +18,7 @@ import {
 
 appareilNeuf();
 
-const GERANT = "utilisateur:joel";
+const GERANT = "utilisateur:joel" as const;
 
 async function fiche(id: string) {
   await charger();

@@ -1,5 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type {
   Absence,
   Creneau,
@@ -27,7 +27,7 @@ const ficheStockee = (fiche: FicheEmploye): FicheEmploye =>
 /** What was changed after a try that seemed to fail becomes a change of the employee whom that one wrote. */
 export async function embaucherEmploye(
   saisie: FicheEmploye,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"employe">,
 ): Promise<Employe> {
   const document = { ...ficheStockee(saisie), _id: id, type: "employe" as const, parId };
@@ -42,7 +42,7 @@ export async function embaucherEmploye(
 export function modifierEmploye(
   avant: Pick<EmployeCourant, "id" | "sortie">,
   saisie: FicheEmploye,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"employe_modif">,
 ): Promise<ModifEmploye> {
   const fiche = ficheStockee(saisie);
@@ -57,7 +57,7 @@ export function modifierEmploye(
 export const enregistrerPointage = (
   employeId: string,
   sens: Pointage["sens"],
-  parId: string,
+  parId: IdPersonne,
   par: Pointage["par"],
   id: IdDe<"pointage">,
 ): Promise<Pointage> =>
@@ -75,7 +75,7 @@ const motifPropre = (motif = ""): string | undefined => motif.trim() || undefine
 export function enregistrerAbsence(
   absence: Champs<Absence, "employeId">,
   { id: employeId, nom }: EmployeNomme,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"absence">,
 ): Promise<Absence> {
   const jours = traduirePluriel(absence.jours, "{n} jour", "{n} jours");
@@ -83,7 +83,7 @@ export function enregistrerAbsence(
   return creerFiche("absence", champs, parId, "personnel.absence", joindre(nom, jours), id);
 }
 
-export async function annulerAbsence(absenceId: string, parId: string): Promise<void> {
+export async function annulerAbsence(absenceId: string, parId: IdPersonne): Promise<void> {
   const _id = `absence_annulation:${absenceId}` as const;
   await ecrireDocuments([{ _id, type: "absence_annulation", absenceId, parId }]);
 }
@@ -92,7 +92,7 @@ export async function annulerAbsence(absenceId: string, parId: string): Promise<
 export function enregistrerRetard(
   retard: Champs<Retard, "employeId">,
   { id: employeId, nom }: EmployeNomme,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"retard">,
 ): Promise<Retard> {
   const minutes = Math.max(0, Math.round(retard.minutes));
@@ -102,7 +102,7 @@ export function enregistrerRetard(
   return creerFiche("retard", champs, parId, action, joindre(nom, retard.jour, duree), id);
 }
 
-export async function annulerRetard(retardId: string, parId: string): Promise<void> {
+export async function annulerRetard(retardId: string, parId: IdPersonne): Promise<void> {
   const _id = `retard_annulation:${retardId}` as const;
   await ecrireDocuments([{ _id, type: "retard_annulation", retardId, parId }]);
 }
@@ -111,7 +111,7 @@ export async function annulerRetard(retardId: string, parId: string): Promise<vo
 export const enregistrerPlanning = (
   semaine: Jour,
   creneaux: readonly Creneau[],
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<Planning> =>
   ecrireActe({

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
@@ -27,7 +28,7 @@ export class Arrivages {
 
   constructor(
     private readonly cle: string,
-    private readonly parId: string,
+    private readonly parId: IdPersonne,
   ) {}
 
   get attendus(): number {

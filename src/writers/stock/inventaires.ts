@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Balle, Inventaire, RappelLot } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
@@ -9,7 +10,7 @@ import { type Champs, creerFiche } from "../fiches";
 
 export function enregistrerInventaire(
   { lignes, note }: Champs<Inventaire>,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"inventaire">,
 ): Promise<Inventaire> {
   const n = lignes.length;
@@ -20,7 +21,7 @@ export function enregistrerInventaire(
 /** The count that an article starts with. */
 export const enregistrerStockInitial = (
   lignes: readonly { articleId: string; compte: number; cout: number }[],
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"inventaire">,
 ): Promise<Inventaire> =>
   enregistrerInventaire(
@@ -32,7 +33,7 @@ export const enregistrerStockInitial = (
 export function rappelerLot(
   { articleId, lot, motif }: Champs<RappelLot>,
   nomArticle: string,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"rappel_lot">,
 ): Promise<RappelLot> {
   const rappel = { articleId, lot: lot.trim(), motif: motif.trim() };
@@ -42,21 +43,21 @@ export function rappelerLot(
 
 type ResultatBalle = Pick<BilanBalle, "ca" | "pieces"> & { balle: Pick<Balle, "_id" | "numero"> };
 
-const finDeBalle = ({ balle, ca, pieces }: ResultatBalle, parId: string) =>
+const finDeBalle = ({ balle, ca, pieces }: ResultatBalle, parId: IdPersonne) =>
   [
     { _id: `balle_fin:${balle._id}`, type: "balle_fin", balleId: balle._id, ca, pieces, parId },
     entree(parId, "balle.cloture", `${balle.numero} · ${pieces} pièces · ${formaterMontant(ca)}`),
   ] as const;
 
 /** Freezes the result of a bale; one that was closed elsewhere keeps its own. */
-export async function cloturerBalle(resultat: ResultatBalle, parId: string): Promise<void> {
+export async function cloturerBalle(resultat: ResultatBalle, parId: IdPersonne): Promise<void> {
   await ecrireDocuments(finDeBalle(resultat, parId));
 }
 
 /** `precedente`: the bale that the same category sold until now; after a write that broke off, it may be this one. */
 export async function ouvrirBalle(
   balle: Champs<Balle>,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"balle">,
   precedente?: ResultatBalle,
 ): Promise<void> {

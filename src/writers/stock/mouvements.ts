@@ -1,6 +1,7 @@
 import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
@@ -55,7 +56,7 @@ export async function detailMouvement({
 
 export const enregistrerMouvementStock = async (
   mouvement: ChampsMouvement,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"mouvement">,
 ): Promise<Mouvement> =>
   creerFiche(
@@ -71,7 +72,7 @@ export const enregistrerMouvementStock = async (
 export async function sortirAppareil(
   { numero, articleId, historique }: Pick<EtatNumeroSerie, "numero" | "articleId" | "historique">,
   motif: MotifPerte,
-  parId: string,
+  parId: IdPersonne,
 ) {
   const lignes = [{ articleId, quantite: 1, series: [numero] }];
   const id = `mouvement:${numero}:${historique.at(-1)?.le}` as const;
@@ -83,13 +84,13 @@ export interface MouvementConsigne {
   sens: "entree" | "sortie";
   lignes: readonly LigneStock[];
   montant: number;
-  parId: string;
+  parId: IdPersonne;
 }
 
 /** A packaging deposit: the money and the crates move together. */
 export async function mouvementConsigne(
   { sessionId, sens, lignes, montant, parId }: MouvementConsigne,
-  valideParId: string,
+  valideParId: IdPersonne,
   cle: string,
 ): Promise<ADocument<MouvementCaisse>> {
   const motif = await texteLignesArticles(lignes);
@@ -111,7 +112,7 @@ export async function mouvementConsigne(
 export async function importerReception(
   lignes: Mouvement["lignes"],
   instant: string,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
   origine: Pick<Mouvement, "reference" | "note"> = {
     reference: REFERENCE_IMPORT,
@@ -142,7 +143,7 @@ export async function receptionnerTransfert(
   transfert: TransfertStock,
   lignes: Mouvement["lignes"],
   note: string | undefined,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<boolean> {
   const { depuis, numero } = transfert;
   const transfertId = cleTransfert(transfert);

@@ -1,6 +1,6 @@
 import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type { Retour } from "@/core/data/documents/ventes";
 import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -15,7 +15,7 @@ import { prochainNumeroAvoir } from "../orders/numeros";
 type Soldes = Record<string, number>;
 
 export async function ouvrirSession(
-  caissierId: string,
+  caissierId: IdPersonne,
   fondInitial: number,
   soldes: Soldes,
   id: IdDe<"session">,
@@ -33,7 +33,7 @@ export async function ouvrirSession(
 export async function fermerSession(
   sessionId: string,
   especesComptees: number,
-  parId: string,
+  parId: IdPersonne,
   note = "",
   soldes: Soldes = {},
   encaisse: Pick<Fermeture, "momo" | "recus"> = {},
@@ -55,12 +55,12 @@ export async function fermerSession(
   await ecrireFait(document, entree(parId, "caisse.fermeture", detail));
 }
 
-export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: string };
+export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: IdPersonne };
 
 /** The cash movement as it is stored: the approver is kept only when it is somebody else. */
 export function documentMouvementCaisse(
   mouvement: ChampsMouvementCaisse,
-  valideParId: string,
+  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): ADocument<MouvementCaisse> {
   const approbateur = valideParId !== mouvement.parId ? valideParId : undefined;
@@ -72,7 +72,7 @@ export const entreeMouvementCaisse = ({ parId, sens, montant, motif }: ChampsMou
 
 export const mouvementCaisse = (
   mouvement: ChampsMouvementCaisse,
-  valideParId: string,
+  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse> =>
   ecrireActe(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
@@ -80,14 +80,14 @@ export const mouvementCaisse = (
 /** What a till pays once, as a request or a salary, from which it has its id. Another payment of it is a conflict. */
 export const mouvementCaisseUnique = (
   mouvement: ChampsMouvementCaisse,
-  valideParId: string,
+  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse> =>
   ecrireFait(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
 
 export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
-  parId: string;
-  valideParId?: string;
+  parId: IdPersonne;
+  valideParId?: IdPersonne;
 };
 
 export async function enregistrerRetour(
@@ -107,7 +107,11 @@ export async function enregistrerRetour(
 }
 
 /** A second try finds what the first one recorded; a number that another report took is refused as a conflict. */
-export async function enregistrerRapportZ(chiffres: ChiffresZ, jour: Jour, parId: string): Promise<RapportZ> {
+export async function enregistrerRapportZ(
+  chiffres: ChiffresZ,
+  jour: Jour,
+  parId: IdPersonne,
+): Promise<RapportZ> {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
   const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
   return ecrireFait(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {

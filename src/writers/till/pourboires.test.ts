@@ -16,7 +16,7 @@ test("tips are handed out once, whatever another till did behind the open window
     montant: 5_000,
     sessionId: "session:1",
     motif: "Pourboires du jour",
-    parId: "utilisateur:awa",
+    parId: "utilisateur:awa" as const,
   };
   const pourboire = { nature: "pourboire", intervenantId: "ressource:aminata" } as const;
   const recu = { ...pourboire, sens: "entree", montant: 5_000 } as const;
@@ -39,7 +39,7 @@ test("tips are handed out once, whatever another till did behind the open window
       sens: "sortie",
       montant: 5_000,
       motif: "Pourboires du jour · Aminata",
-      valideParId: "utilisateur:paul",
+      valideParId: "utilisateur:paul" as const,
     },
   ]);
 });

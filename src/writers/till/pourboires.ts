@@ -1,6 +1,7 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { joindre } from "@/core/settings/textes";
 import { pourboiresDus } from "@/domain/reports/commissions";
@@ -11,7 +12,7 @@ interface Remise {
   montant: number;
   sessionId: string;
   motif: string;
-  parId: string;
+  parId: IdPersonne;
 }
 
 /**
@@ -20,7 +21,7 @@ interface Remise {
  */
 export async function remettrePourboires(
   { personne, montant, sessionId, motif, parId }: Remise,
-  valideParId: string,
+  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse | undefined> {
   // An earlier try of this same act may have been stored.

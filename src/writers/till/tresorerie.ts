@@ -1,5 +1,6 @@
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -11,7 +12,7 @@ import { type Champs, creerFiche } from "../fiches";
 export type ChampsCloture = Champs<ClotureJournee>;
 
 /** Closes a business day for good. A second try finds what the first one recorded. */
-export async function cloturerJournee(cloture: ChampsCloture, parId: string): Promise<ClotureJournee> {
+export async function cloturerJournee(cloture: ChampsCloture, parId: IdPersonne): Promise<ClotureJournee> {
   const { jour, canaux } = cloture;
   const document = sansVides({
     ...cloture,
@@ -34,7 +35,7 @@ export type ChampsMouvementTresorerie = Champs<MouvementTresorerie>;
 /** Money that moved outside of the tills. */
 export const enregistrerMouvementTresorerie = (
   mouvement: ChampsMouvementTresorerie,
-  parId: string,
+  parId: IdPersonne,
   id: IdDe<"mouvement_tresorerie">,
 ): Promise<MouvementTresorerie> =>
   creerFiche(

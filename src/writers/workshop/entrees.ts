@@ -1,10 +1,16 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { preparerCloture } from "../orders/commandes";
 import { preparerAnnulation } from "../orders/lignes";
 
 /** Tickets of the door that nobody paid: their sale ends without them, in one write. */
-export const annulerEntrees = (commandeId: string, lignes: readonly Ligne[], motif: string, parId: string) =>
+export const annulerEntrees = (
+  commandeId: string,
+  lignes: readonly Ligne[],
+  motif: string,
+  parId: IdPersonne,
+) =>
   ecrireDocuments(
     [
       ...lignes.map((ligne) => preparerAnnulation(ligne, motif, parId, parId)),

@@ -1,4 +1,4 @@
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { joindre } from "@/core/settings/textes";
 import { type InviteLu, idInvite } from "@/domain/workshop/entrees";
@@ -9,7 +9,7 @@ export async function ajouterInvites(
   liste: string,
   jour: Jour,
   invites: readonly InviteLu[],
-  parId: string,
+  parId: IdPersonne,
 ): Promise<ReadonlySet<string>> {
   const uniques = new Map(invites.map(({ nom, nombre }) => [idInvite(jour, liste, nom), { nom, nombre }]));
   const ecrits = await ecrireDocuments(
@@ -30,7 +30,7 @@ export async function ajouterInvites(
  * Lets in `nombre` people of a party, of whom `dejaEntres` were in: a second press for the same people counts once, parts
  * of a party let in at two doors add up.
  */
-export const arriveeInvite = (inviteId: string, nombre: number, dejaEntres: number, parId: string) =>
+export const arriveeInvite = (inviteId: string, nombre: number, dejaEntres: number, parId: IdPersonne) =>
   ecrireUneFois({
     _id: `invite_arrivee:${inviteId}:${nomAppareil()}:${dejaEntres}`,
     type: "invite_arrivee",

@@ -1,6 +1,7 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { ADocument } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,7 +32,7 @@ interface DebutSeance extends Pick<Seance, "client" | "forfait"> {
 /** A game begins with the order that it will be billed on, and with the time that was sold ahead. `cle` ends their ids. */
 export async function demarrerSeance(
   { jeu, client, forfait }: DebutSeance,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<ADocument<Seance>> {
   const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
@@ -55,10 +56,14 @@ export async function demarrerSeance(
 }
 
 /** `cle` tells one press from the next. */
-export const suspendreSeance = (seanceId: string, etape: "pause" | "reprise", parId: string, cle: string) =>
-  etapeRepetee("seance_etape", seanceId, etape, { seanceId }, parId, cle);
+export const suspendreSeance = (
+  seanceId: string,
+  etape: "pause" | "reprise",
+  parId: IdPersonne,
+  cle: string,
+) => etapeRepetee("seance_etape", seanceId, etape, { seanceId }, parId, cle);
 
-export const changerJeu = (seanceId: string, de: Jeu, vers: Jeu, parId: string, cle: string) =>
+export const changerJeu = (seanceId: string, de: Jeu, vers: Jeu, parId: IdPersonne, cle: string) =>
   etapeRepetee(
     "seance_etape",
     seanceId,
@@ -71,7 +76,7 @@ export const changerJeu = (seanceId: string, de: Jeu, vers: Jeu, parId: string, 
 
 type FinSeance = Pick<EtapeSeance, "minutes" | "facturees" | "montant">;
 
-const preparerFin = (seanceId: string, fin: FinSeance, parId: string): ADocument<EtapeSeance> => ({
+const preparerFin = (seanceId: string, fin: FinSeance, parId: IdPersonne): ADocument<EtapeSeance> => ({
   ...fin,
   _id: `seance_etape:${seanceId}:fin`,
   type: "seance_etape",
@@ -85,7 +90,7 @@ export async function terminerSeance(
   { _id, commandeId, forfait }: SeanceJeu,
   jeu: Jeu,
   facture: FactureSeance,
-  parId: string,
+  parId: IdPersonne,
 ) {
   const prix = facture.montant - (forfait?.prix ?? 0);
   const minutes = facture.facturees - (forfait?.minutes ?? 0);
@@ -113,13 +118,13 @@ interface FinOfferte {
   vide: boolean;
   minutes: number;
   motif: string;
-  valideParId: string;
+  valideParId: IdPersonne;
 }
 
 /** A game that nobody pays: a mistake, or a gesture. */
 export async function terminerSansFacturer(
   { seance, jeu, lignes, vide, minutes, motif, valideParId }: FinOfferte,
-  parId: string,
+  parId: IdPersonne,
 ) {
   const { _id, commandeId } = seance;
   await ecrireDocuments(

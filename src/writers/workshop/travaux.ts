@@ -1,6 +1,7 @@
 import type { EtapeTravail, Travail } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
@@ -12,7 +13,7 @@ import type { Champs } from "../fiches";
 type IdTravail = IdDe<"travail">;
 export type ChampsTravail = ChampsDossier<"travail">;
 
-export async function creerTravail(champs: Champs<Travail>, parId: string, id: IdTravail): Promise<void> {
+export async function creerTravail(champs: Champs<Travail>, parId: IdPersonne, id: IdTravail): Promise<void> {
   const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;
   await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "travail.creation", detail));
 }
@@ -22,8 +23,8 @@ export async function modifierTravail(
   id: string,
   avant: ChampsTravail,
   apres: ChampsTravail,
-  parId: string,
-  valideParId?: string,
+  parId: IdPersonne,
+  valideParId?: IdPersonne,
 ): Promise<void> {
   await decider(
     id as IdTravail,
@@ -37,7 +38,7 @@ type EtapeNotee = Exclude<StatutTravail, "recu"> | "rappel" | "vente";
 const preparerEtape = (
   travailId: string,
   etape: EtapeNotee,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
   commandeId?: string,
 ): ADocument<EtapeTravail> => ({
@@ -56,7 +57,7 @@ export const cleEtape = ({ travailEtapes }: Collections, travailId: string): num
 export async function etapeTravail(
   travailId: string,
   etape: Exclude<EtapeNotee, "vente">,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
 ): Promise<void> {
   await decider(
@@ -69,7 +70,7 @@ export async function etapeTravail(
 /** The order on which a job is paid, with its lines as they stand; opened at its first payment. */
 export async function ouvrirVenteTravail(
   { _id, commandeId, lignes }: EtatTravail,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<string> {
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
@@ -80,7 +81,7 @@ export async function ouvrirVenteTravail(
 }
 
 /** The object goes back as it came, and owes nothing. */
-export async function rendreSansTravail(travail: EtatTravail, parId: string): Promise<void> {
+export async function rendreSansTravail(travail: EtatTravail, parId: IdPersonne): Promise<void> {
   const id = travail._id as IdTravail;
   const sansLignes = { ...travail, lignes: [], express: undefined };
   await decider(

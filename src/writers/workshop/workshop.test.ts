@@ -20,7 +20,7 @@ import {
   rendreSansTravail,
 } from "./travaux";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const BILLARD = { _id: "ressource:billard", nom: "Billard", tarifTemps: { heure: 3_000 } };
 
 afterEach(viderAppareils);

@@ -10,6 +10,7 @@ import {
   nombre,
   objet,
   parCle,
+  personne,
   type TypeDe,
   texte,
   vrai,
@@ -102,7 +103,7 @@ const bilanPreparation = objet({
 });
 export interface BilanPreparation extends TypeDe<typeof bilanPreparation> {}
 
-export const quart = documentDe("quart", { station: texte, parId: texte });
+export const quart = documentDe("quart", { station: texte, parId: personne });
 export interface Quart extends TypeDe<typeof quart> {}
 
 export const finQuart = documentDe("quart_fin", {

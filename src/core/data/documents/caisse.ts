@@ -13,12 +13,13 @@ import {
   objet,
   parCle,
   partiel,
+  personne,
   type TypeDe,
   texte,
 } from "./formes";
 
 export const session = documentDe("session", {
-  caissierId: texte,
+  caissierId: personne,
   fondInitial: nombre,
   /** Opening balances of the Mobile Money phones. */
   momoDepart: facultatif(parCle(nombre)),
@@ -59,7 +60,7 @@ export const mouvementCaisse = documentDe("mouvement_caisse", {
   nature: natureCaisse,
   montant: nombre,
   motif: texte,
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
   categorie: facultatif(texte),
   employeId: facultatif(texte),
   intervenantId: facultatif(texte),
@@ -110,7 +111,7 @@ export const mouvementTresorerie = documentDe("mouvement_tresorerie", {
 export interface MouvementTresorerie extends TypeDe<typeof mouvementTresorerie> {}
 
 const sessionRapportZ = objet({
-  caissierId: texte,
+  caissierId: personne,
   ouverture: date,
   fond: nombre,
   entrees: facultatif(nombre),
@@ -144,5 +145,5 @@ export const rapportZ = documentDe("rapport_z", {
 });
 export interface RapportZ extends TypeDe<typeof rapportZ> {}
 
-export const audit = documentDe("audit", { action: texte, detail: texte, parId: texte });
+export const audit = documentDe("audit", { action: texte, detail: texte, parId: personne });
 export interface Audit extends TypeDe<typeof audit> {}

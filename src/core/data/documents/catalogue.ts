@@ -11,6 +11,7 @@ import {
   nombre,
   objet,
   parmi,
+  personne,
   type TypeDe,
   texte,
   texteLong,
@@ -29,6 +30,7 @@ export const role = choixOuvert(
 export type Role = TypeDe<typeof role>;
 
 export const utilisateur = documentDe("utilisateur", {
+  _id: personne,
   nom: texte,
   role: role,
   sel: texte,

@@ -1,4 +1,5 @@
-import { choix, date, facultatif, liste, nombre, objet, type TypeDe, texte } from "./formes";
+import type { IdPersonne } from "@/core/data/documents/formes";
+import { choix, date, facultatif, liste, nombre, objet, personne, type TypeDe, texte } from "./formes";
 
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 export interface DocumentBase {
@@ -8,7 +9,7 @@ export interface DocumentBase {
   /** Creation instant, ISO 8601 in UTC with milliseconds: compared as text. */
   creeLe: string;
   appareil?: string;
-  parId?: string;
+  parId?: IdPersonne;
 }
 
 /** An id begins with the type of its document. */
@@ -46,4 +47,4 @@ export interface NumeroSerie extends TypeDe<typeof numeroSerie> {}
 export const decideLe = facultatif(date);
 
 /** A change repeats the whole record. What it doesn't name, its author left as it was. */
-export const changement = { modifies: facultatif(liste(texte)), valideParId: facultatif(texte), decideLe };
+export const changement = { modifies: facultatif(liste(texte)), valideParId: facultatif(personne), decideLe };

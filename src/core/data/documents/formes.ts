@@ -195,6 +195,10 @@ export const dateOuOrigine: Forme<string> = {
   lire: (valeur) => date.lire(valeur) ?? "1970-01-01T00:00:00.000Z",
 };
 
+/** Who works here, by the id of their account; empty when nobody is signed in. */
+export type IdPersonne = `utilisateur:${string}` | "";
+export const personne = texte as Forme<IdPersonne>;
+
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 const COMMUNS = {
   _id: texte,
@@ -202,7 +206,7 @@ const COMMUNS = {
   /** Creation instant, ISO 8601 in UTC with milliseconds: compared as text. */
   creeLe: dateOuOrigine,
   appareil: facultatif(texte),
-  parId: facultatif(texte),
+  parId: facultatif(personne),
 };
 
 type Communs<C> = Omit<typeof COMMUNS, keyof C>;

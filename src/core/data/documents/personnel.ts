@@ -12,6 +12,7 @@ import {
   nul,
   objet,
   partiel,
+  personne,
   type TypeDe,
   texte,
 } from "./formes";
@@ -47,7 +48,7 @@ const ficheEmploye = objet({
   paiement: facultatif(objet({ mode: modeSalaire, numero: facultatif(texte) })),
   personnesACharge: facultatif(nombre),
   /** Their profile on the devices. */
-  utilisateurId: facultatif(texte),
+  utilisateurId: facultatif(personne),
   /** Taken every month. */
   retenues: facultatif(liste(libelleMontant)),
   note: facultatif(texte),

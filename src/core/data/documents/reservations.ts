@@ -9,6 +9,7 @@ import {
   nombre,
   objet,
   parCle,
+  personne,
   type TypeDe,
   texte,
 } from "./formes";
@@ -128,7 +129,7 @@ export const etapeEvenement = documentDe("evenement_etape", {
   retenue: facultatif(nombre),
   motif: facultatif(texte),
   /** Who approved the discount of the quote. */
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
   /** With the last step: all that was paid, known after the payments have left the device. */
   paye: facultatif(nombre),
   decideLe,

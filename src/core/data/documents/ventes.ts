@@ -11,6 +11,7 @@ import {
   nombre,
   objet,
   parCle,
+  personne,
   type TypeDe,
   texte,
   vrai,
@@ -19,7 +20,7 @@ import {
 export const commande = documentDe("commande", {
   /** A table, `comptoir`, or the id of an `emporter` record. */
   tableId: texte,
-  serveurId: texte,
+  serveurId: personne,
   /** Stored only when above 1. */
   numero: facultatif(nombre),
 });
@@ -80,7 +81,7 @@ const champsArticleVendu = {
   series: facultatif(liste(numeroSerie)),
   /** Months. */
   garantie: facultatif(nombre),
-  autoriseParId: facultatif(texte),
+  autoriseParId: facultatif(personne),
   diluant: facultatif(vrai),
 };
 
@@ -92,7 +93,7 @@ export const ligne = documentDe("ligne", {
   formule: facultatif(vrai),
   parentId: facultatif(texte),
   envoiCaisseId: facultatif(texte),
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
   demandeId: facultatif(texte),
 });
 export interface Ligne extends TypeDe<typeof ligne> {}
@@ -101,7 +102,7 @@ export const annulation = documentDe("annulation", {
   ligneId: texte,
   commandeId: texte,
   motif: texte,
-  valideParId: texte,
+  valideParId: personne,
   series: facultatif(liste(numeroSerie)),
   /** A booking was changed: others stand in its place, and the bill is no lower. */
   remplacee: facultatif(vrai),
@@ -112,7 +113,7 @@ export const remise = documentDe("remise", {
   commandeId: texte,
   montant: nombre,
   motif: texte,
-  valideParId: texte,
+  valideParId: personne,
   fidelite: facultatif(objet({ clientId: texte, points: nombre })),
   lot: facultatif(
     objet({
@@ -148,12 +149,12 @@ export const paiement = documentDe("paiement", {
   commandeId: texte,
   montant: nombre,
   mode: modePaiement,
-  caissierId: texte,
+  caissierId: personne,
   sessionId: texte,
   reference: facultatif(texte),
   articles: facultatif(liste(objet({ ligneId: texte, qte: nombre }))),
   clientId: facultatif(texte),
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
   prepaye: facultatif(vrai),
   libelle: facultatif(texte),
   tiersPayant: facultatif(tiersPayant),
@@ -237,7 +238,7 @@ export const ticket = documentDe("ticket", {
   table: texte,
   service: facultatif(modeEmporter),
   serveur: texte,
-  caissierId: texte,
+  caissierId: personne,
   lignes: liste(ligneTicket),
   brut: nombre,
   remise: nombre,
@@ -313,7 +314,7 @@ export const retour = documentDe("retour", {
   sessionId: facultatif(texte),
   operateur: facultatif(texte),
   conso: facultatif(liste(consommationArticle)),
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
 });
 export interface Retour extends TypeDe<typeof retour> {}
 
@@ -353,7 +354,7 @@ export const reglement = documentDe("reglement", {
   montant: nombre,
   mode: modeEncaissement,
   reference: facultatif(texte),
-  caissierId: texte,
+  caissierId: personne,
   sessionId: texte,
   momo: facultatif(demandeMomoPayee),
   operateur: facultatif(texte),
@@ -456,7 +457,7 @@ export const ordonnance = documentDe("ordonnance", {
   patient: objet({ nom: texte, age: facultatif(nombre), telephone: facultatif(texte) }),
   dateOrdonnance: jour,
   lignes: liste(objet({ produitId: texte, nom: texte, qte: nombre, liste: facultatif(texte) })),
-  valideParId: facultatif(texte),
+  valideParId: facultatif(personne),
 });
 export interface Ordonnance extends TypeDe<typeof ordonnance> {}
 

@@ -2,6 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitions";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { resoudreDevise } from "@/core/settings/devises";
@@ -12,7 +13,7 @@ import { nomsIdentiques } from "@/core/settings/textes";
 export type Catalogue = Collections;
 
 export interface Contexte {
-  parId: string;
+  parId: IdPersonne;
   /** Instant and device that stamp new records. */
   maintenant: string;
   appareil: string;

@@ -1,4 +1,4 @@
-import type { Jour } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { verifierCloture } from "@/domain/till/clotureJournee";
 import { cloturerJournee } from "@/writers/till/tresorerie";
@@ -12,7 +12,7 @@ import { lignesSaisies, type SaisieCloture } from "./saisieCloture";
 export async function cloturerCommeSaisi(
   jour: Jour,
   saisie: SaisieCloture,
-  parId: string,
+  parId: IdPersonne,
 ): Promise<ReturnType<typeof verifierCloture>> {
   const { bornes, chiffres, stock } = chiffresAFiger(donneesLocales.getState(), jour);
   const canaux = lignesSaisies(chiffres, saisie);

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -17,7 +18,7 @@ beforeEach(async () => {
 });
 
 const entrer = (role: Utilisateur["role"]) =>
-  connecter({ _id: `utilisateur:${role}`, nom: role, role, actif: true } as Utilisateur);
+  connecter(documentEssai<Utilisateur>({ _id: `utilisateur:${role}`, nom: role, role, actif: true }));
 const saisir = (champs: Partial<FicheSaisie>, id?: string): FicheSaisie => ({
   ...ficheSaisie(comptesClients(donneesLocales.getState()).get(id ?? "")?.client),
   ...champs,

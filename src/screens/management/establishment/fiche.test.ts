@@ -48,7 +48,12 @@ function ouvrir(parametres: ParametresEtablissement = CM): ValeursFiche {
 
 /** The settings as the rule of the house stores them after a save of the sheet. */
 function enregistrer(stockes: ParametresEtablissement, avant: ValeursFiche, apres: ValeursFiche) {
-  const contexte = { parId: "awa", maintenant: "2027-01-01T00:00:00Z", appareil: "", nouvelId: () => "1" };
+  const contexte = {
+    parId: "utilisateur:awa" as const,
+    maintenant: "2027-01-01T00:00:00Z",
+    appareil: "",
+    nouvelId: () => "1",
+  };
   reglerEssai(stockes);
   const catalogue = listesEssai({ parametres: [{ ...stockes, type: "parametres" }] });
   const { fiches } = decider(

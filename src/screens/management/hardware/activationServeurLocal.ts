@@ -1,4 +1,5 @@
 import { createStore } from "zustand/vanilla";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { lirePoste } from "@/core/device/poste";
 import { creerCodeAppairageRelais } from "@/core/device/relais";
@@ -49,7 +50,7 @@ export const oublierActivation = (): void => activationSurPlace.setState({}, tru
 
 const passerA = (deroule: DerouleActivation) => activationSurPlace.setState({ deroule });
 
-async function activer(api: string, utilisateurId: string, codePersonnel: string): Promise<void> {
+async function activer(api: string, utilisateurId: IdPersonne, codePersonnel: string): Promise<void> {
   const avant = await etatServeurLocal();
   const suivre = (recu: number, total: number) => passerA({ etape: "telechargement", recu, total });
   await installerOuGarder(avant.installe, installerServeurLocal(api, suivre));

@@ -12,7 +12,7 @@ import { rendreAuFournisseur, verifierRetourFournisseur } from "./retourFourniss
 
 appareilNeuf();
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const articleId = "article:ciment";
 
 async function enStock() {

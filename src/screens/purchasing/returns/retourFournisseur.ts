@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import {
@@ -21,7 +22,7 @@ export function verifierRetourFournisseur(
   return refusRetourFournisseur(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
 }
 
-export const rendreAuFournisseur = (retour: RetourSaisi, parId: string, cle: string) =>
+export const rendreAuFournisseur = (retour: RetourSaisi, parId: IdPersonne, cle: string) =>
   enregistrerMouvementStock(
     champsRetour(retour, stockCourant(donneesLocales.getState())),
     parId,

@@ -3,6 +3,7 @@ import { useState } from "react";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -39,7 +40,7 @@ export function FenetreRemettrePourboires({ personne, session, droit, onFermer }
       : undefined;
   };
 
-  const remettre = async (motif: string, valideParId: string) => {
+  const remettre = async (motif: string, valideParId: IdPersonne) => {
     const remise = { personne, montant, sessionId: session._id, motif, parId };
     if (await remettrePourboires(remise, valideParId, id))
       notifier(traduire("Pourboires remis"), { detail: joindre(personne.nom, formaterMontant(montant)) });

@@ -7,11 +7,11 @@ import type { LigneRapport } from "./CarteRapport";
 import { rangeesRapport } from "./exporterRapport";
 import { sectionEncaissements, sectionMobile, sectionsRapport } from "./sectionsRapport";
 
-const vente = { sessionId: "s1", commandeId: "c1", caissierId: "awa" };
+const vente = { sessionId: "s1", commandeId: "c1", caissierId: "utilisateur:awa" };
 const rapport = rapportClotureJour(
   listesEssai({
-    utilisateurs: [{ _id: "awa", nom: "Awa" }],
-    sessions: [{ _id: "s1", caissierId: "awa", fondInitial: 1_000 }],
+    utilisateurs: [{ _id: "utilisateur:awa", nom: "Awa" }],
+    sessions: [{ _id: "s1", caissierId: "utilisateur:awa", fondInitial: 1_000 }],
     fermetures: [{ sessionId: "s1", especesComptees: 900 }],
     lignes: [
       { _id: "l1", produitId: "whisky", nom: "Whisky", prix: 20_000, qte: 1 },
@@ -21,9 +21,16 @@ const rapport = rapportClotureJour(
       { ...vente, mode: "momo", operateur: "mtn", montant: 15_000, reference: "R1" },
       { ...vente, mode: "ardoise", clientId: "z", montant: 5_000 },
     ] as never,
-    retours: [{ ...vente, mode: "momo", operateur: "mtn", montant: 2_000, parId: "awa", lignes: [] }],
+    retours: [
+      { ...vente, mode: "momo", operateur: "mtn", montant: 2_000, parId: "utilisateur:awa", lignes: [] },
+    ],
     mouvements: [
-      { nature: "perte", motif: "casse", parId: "awa", lignes: [{ articleId: "verre", quantite: 3 }] },
+      {
+        nature: "perte",
+        motif: "casse",
+        parId: "utilisateur:awa",
+        lignes: [{ articleId: "verre", quantite: 3 }],
+      },
     ],
   }),
   "2025",

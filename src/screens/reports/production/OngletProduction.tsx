@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { grouper, sommeChamp } from "@/core/data/listes";
@@ -34,7 +35,7 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
   const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
   const [aCloturer, setACloturer] = useState<string>();
   const stations = statistiquesStations(donnees, debut, fin, maintenant, enCours);
-  const nomDe = (parId: string | undefined) => nomUtilisateur(donnees, parId);
+  const nomDe = (parId: IdPersonne | undefined) => nomUtilisateur(donnees, parId);
 
   if (!stations.length)
     return (

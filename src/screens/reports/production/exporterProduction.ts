@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantPourExport } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -6,7 +7,7 @@ import { RETARD_PREPARATION_MINUTES, type StatistiquesStation } from "@/domain/s
 
 interface Noms {
   station: (station: string) => string;
-  personne: (parId: string) => string;
+  personne: (parId: IdPersonne) => string;
 }
 
 export const exporterProduction = (

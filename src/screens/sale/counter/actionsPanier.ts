@@ -1,4 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -121,7 +122,7 @@ export async function appliquerRemise(
   id: IdDe<"remise">,
   montant: number,
   motif: string,
-  valideParId: string,
+  valideParId: IdPersonne,
 ): Promise<void> {
   const { commandeId } = etatVente.getState();
   if (!commandeId) return;

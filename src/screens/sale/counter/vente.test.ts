@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -45,7 +46,13 @@ import { garderPanier, mettreEnAttente, reprendrePanier } from "./PaniersEnAtten
 import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
 import { chambresPossibles, mettreSurLaChambre } from "./surLaChambre";
 
-const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier", actif: true };
+const AWA = {
+  _id: "utilisateur:awa",
+  type: "utilisateur",
+  nom: "Awa",
+  role: "caissier",
+  actif: true,
+} as const;
 const creeLe = "2025-01-01T00:00:00.000Z";
 const produit = (cle: string, champs: object) => ({
   _id: `produit:${cle}`,
@@ -103,7 +110,7 @@ beforeEach(async () => {
   await baseCatalogue.bulkDocs(CATALOGUE as never[]);
   await baseOperations.bulkDocs(OPERATIONS as never[]);
   await charger();
-  connecter(AWA as Utilisateur);
+  connecter(documentEssai<Utilisateur>(AWA));
   reinitialiserVente();
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.stubGlobal("document", { getElementById: () => null });
@@ -246,7 +253,7 @@ test("every way into the cart asks for the approval that the article wants", () 
   const accords = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
   expect(accords).toEqual(voies.map(() => "utilisateur:gerant"));
 
-  connecter({ ...AWA, role: "gerant" } as Utilisateur);
+  connecter(documentEssai<Utilisateur>({ ...AWA, role: "gerant" }));
   ajouterAuPanier(le("rhum"), { prix: 900 });
   expect(etatVente.getState().panier.at(-1)).toMatchObject({ prix: 900, autoriseParId: AWA._id });
 });
@@ -347,9 +354,9 @@ describe("saving", () => {
     };
     await revenir(() => scanner("1001"));
     expect(await revenir()).toEqual(["1 riz 1000"]);
-    connecter({ ...AWA, _id: "utilisateur:joel" } as Utilisateur);
+    connecter(documentEssai<Utilisateur>({ ...AWA, _id: "utilisateur:joel" }));
     expect(await revenir()).toEqual([]);
-    connecter(AWA as Utilisateur);
+    connecter(documentEssai<Utilisateur>(AWA));
     panneEcriture("Plus de place");
     await revenir(() => expect(enregistrerPanier()).rejects.toThrow("Plus de place"));
     expect(await revenir(enregistrerPanier)).toEqual([]);

@@ -1,6 +1,7 @@
 import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -55,7 +56,7 @@ function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
 }
 
 /** A client who gave a customer order up before paying anything: its articles go back, and nothing was sold. */
-async function annulerCommande({ c }: CommandeClientSuivie, parId: string): Promise<void> {
+async function annulerCommande({ c }: CommandeClientSuivie, parId: IdPersonne): Promise<void> {
   await donneesLocales.getState().charger();
   for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
     await annulerLigne(

@@ -6,6 +6,7 @@ import { fermeCaisseAutrui } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -25,7 +26,7 @@ import { SessionCaisse } from "./SessionCaisse";
 const DUREE_RAPPEL_MS = 18 * 3_600_000;
 
 /** The closing of this cashier's last till. */
-function derniereFermeture(donnees: Collections, caissierId: string): Fermeture | undefined {
+function derniereFermeture(donnees: Collections, caissierId: IdPersonne): Fermeture | undefined {
   const fermetures = (indexer(donnees.sessions, "caissierId").get(caissierId) ?? []).flatMap(
     ({ _id }) => fermetureDe(donnees, _id) ?? [],
   );

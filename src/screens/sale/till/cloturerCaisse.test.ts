@@ -31,7 +31,7 @@ vi.mock("@/devices/output/imprimerTicket", () => ({
   imprimerTicket: async (titre: string, blocs: readonly unknown[]) => void imprimes.push({ titre, blocs }),
 }));
 
-const AWA = { _id: "utilisateur:awa", nom: "Awa Mbarga" };
+const AWA = { _id: "utilisateur:awa" as const, nom: "Awa Mbarga" };
 const LOT = { articleId: "article:casier", quantite: 2 };
 
 appareilNeuf();

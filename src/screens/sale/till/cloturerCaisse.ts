@@ -1,6 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
@@ -44,7 +45,7 @@ export const imprimerRapportCaisse = (rapport: Parameters<typeof ticketRapportCa
 /** Closes a till with its count, prints its report and, after the last till of its day, sends the day's. */
 export async function cloturerCaisse(
   session: Session,
-  parId: string,
+  parId: IdPersonne,
   { comptees, soldes, note }: Comptage,
 ): Promise<void> {
   const donnees = donneesLocales.getState();
@@ -83,7 +84,7 @@ export async function cloturerCaisse(
   await relireDonnees();
 }
 
-async function envoyerRapport({ _id, creeLe }: Session, parId: string): Promise<void> {
+async function envoyerRapport({ _id, creeLe }: Session, parId: IdPersonne): Promise<void> {
   const donnees = donneesLocales.getState();
   const envoi = await envoyerRapportApresFermeture(donnees, _id, parId).catch(() => undefined);
   const titres = {

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Emporter, ModeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -22,13 +23,17 @@ const REMISES: Readonly<Record<ModeEmporter, string>> = {
 };
 
 /** What has left is no longer ready to be fetched at the stations. */
-async function marquerParties({ lignes }: CommandeComptoir, parId: string): Promise<void> {
+async function marquerParties({ lignes }: CommandeComptoir, parId: IdPersonne): Promise<void> {
   for (const ligne of lignes)
     if (sePrepare(ligne) && ligne.statut !== "annulee" && ligne.statut !== "servie")
       await changerEtatLigne(ligne._id, "servie", parId);
 }
 
-export async function partirEnLivraison(emporter: Emporter, livreur: string, parId: string): Promise<void> {
+export async function partirEnLivraison(
+  emporter: Emporter,
+  livreur: string,
+  parId: IdPersonne,
+): Promise<void> {
   await marquerParties(commandeComptoir(donneesLocales.getState(), emporter), parId);
   await suivreEmporter(emporter._id, "depart", parId, livreur);
   notifier(traduire("Commande en livraison"), {
@@ -38,7 +43,7 @@ export async function partirEnLivraison(emporter: Emporter, livreur: string, par
 }
 
 /** The customer has the order. The step comes last: a failure leaves the card, whose button completes what is missing. */
-export async function remettreCommande(emporter: Emporter, parId: string): Promise<void> {
+export async function remettreCommande(emporter: Emporter, parId: IdPersonne): Promise<void> {
   const donnees = donneesLocales.getState();
   const suivie = commandeComptoir(donnees, emporter);
   const { commande, cloturee } = suivie;
@@ -50,7 +55,7 @@ export async function remettreCommande(emporter: Emporter, parId: string): Promi
   await relireDonnees();
 }
 
-export async function annulerCommandeEmporter(emporter: Emporter, parId: string): Promise<void> {
+export async function annulerCommandeEmporter(emporter: Emporter, parId: IdPersonne): Promise<void> {
   const suivie = commandeComptoir(donneesLocales.getState(), emporter);
   const { commande, lignes } = suivie;
   // Articles may have been sent from another device a moment ago.

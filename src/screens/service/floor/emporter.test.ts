@@ -23,7 +23,7 @@ import { enregistrerPaiement } from "@/writers/orders/paiements";
 import { accorderRemise } from "@/writers/orders/remises";
 import { annulerCommandeEmporter, partirEnLivraison, remettreCommande } from "./actionsEmporter";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const poulet: ArticleCommande = {
   produitId: "produit:poulet",
   nom: "Poulet DG",

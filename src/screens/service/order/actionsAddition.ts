@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit, tirerId } from "@/core/data/ecrireDocument";
@@ -51,7 +52,7 @@ export async function appliquerRemiseAddition(
   commandeId: string,
   montant: number,
   motif: string,
-  valideParId: string,
+  valideParId: IdPersonne,
   id: IdDe<"remise">,
 ): Promise<void> {
   if (montant <= 0) return;

@@ -1,3 +1,4 @@
+import { documentEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
@@ -28,14 +29,14 @@ import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
 
-const AWA = {
+const AWA = documentEssai<Utilisateur>({
   _id: "utilisateur:awa",
   type: "utilisateur",
   creeLe: "2025",
   nom: "Awa Ndiaye",
   role: "caissier",
   actif: true,
-} as Utilisateur;
+});
 const [T1, T2] = ["T1", "T2"].map((nom, ordre) => ({
   _id: `table:${nom}`,
   type: "table",

@@ -1,3 +1,4 @@
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -76,7 +77,7 @@ export function proposerReprise(garde: CommandeGardee, naviguer: Naviguer): void
 }
 
 /** To whoever comes back: their orders that the idle lock, or the phone, closed before they were sent. */
-export function rappelerCommandes(parId: string, naviguer: Naviguer): void {
+export function rappelerCommandes(parId: IdPersonne, naviguer: Naviguer): void {
   const siennes = paniersGardes<CommandeGardee>(
     (garde) => garde.parId === parId && garde.tableId !== TABLE_COMPTOIR,
   );

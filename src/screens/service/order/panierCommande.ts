@@ -4,6 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
@@ -153,8 +154,8 @@ export function changerQuantite(rang: number, pas: 1 | -1): void {
     ajouterArticleCommande(produit, { autoriseParId });
     return;
   }
-  // Its price and its choices are made.
-  const precisions = { choix: {}, autoriseParId: autoriseParId ?? rattacheA };
+  // Its price and its choices are made, and a mixer was granted with its bottle.
+  const precisions = { choix: {}, autoriseParId: autoriseParId ?? (rattacheA && auteurCourant()) };
   vendre(produit, precisions, {
     ...listeCommande,
     ajouter: (ajout) => changer({ qte, ...(!rattacheA && { autoriseParId: ajout.autoriseParId }) }),

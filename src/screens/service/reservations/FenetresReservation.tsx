@@ -1,6 +1,7 @@
 import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
 import { useStore } from "zustand";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
@@ -178,7 +179,7 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
   };
 
   /** Tells what became of the deposit. */
-  const regler = async (fin: FinAvecAcompte, valideParId: string): Promise<string> => {
+  const regler = async (fin: FinAvecAcompte, valideParId: IdPersonne): Promise<string> => {
     const somme = { montant: formaterMontant(fin.montant) };
     if (sort === "rendu") {
       await rendreAcompteReservation(fin, valideParId);
@@ -188,7 +189,7 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
     return traduire("acompte de {montant} conservé", somme);
   };
 
-  const terminer = async (motif: string, valideParId: string) => {
+  const terminer = async (motif: string, valideParId: IdPersonne) => {
     const fin = { reservation, etape, motif, parId, montant: accepte.current };
     if (fin.montant > 0 && !session) throw new Error(sansCaisse());
     const suite =

@@ -15,7 +15,7 @@ import { enregistrerReglement } from "@/writers/customers/clients";
 import { ouvrirSession } from "@/writers/till/caisse";
 import { enregistrerReservation, type FormulaireSaisi } from "./enregistrerReservation";
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const SAISIE: FormulaireSaisi = {
   nom: " Mme Ngo ",
   telephone: "699 11 22 33",

@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone } from "@/core/settings/telephones";
 import {
@@ -57,7 +58,7 @@ function clientReserve(
 export async function enregistrerReservation(
   donnees: Collections,
   saisie: FormulaireSaisi,
-  parId: string,
+  parId: IdPersonne,
   cle: string,
   actuelle?: VueReservation,
 ): Promise<ReservationEnregistree> {

@@ -3,6 +3,7 @@ import { useLocation, useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -156,7 +157,7 @@ function lireRetours(cle: string): { vues: Set<string>; premiere: boolean } {
 }
 
 /** Tells a waiter what the till did with their sends. */
-function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
+function VeilleRetoursCaisse({ serveurId }: { serveurId: IdPersonne }) {
   const naviguer = useNavigate();
   const cle = `mavek_retours_caisse:${serveurId}`;
   const [memoire] = useState(() => lireRetours(cle));

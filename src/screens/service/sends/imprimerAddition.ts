@@ -1,5 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -34,7 +35,7 @@ function imprimerAddition(donnees: Collections, commandeId: string): Promise<voi
 }
 
 /** Prints a bill at the till; the waiter who had asked for it hears that it is ready. */
-export async function imprimerEtSignaler(commandeId: string, parId: string): Promise<void> {
+export async function imprimerEtSignaler(commandeId: string, parId: IdPersonne): Promise<void> {
   const donnees = donneesLocales.getState();
   void imprimerAddition(donnees, commandeId);
   await marquerAdditionsImprimees(

@@ -1,5 +1,6 @@
 import { doitValiderParCaisse } from "@/core/access/droits";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
@@ -60,7 +61,11 @@ export async function accepterDemande({
   await relireDonnees();
 }
 
-export async function refuserDemande(demande: DemandeEnCours, motif: string, parId: string): Promise<void> {
+export async function refuserDemande(
+  demande: DemandeEnCours,
+  motif: string,
+  parId: IdPersonne,
+): Promise<void> {
   await refuserDemandeTable(demande, motif, demande.table, parId);
   notifier(traduire("Commande refusée"), { detail: `${demande.table} · ${motif.trim()}` });
   await relireDonnees();

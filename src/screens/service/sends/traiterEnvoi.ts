@@ -1,5 +1,6 @@
 import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { stationsPreparation } from "@/core/access/stationsPreparation";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -33,7 +34,7 @@ export function imprimerFiches(
 }
 
 /** Sends to preparation what did not run out meanwhile. */
-export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): Promise<void> {
+export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: IdPersonne): Promise<void> {
   const donnees = donneesLocales.getState();
   const { gardes, retires } = trierArticlesEnvoi(donnees, envoi, maintenantServeur());
   const lignes = await validerEnvoiCaisse(donnees, envoi, gardes, envoi.table, caissierId, retires);
@@ -51,7 +52,11 @@ export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): P
   await relireDonnees();
 }
 
-export async function refuserEnvoi(envoi: EnvoiEnAttente, motif: string, caissierId: string): Promise<void> {
+export async function refuserEnvoi(
+  envoi: EnvoiEnAttente,
+  motif: string,
+  caissierId: IdPersonne,
+): Promise<void> {
   await refuserEnvoiCaisse(donneesLocales.getState(), envoi, motif, envoi.table, caissierId);
   refusDonnes.ajouter(envoi._id);
   notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });

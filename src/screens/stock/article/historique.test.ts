@@ -15,14 +15,14 @@ const vendue = (_id: string, creeLe: string, quantite: number) => ({
 });
 const donnees = listesEssai({
   articles: [biere, vide],
-  utilisateurs: [{ _id: "awa", nom: "Awa" }],
+  utilisateurs: [{ _id: "utilisateur:awa", nom: "Awa" }],
   mouvements: [
     {
       _id: "livraison",
       creeLe: "2027-03-01T08:00:00.000Z",
       nature: "reception",
       fournisseur: "Brasseries",
-      parId: "awa",
+      parId: "utilisateur:awa",
       lignes: [
         { articleId: "biere", quantite: 24 },
         { articleId: "biere", quantite: 12 },
@@ -41,7 +41,7 @@ const donnees = listesEssai({
     {
       _id: "compte",
       creeLe: "2027-03-04T08:00:00.000Z",
-      parId: "awa",
+      parId: "utilisateur:awa",
       lignes: [{ articleId: "biere", compte: 30, theorique: 31.5, cout: 0 }],
     },
   ],
@@ -57,11 +57,11 @@ const donnees = listesEssai({
     {
       creeLe: "2027-03-03T09:00:00.000Z",
       ticketNumero: "P1-000007",
-      parId: "awa",
+      parId: "utilisateur:awa",
       conso: [{ articleId: "biere", quantite: 2 }],
     },
     // Nothing of it could be sold again.
-    { creeLe: "2027-03-03T10:00:00.000Z", ticketNumero: "P1-000008", parId: "awa" },
+    { creeLe: "2027-03-03T10:00:00.000Z", ticketNumero: "P1-000008", parId: "utilisateur:awa" },
   ],
 });
 

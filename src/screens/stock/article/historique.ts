@@ -1,6 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
@@ -122,7 +123,7 @@ export function historiqueArticle(
   donnees: Collections,
   fuseau: string,
 ): EntreeHistorique[] {
-  const auteur = (parId: string | undefined) => nomUtilisateur(donnees, parId);
+  const auteur = (parId: IdPersonne | undefined) => nomUtilisateur(donnees, parId);
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),
     ...donnees.inventaires.flatMap((i) => deComptage(i, article, auteur(i.parId))),

@@ -20,7 +20,7 @@ import { suiviInitial, suivreProduits } from "./suivreProduits";
 
 appareilNeuf("categorie:bieres", "categorie:plats");
 
-const AWA = "utilisateur:awa";
+const AWA = "utilisateur:awa" as const;
 const contexte = (secteur = "restauration") => ({
   article: undefined,
   produit: undefined,

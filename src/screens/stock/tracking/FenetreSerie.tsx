@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -127,7 +128,7 @@ const MOTIFS: readonly MotifPerte[] = ["vol", "casse", "offert", "autre"];
 interface ProprietesSortie {
   etat: EtatNumeroSerie;
   article: string;
-  parId: string;
+  parId: IdPersonne;
   onAnnuler: () => void;
   onSorti: () => void;
 }

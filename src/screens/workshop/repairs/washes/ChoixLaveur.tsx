@@ -1,11 +1,12 @@
 import { aDroit } from "@/core/access/droits";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 
 interface Proprietes {
-  valeur: string;
-  onChange: (utilisateurId: string) => void;
+  valeur: IdPersonne;
+  onChange: (utilisateurId: IdPersonne) => void;
 }
 
 /** Somebody of the workshop. */

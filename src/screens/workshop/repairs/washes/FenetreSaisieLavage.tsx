@@ -1,5 +1,6 @@
 import { Car } from "lucide-react";
 import { useState } from "react";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
@@ -33,7 +34,7 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
   const formules = formulesLavage(useListes());
   const [id] = useState(() => tirerId("travail"));
   const formulaire = useFormulaire({
-    depart: () => ({ plaque: "", formule: formules[0]?._id ?? "", telephone: "", laveur: "" }),
+    depart: () => ({ plaque: "", formule: formules[0]?._id ?? "", telephone: "", laveur: "" as IdPersonne }),
     verifier: ({ plaque }) => ({
       plaque: plaque.trim()
         ? presente(plaque) && traduire("Déjà dans la file.")
