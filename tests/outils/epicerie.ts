@@ -7,11 +7,11 @@ import type {
   Produit,
   Promotion,
 } from "@/core/data/documents/catalogue";
-import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Client } from "@/core/data/documents/ventes";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
-import type { ouvrirTerrain } from "./terrain";
+import { changerMetier } from "./metier";
+import type { Terrain } from "./terrain";
 
 export const CODES = {
   lait: "6111000000017",
@@ -29,27 +29,14 @@ export const IMEI = ["490154203237518", "356938035643809"] as const;
 
 type Champs<D> = Partial<Omit<D, "_id" | "type" | "creeLe">>;
 
-type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
-
 /** The shop before its first article. */
-export function ouvrirEpicerie({ serveur, etablissement }: Terrain): void {
-  const catalogue = serveur.plateforme.catalogue(etablissement.id);
-  const reglages: ParametresEtablissement = {
+export const ouvrirEpicerie = (terrain: Terrain): void =>
+  changerMetier(terrain, {
     nom: "Épicerie du Marché",
-    ville: "Douala",
     secteur: "commerce",
     modules: ["epicerie"],
     fiscalite: { tva: true, taux: 19.25, niu: "", rccm: "", mention: "" },
-    parametres: { pays: "CM", fuseau: "Africa/Douala", devise: "XAF", finJournee: 6, historique: 30 },
-  };
-  const parametres = catalogue.lire("parametres:etablissement");
-  // The example's own menu would fill the shelves.
-  const menu = ["produit", "categorie", "table", "article"].flatMap((type) => catalogue.documents(type));
-  catalogue.ecrire([
-    { ...parametres, ...reglages } as never,
-    ...menu.map(({ _id, _rev }) => ({ _id, _rev, _deleted: true }) as never),
-  ]);
-}
+  });
 
 export function garnirEpicerie(terrain: Terrain): void {
   const { serveur, etablissement } = terrain;

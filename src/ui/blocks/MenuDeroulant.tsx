@@ -40,14 +40,15 @@ export function MenuDeroulant({
     fermer.current = onFermer;
   });
 
-  // Under a button far from the right edge of a phone the panel would leave the screen at the left, under one at the foot
-  // of a window at the bottom.
+  // Under a button far from the right edge of a phone, or of a window, the panel would leave it at the left; under one at
+  // the foot of a window, at the bottom.
   useLayoutEffect(() => {
     const [element, ancre] = [panneau.current, bloc.current];
     if (!ouvert || !element || !ancre) return;
     element.style.right = "0px";
+    const bord = (ancre.closest('[role="dialog"]')?.getBoundingClientRect().left ?? 0) + MARGE;
     const { left } = element.getBoundingClientRect();
-    if (left < MARGE) element.style.right = `${left - MARGE}px`;
+    if (left < bord) element.style.right = `${left - bord}px`;
     const { top, bottom } = ancre.getBoundingClientRect();
     const place = element.offsetHeight + MARGE;
     if (bottom + place > innerHeight && top > place)

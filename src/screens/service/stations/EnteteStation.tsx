@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
-import { etatReplication } from "@/core/data/replication/etatReplication";
+import { useHorsReseau } from "@/core/data/replication/useHorsReseau";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -51,7 +51,7 @@ export function EnteteStation({
 }: ProprietesEntete) {
   const { ajoutes, nom } = useStationsCourantes();
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
-  const coupe = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const coupe = useHorsReseau();
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
   const Symbole = iconeStation(station, ajoutes);

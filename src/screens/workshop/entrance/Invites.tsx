@@ -1,9 +1,8 @@
 import { CircleCheck, ClipboardList, UserPlus } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { grouper, sommeChamp } from "@/core/data/listes";
-import { etatReplication } from "@/core/data/replication/etatReplication";
+import { useHorsReseau } from "@/core/data/replication/useHorsReseau";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -25,7 +24,7 @@ import { FenetreAjouterInvites } from "./FenetreAjouterInvites";
 export function Invites({ invites }: { invites: readonly InviteDuJour[] }) {
   const [recherche, setRecherche] = useState("");
   const [ajout, setAjout] = useState(false);
-  const seul = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const seul = useHorsReseau();
   const cherche = sansAccents(recherche);
   const trouves = invites.filter(({ nom }) => sansAccents(nom).includes(cherche));
   const listes = grouper(trouves, ({ liste }) => cleNom(liste));

@@ -10,7 +10,7 @@ interface Proprietes extends SuiteJeux {
 export const FenetreEncaisserJeu = ({ commandeId, avance, onFermer }: Proprietes) => (
   <FenetreEncaissement
     commandeId={commandeId}
-    versement={avance ? { titre: avance, ouverte: true, onPartiel: () => {} } : undefined}
+    versement={avance ? { titre: avance, ouverte: true, onPartiel: onFermer } : undefined}
     onFermer={onFermer}
     onSolde={onFermer}
   />

@@ -1,5 +1,5 @@
 import { ArrowLeftRight, CircleOff, Pause, Play, ShoppingBasket, Square } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { aDroit, niveauDroit } from "@/core/access/droits";
 import { relireDonnees } from "@/core/data/donneesLocales";
@@ -34,8 +34,20 @@ import { suspendreSeance } from "@/writers/workshop/seances";
 import type { SuiteJeux } from "./fenetres";
 import { useFacture, useSeance } from "./useSeance";
 
-/** A game under way, and what can happen to it. */
-export function FenetreSeance({ seanceId, onFermer, ouvrir }: { seanceId: string } & SuiteJeux) {
+type Proprietes = { seanceId: string } & SuiteJeux;
+
+/** A game under way, and what can happen to it. It goes with its end, here or elsewhere. */
+export function FenetreSeance(proprietes: Proprietes) {
+  const { seanceId, onFermer } = proprietes;
+  const finie = !!useSeance(seanceId).seance.fin;
+  const fermer = useRef(onFermer);
+  useEffect(() => {
+    if (finie) fermer.current();
+  }, [finie]);
+  return finie ? null : <SeanceEnCours {...proprietes} />;
+}
+
+function SeanceEnCours({ seanceId, onFermer, ouvrir }: Proprietes) {
   const donnees = useListes();
   const { modules, monnaie } = useReglagesCourants();
   const naviguer = useNavigate();
@@ -65,17 +77,15 @@ export function FenetreSeance({ seanceId, onFermer, ouvrir }: { seanceId: string
       icone={iconeJeu(jeu.nom)}
       onFermer={onFermer}
       pied={
-        !seance.fin && (
-          <Bouton
-            variante="principal"
-            taille="lg"
-            icone={Square}
-            className="w-full"
-            onClick={() => ouvrir({ genre: "fin", seanceId, instant: maintenantServeur() })}
-          >
-            {traduire("Terminer")}
-          </Bouton>
-        )
+        <Bouton
+          variante="principal"
+          taille="lg"
+          icone={Square}
+          className="w-full"
+          onClick={() => ouvrir({ genre: "fin", seanceId, instant: maintenantServeur() })}
+        >
+          {traduire("Terminer")}
+        </Bouton>
       }
     >
       <div className="flex flex-col gap-5">
