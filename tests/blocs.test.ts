@@ -230,6 +230,9 @@ describe("forms", () => {
     await page.keyboard.press("Tab");
     expect(await champ("Téléphone du livreur").inputValue()).toBe("6 55 12 34 56");
     expect(await champ("Poids net").inputValue()).toBe("0,75");
+    await champ("Pièces par carton").pressSequentially("12,0");
+    await page.keyboard.press("Tab");
+    expect(await champ("Pièces par carton").inputValue()).toBe("12");
   });
 });
 
@@ -555,10 +558,20 @@ describe("money field", () => {
         ["0005", "5", "5"],
         ["12a3", "123", "123"],
         ["12345678901", "1 234 567 890", "1234567890"],
+        ["1500,00", "1 500,00", "1500"],
+        ["1.500.000", "1 500 000", "1500000"],
       ],
     },
     { devise: "XAF", langue: "en", cas: [["15000", "15,000", "15000"]] },
-    { devise: "XAF", langue: "es", cas: [["1500", "1.500", "1500"]] },
+    {
+      devise: "XAF",
+      langue: "es",
+      cas: [
+        ["1500", "1.500", "1500"],
+        ["1500,00", "1.500,00", "1500"],
+        ["1.500.000", "1.500.000", "1500000"],
+      ],
+    },
     {
       devise: "AOA",
       langue: "fr",

@@ -1,6 +1,8 @@
 /** Two devices: the owner sets the establishment up on a phone, and the others work by it at once. */
+
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
@@ -229,4 +231,24 @@ test("what the owner typed isn't lost on the way to another tab", async () => {
   await page.getByRole("tab", { name: "Journal d'activité" }).click();
   await bouton(page, "Fermer sans enregistrer").click();
   await page.getByPlaceholder("Filtrer par action, personne, détail").waitFor();
+});
+
+test("another country asks before every price reads otherwise", async () => {
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/admin?onglet=etablissement");
+  await champ(page, "Pays de l’établissement").selectOption("Angola");
+  await bouton(page, "Enregistrer la fiche").click();
+  const question = fenetre(page, "Changer la devise ?");
+  await question.getByText(/passera de [\d ]+ F à [\d ]+,\d\d Kz/).waitFor();
+  await question.getByRole("button", { name: "Annuler" }).click();
+  await question.waitFor({ state: "detached" });
+  const { catalogue } = terrain.serveur.plateforme;
+  const devise = () =>
+    (catalogue(terrain.etablissement.id).lire("parametres:etablissement") as ParametresEtablissement)
+      .parametres?.devise;
+  expect(devise()).toBe("XAF");
+  await bouton(page, "Enregistrer la fiche").click();
+  await question.getByRole("button", { name: "Changer la devise" }).click();
+  await avis(page, "Fiche enregistrée");
+  expect(devise()).toBe("AOA");
 });

@@ -3,6 +3,7 @@ import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 
 /**
  * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
@@ -18,8 +19,8 @@ export async function ecrireActe<T extends TypeOperation>(
 
 /** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */
 export const essaiPrecedent = (document: ADocument<Operation>, deja: object): boolean =>
-  Object.entries({ ...document, appareil: nomAppareil() }).every(
-    ([nom, valeur]) => JSON.stringify(valeur) === JSON.stringify((deja as Record<string, unknown>)[nom]),
+  Object.entries({ ...document, appareil: nomAppareil() }).every(([nom, valeur]) =>
+    identiques(valeur, (deja as Record<string, unknown>)[nom]),
   );
 
 /**

@@ -44,6 +44,7 @@ interface Fiche {
   famille: string;
   prix: number;
   poids?: number;
+  pieces?: number;
   taux?: number;
   actif: boolean;
   telephone: string;
@@ -100,12 +101,15 @@ const Fiche = ({ de, sections: [a, b, c] }: { de: Formulaire<Fiche>; sections: S
       </div>
     </SectionFormulaire>
     <SectionFormulaire id={b?.id} titre="Prix et quantités">
-      <div className="grid gap-4 sm:grid-cols-3">
+      <div className="grid gap-4 sm:grid-cols-4">
         <ChampDe de={de} nom="prix" libelle="Prix de vente">
           {(champ) => <SaisieSomme {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="poids" libelle="Poids net">
           {(champ) => <SaisieDecimale {...champ} suffixe="kg" />}
+        </ChampDe>
+        <ChampDe de={de} nom="pieces" libelle="Pièces par carton">
+          {(champ) => <SaisieDecimale {...champ} decimales={0} />}
         </ChampDe>
         <ChampDe de={de} nom="taux" libelle="Remise">
           {(champ) => <SaisieDecimale {...champ} decimales={2} max={100} suffixe="%" />}

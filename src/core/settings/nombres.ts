@@ -33,13 +33,6 @@ export function lireNombre(texte: string): number | null {
 export const lireDecimalSaisi = (texte: string): number =>
   Number(texte.replace(",", ".").replace(/[^\d.]/g, "")) || 0;
 
-/** The number made of all the digits of a text; 0 without any. */
-export const chiffresSeuls = (texte: string): number => Number(texte.replace(/\D/g, ""));
-
-/** As many digits as the maximum has; nothing for 0. */
-export const lireEntierCourt = (texte: string, maximum: number): number | undefined =>
-  Number(texte.replace(/\D/g, "").slice(0, String(maximum).length)) || undefined;
-
 /** One of the parts, as equal as can be, that add up to an amount. */
 export const partEgale = (montant: number, parts: number, rang: number): number =>
   Math.round((montant * (rang + 1)) / parts) - Math.round((montant * rang) / parts);

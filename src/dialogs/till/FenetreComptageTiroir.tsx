@@ -2,13 +2,12 @@ import { Banknote, Minus, Plus } from "lucide-react";
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, formaterMontantSansSymbole } from "@/core/settings/formats";
-import { chiffresSeuls } from "@/core/settings/nombres";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
-import { CLASSES_SAISIE, classes } from "@/ui/theme/classes";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 
 const MAX_PAR_COUPURE = 99_999;
 
@@ -103,15 +102,14 @@ function LigneCoupure({ coupure, nombre, onChange }: ProprietesLigne) {
         disabled={nombre === 0}
         onClick={() => onChange(nombre - 1)}
       />
-      <input
+      <SaisieDecimale
         aria-label={libelle}
-        inputMode="numeric"
-        autoComplete="off"
+        decimales={0}
         placeholder="0"
-        value={nombre || ""}
+        valeur={nombre || undefined}
         onFocus={({ target }) => target.select()}
-        onChange={({ target }) => onChange(chiffresSeuls(target.value))}
-        className={classes(CLASSES_SAISIE, "chiffres w-20 text-center")}
+        onChange={(compte = 0) => onChange(compte)}
+        className="w-20 text-center"
       />
       <BoutonIcone
         icone={Plus}

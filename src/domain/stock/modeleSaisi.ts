@@ -81,8 +81,9 @@ export function saisieDeModele(
     tailles,
     couleurs,
     horsVente: clesDe({ tailles, couleurs }).filter((cle) => modele && !estVendue(variantes.get(cle))),
+    // What comes back on sale costs what the model does by then.
     prixPropres: Object.fromEntries(
-      toutes.flatMap((produit) => (produit.prix === prix ? [] : [[cleDe(produit), produit.prix]])),
+      actives.flatMap((produit) => (produit.prix === prix ? [] : [[cleDe(produit), produit.prix]])),
     ),
     codes: Object.fromEntries(toutes.map((produit) => [cleDe(produit), produit.codeBarre])),
     recues: {},

@@ -32,7 +32,8 @@ export function SaisieDecimale({
   ...reste
 }: Proprietes) {
   const { texte, saisir, reecrire } = useTexteSaisi(valeur, ecrire);
-  const forme = decimales > 0 ? new RegExp(`^\\d*(?:[.,]\\d{0,${decimales}})?$`) : /^\d*$/;
+  // In a whole number "2,0" is 2, not 20.
+  const forme = decimales > 0 ? new RegExp(`^\\d*(?:[.,]\\d{0,${decimales}})?$`) : /^\d*(?:[.,]0*)?$/;
   return (
     <Saisie
       {...reste}

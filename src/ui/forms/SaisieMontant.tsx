@@ -19,6 +19,12 @@ function texteMontant(valeur: string, devise: Devise): string {
   return devise.decimales ? texteSaisieMontant(montant, devise, localeCourante()) : formaterEntier(montant);
 }
 
+/** Digits typed behind a whole amount and a comma or a point. */
+function decimalesTapees(entier: string, saisie: string): string | undefined {
+  if (!entier || !saisie.startsWith(entier)) return undefined;
+  return /^[.,](\d*)$/.exec(saisie.slice(entier.length))?.[1];
+}
+
 /**
  * State of a money field. `valeur` is a whole number of minor units as text, or the empty text; what the user typed
  * (a trailing comma, one decimal) stays in the field as long as the owner keeps the value it was told.
@@ -28,25 +34,39 @@ function useSaisieMontant(valeur: string, onChange: (valeur: string) => void) {
   useReglagesCourants();
   const devise = deviseEtablissement();
   const unite = `${devise.code}:${devise.decimales}`;
-  const [connu, setConnu] = useState({ texte: texteMontant(valeur, devise), valeur, unite });
+  const [connu, setConnu] = useState({
+    texte: texteMontant(valeur, devise),
+    valeur,
+    unite,
+    /** Thousands were typed with a separator: the next ones may be too. */
+    groupes: false,
+  });
 
   let { texte } = connu;
   if (connu.valeur !== valeur || connu.unite !== unite) {
     texte = texteMontant(valeur, devise);
-    setConnu({ texte, valeur, unite });
+    setConnu({ texte, valeur, unite, groupes: false });
   }
 
   const changer = (saisie: string) => {
+    const entier = texteMontant(connu.valeur, devise);
+    const fin = devise.decimales ? undefined : decimalesTapees(entier, saisie);
+    const groupes = fin?.length === 3 && (entier.length <= 3 || connu.groupes);
+    // "1500,00" isn't a hundred times 1500: its end is shown as long as it is typed, and counts for nothing.
+    if (fin !== undefined && !groupes) return setConnu({ ...connu, texte: saisie });
     const propre = nettoyerSaisieMontant(
-      retirerSeparateursMilliers(saisie, devise, localeCourante()),
+      retirerSeparateursMilliers(groupes ? entier + fin : saisie, devise, localeCourante()),
       devise,
     );
     const montant = analyserMontant(propre, devise);
     const lue = montant === null ? "" : String(montant);
-    setConnu({ texte: devise.decimales ? propre : texteMontant(lue, devise), valeur: lue, unite });
+    setConnu({ texte: devise.decimales ? propre : texteMontant(lue, devise), valeur: lue, unite, groupes });
     onChange(lue);
   };
-  return { texte, changer, decimales: devise.decimales };
+  const quitter = () => {
+    if (!devise.decimales) setConnu({ ...connu, texte: texteMontant(connu.valeur, devise) });
+  };
+  return { texte, changer, quitter, decimales: devise.decimales };
 }
 
 /** What counts in a typed amount: the spaces that group its digits don't. */
@@ -58,8 +78,8 @@ interface ProprietesChampMontant extends Omit<ComponentProps<typeof Saisie>, "va
 }
 
 /** Grouping the digits again would send the caret to the end: it stays before what stood at its right. */
-function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
-  const { texte, changer, decimales } = useSaisieMontant(valeur, onChange);
+function ChampMontant({ valeur, onChange, onBlur, ...reste }: ProprietesChampMontant) {
+  const { texte, changer, quitter, decimales } = useSaisieMontant(valeur, onChange);
   const champ = useRef<HTMLInputElement>(null);
   const saisie = useRef<{ texte: string; aDroite: number }>(undefined);
 
@@ -81,6 +101,10 @@ function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
         const curseur = target.selectionStart ?? target.value.length;
         saisie.current = { texte: target.value, aDroite: signesApres(target.value, curseur) };
         changer(target.value);
+      }}
+      onBlur={(evenement) => {
+        quitter();
+        onBlur?.(evenement);
       }}
       inputMode={decimales ? "decimal" : "numeric"}
       autoComplete="off"

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 import { texteEchec } from "@/core/device/notifications";
 
 /** What is wrong, under the name of the field that tells it. */
@@ -56,8 +57,6 @@ const presentes = <Valeurs>(erreurs: Erreurs<Valeurs> = {}) =>
   Object.fromEntries(Object.entries(erreurs).filter(([, texte]) => texte)) as Erreurs<Valeurs>;
 
 export const aucune = (erreurs: object): boolean => Object.keys(erreurs).length === 0;
-
-const identiques = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 
 /** State of a form; `regles` is read at each use, since what it closes over changes with the screen. */
 export function creerFormulaire<Valeurs extends object>(

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
+import { identiques } from "@/core/data/identiques";
 import { creerFormulaire, type Formulaire, type Regles } from "./formulaire";
 import { useEchec } from "./useEcriture";
 
@@ -44,7 +45,15 @@ export function useFormulaire<Valeurs extends object>({
   return formulaire;
 }
 
-export const useValeurs = <Valeurs, Choix>(
+/** `choisir` may work out a new object at each reading: it counts as changed when it holds something else. */
+export function useValeurs<Valeurs, Choix>(
   { etat }: Pick<Formulaire<Valeurs>, "etat">,
   choisir: (valeurs: Valeurs) => Choix,
-): Choix => useStore(etat, ({ valeurs }) => choisir(valeurs));
+): Choix {
+  const [dernier] = useState<{ choix?: Choix }>({});
+  return useStore(etat, ({ valeurs }) => {
+    const choix = choisir(valeurs);
+    if (!("choix" in dernier) || !identiques(choix, dernier.choix)) dernier.choix = choix;
+    return dernier.choix as Choix;
+  });
+}

@@ -93,6 +93,19 @@ test("a model goes off sale whole, and comes back with the sizes that it was sol
   ]);
 });
 
+test("a size that comes back on sale has the price of the model by then, the others keep their own", async () => {
+  const tailles = ["S", "M", "XXL"];
+  await saisir({ nom: "Robe", prix: 15_000, tailles, prixPropres: { "XXL|": 18_000 } }, "1");
+  await saisir({ horsVente: ["M|"] }, "2");
+  await saisir({ prix: 16_000 }, "3");
+  await saisir({ horsVente: [] }, "4");
+  expect(donneesLocales.getState().produits.map(({ nom, prix, actif }) => [nom, prix, actif])).toEqual([
+    ["Robe · M", 16_000, true],
+    ["Robe · S", 16_000, true],
+    ["Robe · XXL", 18_000, true],
+  ]);
+});
+
 test("a size and a price that another device gives a model while its form stands open stay", async () => {
   await saisir({ nom: "Robe", prix: 15_000, tailles: ["S"] }, "1");
   const ouverte = await ouvrir();

@@ -2,6 +2,7 @@ import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -24,7 +25,7 @@ export async function cloturerJournee(cloture: ChampsCloture, parId: IdPersonne)
   return ecrireFait(document, entree(parId, "journee.cloture", detail)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
     const deja = await lireOperation<ClotureJournee>(document._id);
-    const memes = JSON.stringify(deja?.canaux) === JSON.stringify(canaux);
+    const memes = identiques(deja?.canaux, canaux);
     if (deja && memes && deja.parId === parId && deja.appareil === nomAppareil()) return deja;
     throw Object.assign(new Error(traduire("Cette journée est déjà clôturée.")), { status: 409 });
   });

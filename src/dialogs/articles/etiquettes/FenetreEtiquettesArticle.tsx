@@ -1,7 +1,6 @@
 import { Printer } from "lucide-react";
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import {
   etiquettesParPlanche,
   type FormatEtiquettes,
@@ -11,7 +10,7 @@ import { type EtiquettePrix, imprimerEtiquettesPrix } from "@/devices/pages/etiq
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
-import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { ChoixFormat, NombreEtiquettes } from "./ChoixFormat";
 
 const COPIES_MAX = 500;
@@ -64,11 +63,7 @@ export function FenetreEtiquettesArticle({ etiquette, onFermer }: Proprietes) {
           libelle={traduire("Nombre d’étiquettes")}
           aide={format === "a4" && traduire("Une planche A4 en compte {n}.", { n: etiquettesParPlanche })}
         >
-          <SaisieTexte
-            valeur={String(copies ?? "")}
-            onChange={(texte) => setCopies(lireEntierCourt(texte, COPIES_MAX))}
-            inputMode="numeric"
-          />
+          <SaisieDecimale valeur={copies} onChange={setCopies} decimales={0} max={COPIES_MAX} />
         </Champ>
       </div>
     </Fenetre>

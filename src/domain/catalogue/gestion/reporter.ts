@@ -1,9 +1,9 @@
+import { identiques } from "@/core/data/identiques";
+
 type Groupe = Record<string, unknown>;
 
 const estGroupe = (valeur: unknown): valeur is Groupe =>
   typeof valeur === "object" && valeur !== null && !Array.isArray(valeur);
-
-const identiques = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
 function fusionner(actuel: Groupe, depart: Groupe, voulu: Groupe): Groupe {
   const resultat = { ...actuel };

@@ -18,9 +18,10 @@ import { CarteIdentite, CartePays } from "./CarteIdentite";
 import { CarteHistorique, CarteJournee, CarteRapports } from "./CartesJournee";
 import { CarteTicket } from "./CarteTicket";
 import { CarteTvaMentions } from "./CarteTvaMentions";
-import { changementFiche, serviceArrete, valeursFiche, verifierFiche } from "./formulaireFiche";
+import { changementFiche, prixRelu, serviceArrete, valeursFiche, verifierFiche } from "./formulaireFiche";
 import { MoyensPaiement } from "./MoyensPaiement";
 import { ReglagesTresorerie } from "./ReglagesTresorerie";
+import { useQuestionDevise } from "./useQuestionDevise";
 
 const SECTIONS_FICHE = [
   { id: "fiche-activite", libelle: traduire("Activité et identité") },
@@ -36,6 +37,7 @@ const SECTIONS_FICHE = [
  */
 export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demarrer">) {
   const reglages = useReglagesCourants();
+  const { question, confirmerDevise } = useQuestionDevise();
   const fiche = useFormulaire({
     depart: () => valeursFiche(reglages),
     suivi: reglages,
@@ -47,7 +49,11 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
         traduire("Des additions de la salle ne sont pas réglées."),
     }),
     enregistrer: async (valeurs, _, avant) => {
-      const [stockes] = donneesLocales.getState().parametres;
+      const {
+        parametres: [stockes],
+        produits,
+      } = donneesLocales.getState();
+      await confirmerDevise(prixRelu(valeurs, reglages.monnaie, produits));
       await enregistrerEtablissementGestion(changementFiche(avant, valeurs, stockes), auteurCourant());
       notifier(traduire("Fiche enregistrée"), {
         detail: traduire("Les postes de l’établissement sont mis à jour."),
@@ -99,6 +105,7 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
         </SectionFiche>
       </CadreFormulaire>
       <BarreFormulaire de={fiche} enregistrer={traduire("Enregistrer la fiche")} />
+      {question}
     </CorpsIndexe>
   );
 }

@@ -17,6 +17,7 @@ import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import {
   changementFiche,
   changerPays,
+  prixRelu,
   type ValeursFiche,
   valeursFiche,
   verifierFiche,
@@ -96,6 +97,25 @@ describe("the establishment's sheet", () => {
     expect(angola.mention).not.toBe("");
     expect(changerPays(angola, "SN").mention).toBe("");
     expect(changerPays({ ...angola, mention: "Merci" }, "SN").mention).toBe("Merci");
+  });
+
+  it.each([
+    { vers: "AO", lu: ["650 F", "6,50 Kz"] },
+    { vers: "MZ", lu: ["650 F", "6,50 MT"] },
+    // The two francs are worth the same, and read the same.
+    { vers: "SN", lu: undefined },
+  ])("tells how prices would read in $vers, when some exist", ({ vers, lu }) => {
+    const fiche = { ...ouvrir(), ...changerPays(ouvrir(), vers) };
+    const { monnaie } = reglagesEtablissement();
+    const produits = listesEssai({
+      produits: [
+        { nom: "Eau", prix: 0 },
+        { nom: "Soda", prix: 650 },
+      ],
+    }).produits;
+    const exemple = prixRelu(fiche, monnaie, produits);
+    expect(exemple && [exemple.avant, exemple.apres]).toEqual(lu);
+    expect(prixRelu(fiche, monnaie, produits.slice(0, 1))).toBeUndefined();
   });
 
   it("sends only what was changed: two owners don't undo each other", () => {

@@ -1,6 +1,9 @@
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { FormatDevise, ParametresEtablissement } from "@/core/data/documents/parametres";
+import { identiques } from "@/core/data/identiques";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, estCodeDevise, resoudreDevise } from "@/core/settings/devises";
+import { formaterMontantDevise } from "@/core/settings/montants";
 import { paysParCode } from "@/core/settings/pays";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone, normaliserTelephone } from "@/core/settings/telephones";
@@ -118,6 +121,27 @@ export const choisirDevise = (devise: string): Pick<ValeursFiche, "devise" | "fo
   formatDevise: {},
 });
 
+/** How the price of an article reads before and after a change of currency, which converts nothing. */
+export interface PrixRelu {
+  nom: string;
+  avant: string;
+  apres: string;
+}
+
+export function prixRelu(
+  { devise, formatDevise }: Pick<ValeursFiche, "devise" | "formatDevise">,
+  monnaie: Devise,
+  produits: readonly Produit[],
+): PrixRelu | undefined {
+  const nouvelle = resoudreDevise(devise, formatDevise);
+  const article = produits.find(({ prix }) => prix > 0);
+  if (!article || (nouvelle.code === monnaie.code && nouvelle.decimales === monnaie.decimales))
+    return undefined;
+  const avant = formaterMontantDevise(article.prix, monnaie);
+  const apres = formaterMontantDevise(article.prix, nouvelle);
+  return avant === apres ? undefined : { nom: article.nom, avant, apres };
+}
+
 /** The values as the settings store them; null removes one. */
 function reglagesSaisis(valeurs: ValeursFiche) {
   const { secteur, modules, pays, fuseau, devise, finJournee, historique, tva, taux } = valeurs;
@@ -147,8 +171,6 @@ function reglagesSaisis(valeurs: ValeursFiche) {
     },
   };
 }
-
-const identiques = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /** What was changed here, and what the sheet showed without its being stored: the next device would guess otherwise. */
 function changes<G extends object>(avant: G, apres: G, stockes: object = {}): Partial<G> | undefined {

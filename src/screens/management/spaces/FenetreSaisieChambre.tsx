@@ -5,7 +5,6 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import {
   autresDeCategorie,
   type ChambreSaisie,
@@ -18,6 +17,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -77,15 +77,7 @@ export function FenetreSaisieChambre({ chambre, onFermer }: Proprietes) {
           {(champ) => <SaisieSomme {...champ} />}
         </ChampDe>
         <ChampDe de={formulaire} nom="capacite" libelle={traduire("Personnes")}>
-          {({ valeur, onChange }) => (
-            <SaisieTexte
-              valeur={valeur ? String(valeur) : ""}
-              onChange={(texte) => onChange(lireEntierCourt(texte, PERSONNES_MAX))}
-              inputMode="numeric"
-              placeholder="2"
-              className="chiffres"
-            />
-          )}
+          {(champ) => <SaisieDecimale {...champ} decimales={0} max={PERSONNES_MAX} placeholder="2" />}
         </ChampDe>
       </div>
       <Passages de={formulaire} id={_id} />

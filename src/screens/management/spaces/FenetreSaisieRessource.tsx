@@ -5,7 +5,6 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import { arrondiDemi, refusNomRessource } from "@/domain/bookings/ressources";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -154,14 +153,7 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
             libelle={traduire("Capacité")}
             aide={traduire("Nombre de places assises.")}
           >
-            {({ valeur, onChange }) => (
-              <SaisieTexte
-                valeur={valeur ? String(valeur) : ""}
-                onChange={(texte) => onChange(lireEntierCourt(texte, CAPACITE_MAX))}
-                inputMode="numeric"
-                className="chiffres"
-              />
-            )}
+            {(champ) => <SaisieDecimale {...champ} decimales={0} max={CAPACITE_MAX} />}
           </ChampDe>
         )}
         {_id && (

@@ -1,7 +1,6 @@
 import { Minus, Plus, Trash2 } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { LignePanier } from "@/domain/orders/panier";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -10,7 +9,7 @@ import { BoutonFormulaire, CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
-import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 const TAUX_REMISE = [5, 10, 15, 20, 50];
@@ -92,12 +91,13 @@ export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, o
                   disabled={valeur <= 1}
                   onClick={() => onChange(Math.max(1, valeur - 1))}
                 />
-                <SaisieTexte
+                <SaisieDecimale
                   autoFocus
-                  inputMode="numeric"
+                  decimales={0}
+                  max={9999}
                   aria-label={traduire("Quantité")}
-                  valeur={valeur ? String(valeur) : ""}
-                  onChange={(texte) => onChange(lireEntierCourt(texte, 9999) ?? 0)}
+                  valeur={valeur || undefined}
+                  onChange={(quantite = 0) => onChange(quantite)}
                   onFocus={({ target }) => target.select()}
                   className="chiffres h-14 text-center text-2xl font-bold"
                 />
