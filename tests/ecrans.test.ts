@@ -1,13 +1,12 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { ecranPermis } from "@/app/frame/routesNavigation";
-import { ECRANS, ecransGardes } from "@/app/start/TableRoutes";
+import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { grouper } from "@/core/data/listes";
-import { idDe } from "@/demo/metier";
 import { fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
+import { adresse, aEcran } from "./outils/ecrans";
 import { aller, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -17,26 +16,9 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-/** What stands for each variable part of a path in the demonstrations. */
-const EXEMPLES: Readonly<Record<string, string | undefined>> = {
-  tableId: idDe("table", "Terrasse 1"),
-  station: "bar",
-};
-
-const adresse = (chemin: string) =>
-  chemin.replace(/:(\w+)/g, (_, nom: string) => {
-    const exemple = EXEMPLES[nom];
-    if (!exemple) throw new Error(`${chemin}: give an example of "${nom}".`);
-    return encodeURIComponent(exemple);
-  });
-
 /** The first sector whose owner may open a path. */
 function secteurDe(chemin: string): string {
-  const conditions = ecransGardes.find((garde) => garde.chemin === chemin);
-  const secteur = SECTEURS.find(
-    ({ id, modules }) =>
-      !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id }),
-  );
+  const secteur = SECTEURS.find((un) => aEcran(un, chemin));
   if (!secteur) throw new Error(`${chemin}: no sector opens it.`);
   return secteur.nom;
 }

@@ -1,0 +1,23 @@
+import { ecranPermis } from "@/app/frame/routesNavigation";
+import { ecransGardes } from "@/app/start/TableRoutes";
+import type { Secteur } from "@/core/access/tables/secteurs";
+import { idDe } from "@/demo/metier";
+
+/** What stands for each variable part of a path in the demonstrations. */
+const EXEMPLES: Readonly<Record<string, string | undefined>> = {
+  tableId: idDe("table", "Terrasse 1"),
+  station: "bar",
+};
+
+export const adresse = (chemin: string): string =>
+  chemin.replace(/:(\w+)/g, (_, nom: string) => {
+    const exemple = EXEMPLES[nom];
+    if (!exemple) throw new Error(`${chemin}: give an example of "${nom}".`);
+    return encodeURIComponent(exemple);
+  });
+
+/** Whether the owner of a business of this sector has the screen. */
+export function aEcran({ id, modules }: Secteur, chemin: string): boolean {
+  const conditions = ecransGardes.find((garde) => garde.chemin === chemin);
+  return !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id });
+}
