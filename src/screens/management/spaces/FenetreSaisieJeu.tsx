@@ -5,7 +5,6 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import {
   DUREES_VENDUES_MAX,
   type DureeVendue,
@@ -20,6 +19,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
@@ -147,14 +147,14 @@ interface ProprietesMinutes {
 }
 
 const SaisieMinutes = ({ valeur, onChange, ...reste }: ProprietesMinutes) => (
-  <SaisieTexte
+  <SaisieDecimale
     {...reste}
-    valeur={valeur ? String(valeur) : ""}
-    onChange={(texte) => onChange(lireEntierCourt(texte, 9_999) ?? 0)}
-    inputMode="numeric"
+    valeur={valeur || undefined}
+    onChange={(minutes = 0) => onChange(minutes)}
+    decimales={0}
+    max={9_999}
     suffixe="min"
     placeholder="0"
-    className="chiffres"
   />
 );
 
