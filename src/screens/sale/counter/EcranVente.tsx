@@ -17,7 +17,7 @@ import { devisDeCommande } from "@/domain/documents/devis";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
-import { baisserPrixPanier } from "./actionsPanier";
+import { baisserPrixPanier, suivrePrixPanier } from "./actionsPanier";
 import { scanner } from "./ajouterParCode";
 import { commandeEnCours, etatVente, reinitialiserVente } from "./etatVente";
 import { FenetresVente } from "./FenetresVente";
@@ -90,17 +90,18 @@ function useCommandeSuivie(): void {
   }, [commandeId]);
 }
 
-function usePromotionsSuivies(): void {
+function usePrixSuivis(): void {
   const minute = useMaintenant(60_000);
   const promotions = useStore(donneesLocales, (donnees) => donnees.promotions);
   // biome-ignore lint/correctness/useExhaustiveDependencies: prices change with the minute, or when another device says so
   useEffect(baisserPrixPanier, [minute, promotions]);
+  useEffect(suivrePrixPanier, []);
 }
 
 export function EcranVente() {
   useVenteDeLAdresse();
   useCommandeSuivie();
-  usePromotionsSuivies();
+  usePrixSuivis();
   useRaccourcisVente();
   ecouterScanneurClavier(true, scanner);
   useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);

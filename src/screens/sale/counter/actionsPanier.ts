@@ -5,9 +5,10 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketAddition } from "@/devices/tickets/ticketVente";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -54,6 +55,27 @@ export function baisserPrixPanier(): void {
   });
   if (baisses.some((ligne, i) => ligne !== panier[i])) changerPanier(() => baisses);
 }
+
+/** A price that somebody changes counts at once, and the seller hears of it: the customer was told another one. */
+export const suivrePrixPanier = (): (() => void) =>
+  donneesLocales.subscribe(({ produits }, { produits: avant }) => {
+    const { panier } = etatVente.getState();
+    if (produits === avant || !panier.length) return;
+    const [actuels, anciens] = [indexerParId(produits), indexerParId(avant)];
+    const suivis = recalculerPrixPanier(panier).map((ligne, i) =>
+      actuels.get(ligne.produitId) === anciens.get(ligne.produitId) ? (panier[i] as LignePanier) : ligne,
+    );
+    const changes = suivis.flatMap(({ nom, prix }, i) => {
+      const annonce = panier[i]?.prix ?? prix;
+      return prix === annonce ? [] : `${nom} : ${formaterMontant(annonce)} → ${formaterMontant(prix)}`;
+    });
+    if (!changes.length) return;
+    changerPanier(() => suivis);
+    notifier(traduirePluriel(changes.length, "Prix modifié", "Prix modifiés"), {
+      ton: "info",
+      detail: joindre(...changes),
+    });
+  });
 
 /** A device may have been scanned again since its line was taken away: it is sold once. */
 function sansSeriesVente(lignes: readonly LignePanier[]): LignePanier[] {

@@ -26,6 +26,7 @@ import {
   baisserPrixPanier,
   ouvrirRemise,
   quantiteMaxLigne,
+  suivrePrixPanier,
   viderPanier,
 } from "./actionsPanier";
 import { ajouterAuPanier, changerQuantiteLigne, seriesVente } from "./ajouterAuPanier";
@@ -240,6 +241,22 @@ test("a happy hour lowers every price at its minute, and ends by itself", async 
     [1000, 2000],
     [1000, 1000, 2000],
   ]);
+});
+
+test("a price changed elsewhere counts in the open cart at once, and the seller is told", async () => {
+  const arreter = suivrePrixPanier();
+  ajouterAuPanier(le("riz"));
+  ajouterAuPanier(le("riz"));
+  ajouterAuPanier(le("sel"), { prix: 90 });
+  for (const [cle, prix] of [
+    ["riz", 1200],
+    ["sel", 150],
+  ] as const)
+    await baseCatalogue.put({ ...(await baseCatalogue.get(`produit:${cle}`)), prix } as never);
+  await charger();
+  expect(panier()).toEqual(["2 riz 1200", "1 sel 90"]);
+  expect(avis()).toBe("Prix modifié | riz : 1 000 F → 1 200 F");
+  arreter();
 });
 
 test("every way into the cart asks for the approval that the article wants", () => {
