@@ -1,13 +1,12 @@
 import "@/core/data/navigateurEssai";
-import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { grouper } from "@/core/data/listes";
 import { fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran } from "./outils/ecrans";
-import { aller, TELEPHONE } from "./outils/page";
+import { adresse, aEcran, ouvrirEcran } from "./outils/ecrans";
+import { TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -25,19 +24,6 @@ function secteurDe(chemin: string): string {
 
 const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
 
-/** Until the screen has taken the place of the one before, with its title and its first figures. */
-async function ouvrir(page: Page, chemin: string): Promise<void> {
-  const corps = page.getByRole("main");
-  if (!page.url().endsWith(`#${chemin}`)) {
-    await corps
-      .locator("h1")
-      .evaluateAll((titres) => titres.map((titre) => titre.setAttribute("data-avant", "")));
-    await aller(page, `#${chemin}`);
-  }
-  await corps.locator("h1:not([data-avant])").waitFor({ state: "attached" });
-  await corps.filter({ hasText: /\d/ }).waitFor();
-}
-
 /** Each screen of the route table with its tabs, on the data of a trade that has it. */
 describe.each([
   { ecran: "computer", options: {} },
@@ -52,7 +38,7 @@ describe.each([
       const regarder = async (vue: string) =>
         fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
       for (const chemin of chemins) {
-        await ouvrir(page, adresse(chemin));
+        await ouvrirEcran(page, adresse(chemin));
         await regarder(chemin);
         const onglets = page.getByRole("main").getByRole("tab");
         for (let rang = 1; rang < (await onglets.count()); rang++) {

@@ -1,7 +1,9 @@
+import type { Page } from "playwright-core";
 import { ecranPermis } from "@/app/frame/routesNavigation";
 import { ecransGardes } from "@/app/start/TableRoutes";
 import type { Secteur } from "@/core/access/tables/secteurs";
 import { idDe } from "@/demo/metier";
+import { aller } from "./page";
 
 /** What stands for each variable part of a path in the demonstrations. */
 const EXEMPLES: Readonly<Record<string, string | undefined>> = {
@@ -20,4 +22,17 @@ export const adresse = (chemin: string): string =>
 export function aEcran({ id, modules }: Secteur, chemin: string): boolean {
   const conditions = ecransGardes.find((garde) => garde.chemin === chemin);
   return !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id });
+}
+
+/** Until the screen has taken the place of the one before, with its title and its first figures. */
+export async function ouvrirEcran(page: Page, chemin: string): Promise<void> {
+  const corps = page.getByRole("main");
+  if (!page.url().endsWith(`#${chemin}`)) {
+    await corps
+      .locator("h1")
+      .evaluateAll((titres) => titres.map((titre) => titre.setAttribute("data-avant", "")));
+    await aller(page, `#${chemin}`);
+  }
+  await corps.locator("h1:not([data-avant])").waitFor({ state: "attached" });
+  await corps.filter({ hasText: /\d/ }).waitFor();
 }

@@ -155,6 +155,8 @@ export async function essayerFenetres(
     return false;
   }
 
+  await attendre(100);
+  await reposer();
   await ouvrirTout(() => document.querySelector("main"), 0);
   return { fenetres, arrets };
 }

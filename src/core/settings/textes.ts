@@ -17,13 +17,10 @@ export const enMots = (texte: string): string =>
     .trim();
 
 /** Key of a name, in any alphabet: one without a Latin letter or digit is its own key. */
-export const cleNom = (texte: string): string => enMots(texte) || texte.trim().toLowerCase();
+export const cleNom = (texte = ""): string => enMots(texte) || texte.trim().toLowerCase();
 
-/** Key of a supplier's name: accents count, case and the number of spaces don't. */
-export const cleFournisseur = (nom: string | undefined): string =>
-  (nom ?? "").trim().replace(/\s+/g, " ").toLowerCase();
-export const memeNom = (a: string | undefined, b: string | undefined): boolean =>
-  cleFournisseur(a) === cleFournisseur(b);
+/** However both were typed. */
+export const memeNom = (a: string | undefined, b: string | undefined): boolean => cleNom(a) === cleNom(b);
 
 const collation = new Intl.Collator("fr", { sensitivity: "base" });
 

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { memoriser, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { cleFournisseur } from "@/core/settings/textes";
+import { cleNom } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { registreReceptions } from "@/domain/purchasing/receptions";
@@ -23,7 +23,7 @@ export const fournisseursComptables = memoriser((donnees: Collections, aujourdhu
   const noms = new Map([[SANS_FOURNISSEUR, traduire("Achats sans fournisseur")]]);
   for (const document of trierParDate([...facturesFournisseurs, ...reglementsFournisseurs, ...mouvements])) {
     const nom = receptions.get(document._id) || nomActuel(fournisseurs, document);
-    const cle = cleFournisseur(nom);
+    const cle = cleNom(nom);
     if (!cle || parNom.has(cle)) continue;
     const premier = document.fournisseur?.trim() || nom;
     let id = premier;
@@ -31,7 +31,7 @@ export const fournisseursComptables = memoriser((donnees: Collections, aujourdhu
     parNom.set(cle, id);
     noms.set(id, nom);
   }
-  return { noms, de: (nom: string) => parNom.get(cleFournisseur(nom)) ?? nom };
+  return { noms, de: (nom: string) => parNom.get(cleNom(nom)) ?? nom };
 });
 
 const estClient = (tiers: string) => tiers.startsWith("client:");

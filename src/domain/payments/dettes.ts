@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { decalerJour, jourIso, joursEcoules } from "@/core/settings/jours";
-import { cleFournisseur, comparerTextes } from "@/core/settings/textes";
+import { cleNom, comparerTextes } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
 export const TRANCHES_ANCIENNETE = ["0-30", "31-60", "61-90", "90+"] as const;
@@ -87,7 +87,7 @@ export function dettesFournisseurs<F extends FactureDue>(
 ): CompteDettes<F>[] {
   const groupes = new Map<string, Groupe<F>>();
   const groupeDe = (nom: string): Groupe<F> | undefined => {
-    const cle = cleFournisseur(nom);
+    const cle = cleNom(nom);
     if (!cle) return undefined;
     let groupe = groupes.get(cle);
     if (!groupe) {

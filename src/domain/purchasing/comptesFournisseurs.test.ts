@@ -15,7 +15,7 @@ test("payments and the credit of goods sent back settle the oldest invoices, wha
         echeance: "2026-05-20",
       },
     ],
-    reglementsFournisseurs: [{ fournisseur: "brasserie  du port ", montant: 6_000 }],
+    reglementsFournisseurs: [{ fournisseur: "brasserie  du pôrt ", montant: 6_000 }],
     mouvements: [
       { nature: "retourFournisseur", fournisseur: "BRASSERIE DU PORT", avoir: 1_500 },
       { nature: "retourFournisseur", fournisseur: "Brasserie du Port" },

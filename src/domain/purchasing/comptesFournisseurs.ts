@@ -3,7 +3,7 @@ import { parCreation } from "@/core/data/documents/ordres";
 import type { FactureFournisseur, Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
 import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
-import { cleFournisseur, memeNom } from "@/core/settings/textes";
+import { cleNom, memeNom } from "@/core/settings/textes";
 import {
   type CompteDettes,
   dettesFournisseurs,
@@ -31,13 +31,13 @@ export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: Jour): 
   return dettesFournisseurs(facturesFournisseurs.map(nommer), paiements, aujourdhui);
 });
 
-const nomCompte = ({ fournisseur }: CompteFournisseur) => cleFournisseur(fournisseur);
+const nomCompte = ({ fournisseur }: CompteFournisseur) => cleNom(fournisseur);
 
 /** The account of a supplier, however the name was typed. */
 export const compteDe = (
   comptes: readonly CompteFournisseur[],
   fournisseur: string,
-): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(cleFournisseur(fournisseur))?.[0];
+): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(cleNom(fournisseur))?.[0];
 
 /** The invoice of that number, when the supplier already has one. */
 export const factureNumerotee = (

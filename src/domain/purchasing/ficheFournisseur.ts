@@ -1,6 +1,7 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { nomsIdentiques, replierAccents, sansAccents } from "@/core/settings/textes";
+import { replierAccents, sansAccents } from "@/core/settings/textes";
+import { refusNomFournisseur } from "@/domain/catalogue/nomFournisseur";
 import { clientCorrespond, emailValide } from "../customers/ficheClient";
 
 /** A supplier as the form holds it. */
@@ -36,10 +37,7 @@ export const refusFournisseur = (
   fournisseurs: readonly Fournisseur[],
   id?: string,
 ) => ({
-  nom: nom.trim()
-    ? fournisseurs.some((autre) => autre._id !== id && nomsIdentiques(autre.nom, nom)) &&
-      traduire("Le fournisseur « {nom} » existe déjà.", { nom: nom.trim() })
-    : traduire("Indiquez un nom."),
+  nom: nom.trim() ? refusNomFournisseur(fournisseurs, nom, id) : traduire("Indiquez un nom."),
   email: !emailValide(email.trim()) && traduire("Adresse e-mail invalide."),
 });
 

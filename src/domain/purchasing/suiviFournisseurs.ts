@@ -2,7 +2,7 @@ import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
-import { cleFournisseur } from "@/core/settings/textes";
+import { cleNom } from "@/core/settings/textes";
 import { bonOuvert, bonsCommande, type EtatBonCommande } from "./bonsCommande";
 import { type CompteFournisseur, compteDe, comptesFournisseurs } from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
@@ -43,8 +43,8 @@ export function achatsDepuis(receptions: readonly ReceptionRapprochee[], depuis:
 export const suiviFournisseurs = memoriserListes(
   (donnees, aujourdhui: Jour): ReadonlyMap<string, SuiviFournisseur> => {
     const { fournisseurs } = donnees;
-    const parNom = new Map(fournisseurs.map(({ nom, _id }) => [cleFournisseur(nom), _id]));
-    const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(cleFournisseur(fournisseur));
+    const parNom = new Map(fournisseurs.map(({ nom, _id }) => [cleNom(nom), _id]));
+    const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(cleNom(fournisseur));
     const connus = new Set(fournisseurs.map(({ _id }) => _id));
     const bons = grouper([...bonsCommande(donnees, aujourdhui).values()], ({ bon }) =>
       bon.fournisseurId && connus.has(bon.fournisseurId) ? bon.fournisseurId : idDe(bon),

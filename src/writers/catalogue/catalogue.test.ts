@@ -198,6 +198,10 @@ test("details emptied in a form leave the stored record", async () => {
   const stocke = await baseCatalogue.get(id);
   expect(stocke).toMatchObject({ telephone: "+237699", contact: "Paul", actif: true });
   expect(stocke).not.toHaveProperty("email");
+  // The accounts would take two records of one name for one supplier.
+  await expect(enregistrerFournisseurGestion({ ...fournisseur, nom: "depot " }, AWA)).rejects.toThrow(
+    "Le fournisseur « Dépôt » existe déjà.",
+  );
 
   await enregistrerRessourceGestion(
     { nom: "Salle A", genre: "salle", capacite: 80, horsService: "Travaux" },

@@ -1,6 +1,15 @@
 import type { Forfait, Fournisseur, Promotion } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { choisir, enregistrerFiche, type Fiche, nomDemande, type Regle, supprimerFiche } from "./regle";
+import { fournisseurExiste, refusNomFournisseur } from "../nomFournisseur";
+import {
+  choisir,
+  enregistrerFiche,
+  type Fiche,
+  nomDemande,
+  RefusGestion,
+  type Regle,
+  supprimerFiche,
+} from "./regle";
 
 export const enregistrerPromotion: Regle<Fiche<Promotion>, { id: string }> = (catalogue, demande, contexte) =>
   enregistrerFiche<Promotion>(
@@ -63,19 +72,23 @@ export const enregistrerFournisseur: Regle<Fiche<Fournisseur>, { id: string }> =
   catalogue,
   demande,
   contexte,
-) =>
-  enregistrerFiche<Fournisseur>(
+) => {
+  const nom = nomDemande(demande);
+  const refus = refusNomFournisseur(catalogue.fournisseurs, nom, demande._id);
+  if (refus) throw new RefusGestion(refus);
+  return enregistrerFiche<Fournisseur>(
     "fournisseur",
     catalogue.fournisseurs,
     demande,
     {
-      nom: nomDemande(demande),
+      nom,
       telephone: (demande.telephone ?? "").replace(/[^\d+]/g, ""),
       delai: demande.delai ?? 0,
       note: demande.note ?? "",
       delaiPaiement: demande.delaiPaiement,
       ...champsFacultatifsFournisseur(demande),
     },
-    (nom) => traduire("Le fournisseur « {nom} » existe déjà.", { nom }),
+    fournisseurExiste,
     contexte,
   );
+};

@@ -252,7 +252,7 @@ test("a price changed elsewhere counts in the open cart at once, and the seller 
     ["riz", 1200],
     ["sel", 150],
   ] as const)
-    await baseCatalogue.put({ ...(await baseCatalogue.get(`produit:${cle}`)), prix } as never);
+    await baseCatalogue.put({ ...(await baseCatalogue.get<object>(`produit:${cle}`)), prix } as never);
   await charger();
   expect(panier()).toEqual(["2 riz 1200", "1 sel 90"]);
   expect(avis()).toBe("Prix modifié | riz : 1 000 F → 1 200 F");
