@@ -4,9 +4,9 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { nomAppareil } from "@/core/data/ecrireDocument";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -18,6 +18,8 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
+import { texteContredit } from "@/dialogs/till/texteContredit";
+import { contreditsAppareil } from "@/domain/bookings/acomptesContredits";
 import { pretsAServir } from "@/domain/service/avancement";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
@@ -69,12 +71,17 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const prets = useStore(donneesLocales, (donnees) => pretsAServir(donnees, utilisateur._id, debuts));
   const clients = useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
   const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
+  const ilYATroisJours = new Date(maintenant - 3 * 86_400_000).toISOString();
+  const contredits = useStore(donneesLocales, (donnees) =>
+    contreditsAppareil(donnees, nomAppareil(), ilYATroisJours),
+  );
   const alertes = alertesCloche({
     role,
     liens,
     compteurs,
     replication,
     salle: { prets, ...clients },
+    contredits: contredits.map((contredit) => texteContredit(donneesLocales.getState(), contredit)),
     offre: useStore(offreMiseAJour),
     avis: useStore(alerteServeurLocal),
     windows: plateformeCourante() === "windows",

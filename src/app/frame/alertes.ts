@@ -4,6 +4,7 @@ import {
   CloudDownload,
   CloudOff,
   ConciergeBell,
+  HandCoins,
   PackageMinus,
   QrCode,
   Router,
@@ -35,6 +36,8 @@ interface SourcesAlertes {
   replication: EtatReplication;
   /** Absent where no table is served. */
   salle?: SuiviSalle;
+  /** Deposits given back here or sold here, while another device did the opposite. */
+  contredits?: readonly string[];
   offre?: OffreMiseAJour;
   avis?: AvisServeurLocal;
   windows?: boolean;
@@ -92,12 +95,21 @@ function alertesStations(liens: readonly LienNavigation[], compteurs: Compteurs)
 
 /** What needs somebody's attention on this device, in the order of the bell. */
 export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
-  const { role, liens, compteurs, replication, offre, avis, windows } = sources;
+  const { role, liens, compteurs, replication, contredits = [], offre, avis, windows } = sources;
   const { prets = [], demandes = [], appels = [] } = sources.salle ?? {};
   const salleOuverte = liens.some(({ vers }) => vers === "/salle");
   const [pretes = 0, stock = 0] = [compteurs["/salle"], compteurs["/stock"]];
   const alertes: (AlerteCloche | false | undefined)[] = [
     alerteSynchro(replication),
+    contredits.length > 0 &&
+      liens.some(({ vers }) => vers === "/caisse") && {
+        cle: "acomptes",
+        icone: HandCoins,
+        ton: "danger",
+        titre: traduire("Acompte rendu alors que la vente s’est faite"),
+        detail: contredits.join(" "),
+        vers: "/caisse",
+      },
     prets.length > 0 && {
       cle: "prets",
       icone: BellRing,

@@ -24,6 +24,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
+import { AcomptesContredits } from "./AcomptesContredits";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
 import { FenetreCloturerCaisse } from "./FenetreCloturerCaisse";
@@ -100,6 +101,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           />
         )}
         <TropPercus sessionId={session._id} />
+        <AcomptesContredits sessionId={session._id} />
         <VentesSansTicket />
         <BilanEspeces bilan={bilan} />
         <div>
