@@ -72,6 +72,13 @@ export async function nommerCommande(commandeId: string, nom: string, parId: IdP
   await ecrireDocuments([preparerNom(commandeId, nom, parId), entreeNom(nom, parId)]);
 }
 
+/** Whose counter sale it is, or nobody's any more, for whoever takes it up again. */
+export const noterClientVente = (
+  commandeId: string,
+  client: { _id: string; nom: string } | undefined,
+  parId: string,
+) => ecrireDocuments([{ ...preparerNom(commandeId, client?.nom ?? "", parId), clientId: client?._id }]);
+
 export function ouvertureCommande(
   tableId: string,
   parId: IdPersonne,

@@ -26,7 +26,12 @@ export const commande = documentDe("commande", {
 });
 export interface Commande extends TypeDe<typeof commande> {}
 
-export const nomCommande = documentDe("commande_nom", { commandeId: texte, nom: texte });
+export const nomCommande = documentDe("commande_nom", {
+  commandeId: texte,
+  nom: texte,
+  /** Of a counter sale that waits: whoever takes it up again finds the client's prices, points and credit. */
+  clientId: facultatif(texte),
+});
 export interface NomCommande extends TypeDe<typeof nomCommande> {}
 
 const optionChoisie = objet({ groupe: texte, choix: texte, supplement: nombre });

@@ -11,14 +11,13 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
-import { clientDossier } from "@/domain/bookings/commandesAutresModules";
-import { comptesClients } from "@/domain/customers/comptesClients";
-import { devisDeCommande } from "@/domain/documents/devis";
+import { clientVente } from "@/domain/documents/clientVente";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
 import { baisserPrixPanier, suivrePrixPanier } from "./actionsPanier";
 import { scanner } from "./ajouterParCode";
+import { noterClient } from "./enregistrerPanier";
 import { commandeEnCours, etatVente, reinitialiserVente } from "./etatVente";
 import { FenetresVente } from "./FenetresVente";
 import { focaliserRecherche } from "./focaliserRecherche";
@@ -46,6 +45,7 @@ function useVenteDeLAdresse(): void {
     return () => {
       ouvert = false;
       oublier();
+      void noterClient().catch(() => {});
       reinitialiserVente();
     };
   }, []);
@@ -83,10 +83,7 @@ function useCommandeSuivie(): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked when the order changes, not when the client is taken away
   useEffect(() => {
     if (!commandeId || clientId) return;
-    const donnees = donneesLocales.getState();
-    const nomme = clientDossier(donnees, commandeId) ?? devisDeCommande(donnees, commandeId)?.client;
-    const id = nomme?.clientId;
-    if (id && comptesClients(donnees).has(id)) etatVente.setState({ clientId: id });
+    etatVente.setState({ clientId: clientVente(donneesLocales.getState(), commandeId) });
   }, [commandeId]);
 }
 

@@ -4,11 +4,14 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Commande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
 import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { clientVente } from "@/domain/documents/clientVente";
 import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -16,7 +19,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { attendTicket, paniersEnAttente } from "./attente";
-import { enregistrerPanier } from "./enregistrerPanier";
+import { laisserVente, noterClient } from "./enregistrerPanier";
 import { etatVente, fermerFenetre, occuper } from "./etatVente";
 import { montrerPanier } from "./focaliserRecherche";
 
@@ -33,24 +36,25 @@ export function usePaniersEnAttente(): readonly Commande[] {
   );
 }
 
-/** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
+/** Leaves the sale open for later, on this device or any other, with its client. */
 export const mettreEnAttente = (): Promise<unknown> => occuper(parquer);
 
 async function parquer(): Promise<void> {
-  await enregistrerPanier();
-  etatVente.setState({ commandeId: undefined });
+  await laisserVente();
   notifier(traduire("Panier mis en attente"), { detail: traduire("Reprenez-le avec « En attente ».") });
 }
 
 /** Before the idle lock signs the seller out: what was scanned must not be lost. A failure keeps them signed in. */
 export async function garderPanier(): Promise<void> {
   if (etatVente.getState().panier.length) await parquer();
+  else await noterClient();
 }
 
 export const reprendrePanier = (commandeId: string): Promise<unknown> =>
   occuper(async () => {
-    if (etatVente.getState().panier.length) await enregistrerPanier();
-    etatVente.setState({ commandeId, venteFaite: undefined });
+    await laisserVente();
+    const clientId = clientVente(donneesLocales.getState(), commandeId);
+    etatVente.setState({ commandeId, clientId, venteFaite: undefined });
     fermerFenetre();
     montrerPanier();
   });
@@ -63,11 +67,12 @@ export function FenetrePaniersEnAttente() {
       <ul className="flex flex-col gap-2.5">
         {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
           const note = libelleDossier(donnees, _id);
+          const client = comptesClients(donnees).get(clientVente(donnees, _id) ?? "")?.client.nom;
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
           return (
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
               <div className="min-w-0 flex-1">
-                {note && <p className="text-petit font-medium text-laiton">{note}</p>}
+                {(note || client) && <p className="text-petit font-medium text-laiton">{note ?? client}</p>}
                 {estCloturee(donnees, _id) && (
                   <p className="text-petit font-medium text-alerte">
                     {traduire("Déjà réglée, puis complétée sur un autre appareil")}

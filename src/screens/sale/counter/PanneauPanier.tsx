@@ -23,7 +23,8 @@ import { classes } from "@/ui/theme/classes";
 import { viderPanier } from "./actionsPanier";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
 import { EcranVenteSoldee } from "./EcranVenteSoldee";
-import { etatVente, nouvelleVente, ouvrirFenetre, useVente } from "./etatVente";
+import { laisserVente } from "./enregistrerPanier";
+import { etatVente, occuper, ouvrirFenetre, useVente } from "./etatVente";
 import { ForfaitsClientVente } from "./ForfaitsVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { PiedPanier } from "./PiedPanier";
@@ -90,7 +91,7 @@ export function PanneauPanier() {
             </Bouton>
           ) : (
             commandeId && (
-              <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={nouvelleVente}>
+              <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={() => occuper(laisserVente)}>
                 {traduire("Nouvelle vente")}
               </Bouton>
             )

@@ -12,13 +12,14 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerCommandeClient } from "@/writers/orders/commandes";
 import type { SaisieCommandeClient } from "../dialogs/FenetreCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
-import { enregistrerPanier } from "./enregistrerPanier";
+import { enregistrerPanier, noterClient } from "./enregistrerPanier";
 import { fermerFenetre, nouvelleVente, ouvrirFenetre } from "./etatVente";
 
 /** Sets the cart aside for a customer; a failure is for the dialog to show. */
 export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
   const commandeId = await enregistrerPanier();
   if (!commandeId) return;
+  await noterClient(commandeId);
   const { commandesClients } = donneesLocales.getState();
   const numero = saisie.echeance
     ? numeroMiseDeCote(commandesClients)

@@ -1,20 +1,22 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Ligne } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { jourLocal } from "@/core/settings/dates";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { suivreEnvois } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { clientVente } from "@/domain/documents/clientVente";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import type { LignePanier } from "@/domain/orders/panier";
 import { affecterLotsLignes } from "@/domain/stock/lots";
-import { ouvertureCommande } from "@/writers/orders/commandes";
+import { noterClientVente, ouvertureCommande } from "@/writers/orders/commandes";
 import { ecrireArticles } from "@/writers/orders/envoiArticles";
 import { preparerLignes } from "@/writers/orders/lignes";
-import { commandeEnCours, type EtatVente, etatVente } from "./etatVente";
+import { changerPanier, commandeEnCours, type EtatVente, etatVente, recalculerPrixPanier } from "./etatVente";
 
 const envois = suivreEnvois<LignePanier, EtatVente>(etatVente);
 
@@ -36,6 +38,24 @@ export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
     commandeId: essai.commandeId,
     lignes: preparerLignes(commande, articles, utilisateurCourant()._id, {}, essai),
   };
+}
+
+/** The client goes with the order of the sale. */
+export async function noterClient(commandeId = commandeEnCours()): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const { clientId } = etatVente.getState();
+  if (!commandeId || clientVente(donnees, commandeId) === clientId) return;
+  const client = clientId ? comptesClients(donnees).get(clientId)?.client : undefined;
+  await noterClientVente(commandeId, client, utilisateurCourant()._id);
+  await relireDonnees();
+}
+
+/** Saves the sale for whoever takes it up again; the next one begins without a client. */
+export async function laisserVente(): Promise<void> {
+  await noterClient(await enregistrerPanier());
+  etatVente.setState({ commandeId: undefined, clientId: undefined });
+  // What was scanned meanwhile is of the next customer.
+  if (etatVente.getState().panier.length) changerPanier((panier) => recalculerPrixPanier(panier));
 }
 
 /**

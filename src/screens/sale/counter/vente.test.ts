@@ -24,6 +24,7 @@ import { creerOrdonnance } from "@/writers/orders/ordonnances";
 import {
   appliquerRemise,
   baisserPrixPanier,
+  choisirClientVente,
   ouvrirRemise,
   quantiteMaxLigne,
   suivrePrixPanier,
@@ -358,6 +359,28 @@ describe("saving", () => {
     scanner("1001");
     await expect(garderPanier()).rejects.toThrow("Disque plein");
     expect(panier()).toEqual(["1 riz 1000"]);
+  });
+
+  test("a parked cart keeps its client, whom the next sale doesn't have", async () => {
+    scanner("1001");
+    choisirClientVente({ _id: "client:1" });
+    await mettreEnAttente();
+    expect(etatVente.getState().clientId).toBeUndefined();
+    scanner("7001");
+    const [parque] = paniersEnAttente(donneesLocales.getState());
+    await reprendrePanier(parque!._id);
+    expect(etatVente.getState().clientId).toBe("client:1");
+    const [autre] = paniersEnAttente(donneesLocales.getState(), parque?._id);
+    await reprendrePanier(autre!._id);
+    expect(etatVente.getState().clientId).toBeUndefined();
+    choisirClientVente();
+    await reprendrePanier(parque!._id);
+    expect(etatVente.getState().clientId).toBe("client:1");
+    // Taken away by hand, the client stays away.
+    choisirClientVente();
+    await mettreEnAttente();
+    await reprendrePanier(parque!._id);
+    expect(etatVente.getState().clientId).toBeUndefined();
   });
 
   test("a cart waits for its seller on another screen or through a reload, until it is saved", async () => {

@@ -1,0 +1,18 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { indexer, plusRecent } from "@/core/data/listes";
+import { clientDossier } from "@/domain/bookings/commandesAutresModules";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
+import { devisDeCommande } from "./devis";
+
+/** Account of the client whose counter sale it is: as its seller noted, as its booking, quote or ticket says. */
+export function clientVente(donnees: Collections, commandeId: string): string | undefined {
+  const notes = indexer(donnees.nomsCommandes, "commandeId").get(commandeId);
+  const note = plusRecent(notes);
+  const id = note
+    ? note.clientId
+    : (clientDossier(donnees, commandeId)?.clientId ??
+      devisDeCommande(donnees, commandeId)?.client.clientId ??
+      ticketDeCommande(donnees.tickets, commandeId).ticket?.client?.id);
+  return id && comptesClients(donnees).has(id) ? id : undefined;
+}
