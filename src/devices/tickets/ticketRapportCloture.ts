@@ -8,6 +8,7 @@ import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
@@ -100,10 +101,10 @@ export function ticketRapportCloture(
       SEPARATEUR_TICKET,
     ],
     blocTexte(traduire("VENTES"), true),
-    articles.map(({ qte, nom, total, diluant }) => ({
+    articles.map(({ total, diluant, ...article }) => ({
       t: "article",
-      qte: texteQuantite(qte),
-      nom,
+      qte: texteQuantite(article.qte),
+      nom: nomAvecMesure(article),
       montant: diluant ? traduire("compris") : formaterMontant(total),
     })),
     // Before discounts and with what isn't paid yet: another sum than the sales of the other reports.

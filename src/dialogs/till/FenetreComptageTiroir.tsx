@@ -7,7 +7,7 @@ import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/doma
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 
 const MAX_PAR_COUPURE = 99_999;
 
@@ -102,13 +102,12 @@ function LigneCoupure({ coupure, nombre, onChange }: ProprietesLigne) {
         disabled={nombre === 0}
         onClick={() => onChange(nombre - 1)}
       />
-      <SaisieDecimale
+      <SaisieEntier
         aria-label={libelle}
-        decimales={0}
         placeholder="0"
-        valeur={nombre || undefined}
+        valeur={nombre}
         onFocus={({ target }) => target.select()}
-        onChange={(compte = 0) => onChange(compte)}
+        onChange={onChange}
         className="w-20 text-center"
       />
       <BoutonIcone

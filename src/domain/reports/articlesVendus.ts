@@ -1,13 +1,12 @@
+import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
-import type { Ligne } from "@/core/data/documents/ventes";
-import { partEgale } from "@/core/settings/nombres";
+import { indexer } from "@/core/data/listes";
+import { arrondiQuantite, partEgale } from "@/core/settings/nombres";
+import { type ArticleCompte, articleCompte } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
-export interface ArticleVendu {
-  cle: string;
-  nom: string;
+export interface ArticleVendu extends ArticleCompte {
   categorie: string;
-  qte: number;
   total: number;
   diluant: boolean;
 }
@@ -24,11 +23,11 @@ interface Menu {
  * with it; a menu of which nothing was served stands for itself.
  */
 export function articlesVendus(
-  lignes: readonly Ligne[],
-  annulees: ReadonlySet<string>,
+  { lignes, annulations, produits }: Pick<Collections, "lignes" | "annulations" | "produits">,
   dansPeriode: (document: { creeLe: string }) => boolean,
   categorie: (produitId: string) => string,
 ): ArticleVendu[] {
+  const annulees = indexer(annulations, "ligneId");
   const actives = lignes.filter((ligne) => dansPeriode(ligne) && !annulees.has(ligne._id));
   const menus = new Map<string, Menu>();
   for (const ligne of actives)
@@ -38,18 +37,23 @@ export function articlesVendus(
     if (menu) menu.servis++;
   }
   const vendus = new Map<string, ArticleVendu>();
-  for (const { _id, produitId, nom, qte, prix, parentId, diluant = false } of actives) {
+  for (const ligne of actives) {
+    const { _id, parentId, diluant = false } = ligne;
     if (menus.get(_id)?.servis) continue;
     const parent = parentId ? menus.get(parentId) : undefined;
-    const valeur = parent
-      ? partEgale(parent.montant, parent.servis, parent.repartis++)
-      : montantLigne({ prix, qte });
-    const cle = diluant ? `${produitId}#` : produitId;
-    const connu = vendus.get(cle);
+    const valeur = parent ? partEgale(parent.montant, parent.servis, parent.repartis++) : montantLigne(ligne);
+    const article = articleCompte(ligne, produits);
+    const connu = vendus.get(article.cle);
     if (connu) {
-      connu.qte += qte;
+      connu.qte = arrondiQuantite(connu.qte + article.qte);
       connu.total += valeur;
-    } else vendus.set(cle, { cle, nom, categorie: categorie(produitId), qte, total: valeur, diluant });
+    } else
+      vendus.set(article.cle, {
+        ...article,
+        categorie: categorie(ligne.produitId),
+        total: valeur,
+        diluant,
+      });
   }
   return [...vendus.values()].sort(
     (a, b) =>

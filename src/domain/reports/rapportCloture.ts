@@ -123,8 +123,7 @@ export function calculerRapportCloture(
     ({ canal, ventes, reglements: regle, rembourse }) => canal === "especes" || ventes || regle || rembourse,
   );
   const mobile = mouvementsMobiles(paiements, reglements, retours, libelles);
-  const annulees = new Set(donnees.annulations.map(({ ligneId }) => ligneId));
-  const articles = articlesVendus(donnees.lignes, annulees, dansPeriode, libelles.categorie);
+  const articles = articlesVendus(donnees, dansPeriode, libelles.categorie);
   const lignes = indexerParId(donnees.lignes);
 
   const listes = {

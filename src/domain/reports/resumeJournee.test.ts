@@ -1,5 +1,8 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
+import { recapStation } from "@/domain/service/recapStation";
+import { articlesVendus } from "./articlesVendus";
 import { resumeJournee } from "./resumeJournee";
 import { fenetreTranches, tranchesHoraires } from "./tranchesHoraires";
 
@@ -128,6 +131,49 @@ test("what was sold is ranked by article, category and author, each line rounded
     500,
     ["Geste", "Forfait 12", "Erreur"],
   ]);
+});
+
+test("packs, weights and single pieces are one row, under the name and in the unit of their article", () => {
+  const ligne = (produitId: string, nom: string, champs = {}) => ({
+    _id: nom,
+    commandeId: "a",
+    creeLe,
+    produitId,
+    nom,
+    prix: 500,
+    qte: 1,
+    station: "bar",
+    ...champs,
+  });
+  const pack = { unite: { nom: "Pack de 6", quantite: 6 } };
+  const donnees = listesEssai({
+    produits: [
+      { _id: "eau", nom: "Eau 1,5 L" },
+      { _id: "riz", nom: "Riz", parPoids: true },
+    ],
+    lignes: [
+      ligne("eau", "Eau · Pack de 6", { ...pack, prix: 2_200 }),
+      ligne("eau", "Eau"),
+      ligne("riz", "Riz · 1,250 kg", { poids: 1.25 }),
+      ligne("riz", "Riz · 500 g", { poids: 0.5 }),
+      ligne("parti", "Jus · Pack de 6", pack),
+    ],
+  });
+  const attendus = [
+    ["Eau 1,5 L", 7, 2_700],
+    ["Riz (kg)", 1.75, 1_000],
+    ["Jus", 6, 500],
+  ];
+  for (const articles of [
+    resumeJournee(donnees, DEBUT, FIN).produits,
+    articlesVendus(
+      donnees,
+      () => true,
+      () => "",
+    ),
+    recapStation(donnees, "bar", DEBUT, FIN, []).articles,
+  ])
+    expect(articles.map((article) => [nomAvecMesure(article), article.qte, article.total])).toEqual(attendus);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
@@ -13,16 +14,15 @@ import {
 } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { type ArticleCompte, articleCompte } from "@/domain/catalogue/articleCompte";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
 import { estArdoise, estPrepaye, modesAffiches } from "@/domain/payments/modesPaiement";
 import { taxeSejourDe } from "@/domain/till/rapportZ";
 
-export interface ProduitVendu {
-  cle: string;
-  nom: string;
-  qte: number;
+export interface ProduitVendu extends ArticleCompte {
   total: number;
 }
 
@@ -48,15 +48,14 @@ interface PromotionVendue {
 
 const parTotal = (a: { total: number }, b: { total: number }) => b.total - a.total;
 
-/** A mixer served with a bottle is counted apart from the same drink sold by itself. */
-function produitsVendus(lignes: readonly Ligne[]): ProduitVendu[] {
+function produitsVendus(lignes: readonly Ligne[], produits: readonly Produit[]): ProduitVendu[] {
   const vendus = new Map<string, ProduitVendu>();
   for (const ligne of lignes) {
-    const cle = ligne.diluant ? `${ligne.produitId}#` : ligne.produitId;
-    const produit = vendus.get(cle) ?? { cle, nom: ligne.nom, qte: 0, total: 0 };
-    produit.qte += ligne.qte;
+    const { qte, ...article } = articleCompte(ligne, produits);
+    const produit = vendus.get(article.cle) ?? { ...article, qte: 0, total: 0 };
+    produit.qte = arrondiQuantite(produit.qte + qte);
     produit.total += montantLigne(ligne);
-    vendus.set(cle, produit);
+    vendus.set(article.cle, produit);
   }
   return [...vendus.values()].sort(parTotal);
 }
@@ -186,7 +185,7 @@ export const resumeJournee = memoriserListes((donnees, debut: string, fin: strin
     forfaits: sommeMontants(remisesSimples.filter(({ forfait }) => forfait)),
     /** Cancellations and discounts, oldest first. */
     operationsSensibles: trierParDate([...annulations, ...remisesSimples]),
-    produits: produitsVendus(vendues),
+    produits: produitsVendus(vendues, donnees.produits),
     categories: categoriesVendues(vendues, donnees),
     promotions: promotionsVendues(vendues, remises, donnees.lignes),
     vendeurs: [...sommesPar(vendues, ({ parId }) => parId ?? "", montantLigne)]

@@ -6,6 +6,7 @@ import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { type ArticleCompte, articleCompte } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { commandePrincipale, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
@@ -33,7 +34,7 @@ interface PartPaiement {
 }
 
 export interface RecapJourStation {
-  articles: { cle: string; nom: string; qte: number; total: number; diluant: boolean }[];
+  articles: (ArticleCompte & { total: number; diluant: boolean })[];
   total: number;
   /** By channel, the largest first. */
   regle: Map<CleReglement, number>;
@@ -91,12 +92,12 @@ export function recapStation(
   const sommes = { total: 0, attente: 0, reduit: 0 };
   for (const [principale, siennes] of additions) {
     const valeurs = valeursAddition(lignesActives(donnees, principale));
-    for (const { _id, produitId, nom, qte, diluant = false } of siennes) {
-      const cle = diluant ? `${produitId}#` : produitId;
-      const article = articles.get(cle) ?? { cle, nom, qte: 0, total: 0, diluant };
+    for (const ligne of siennes) {
+      const { qte, ...compte } = articleCompte(ligne, donnees.produits);
+      const article = articles.get(compte.cle) ?? { ...compte, qte: 0, total: 0, diluant: !!ligne.diluant };
       article.qte = arrondiQuantite(article.qte + qte);
-      article.total += valeurs.get(_id) ?? 0;
-      articles.set(cle, article);
+      article.total += valeurs.get(ligne._id) ?? 0;
+      articles.set(article.cle, article);
     }
     const vendu = sommeDe(siennes, ({ _id }) => valeurs.get(_id) ?? 0);
     const addition = sommeDe([...valeurs.values()], (valeur) => valeur);

@@ -3,6 +3,7 @@ import type { Annulation, Ligne } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { quantiteArticle } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ecartsComptes } from "./ecartsComptes";
 import { estConsigne } from "./emballages";
@@ -50,9 +51,8 @@ export function consommationPeriode(
     const produit = produits.get(vendue.produitId) ?? { qte: 0, ca: 0, conso: new Map() };
     produits.set(vendue.produitId, produit);
     if (!vendues.has(vendue)) {
-      const { qte, poids, unite } = vendue;
       vendues.add(vendue);
-      produit.qte = arrondiQuantite(produit.qte + (poids ?? qte * (unite?.quantite ?? 1)));
+      produit.qte = arrondiQuantite(produit.qte + quantiteArticle(vendue));
       produit.ca += montantLigne(vendue);
     }
     for (const { articleId, quantite } of conso) {

@@ -53,3 +53,18 @@ export function SaisieDecimale({
     />
   );
 }
+
+interface ProprietesEntier extends Omit<Proprietes, "valeur" | "onChange" | "decimales"> {
+  valeur: number;
+  onChange: (valeur: number) => void;
+}
+
+/** A whole number, where an empty field is 0. */
+export const SaisieEntier = ({ valeur, onChange, ...reste }: ProprietesEntier) => (
+  <SaisieDecimale
+    {...reste}
+    decimales={0}
+    valeur={valeur || undefined}
+    onChange={(nombre = 0) => onChange(nombre)}
+  />
+);

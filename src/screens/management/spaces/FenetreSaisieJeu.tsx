@@ -1,5 +1,5 @@
 import { Gamepad2, Plus, X } from "lucide-react";
-import { useState } from "react";
+import { type ComponentProps, useState } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -19,7 +19,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
@@ -140,23 +140,9 @@ export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
   );
 }
 
-interface ProprietesMinutes {
-  valeur: number;
-  onChange: (minutes: number) => void;
-  "aria-label"?: string;
-}
-
-const SaisieMinutes = ({ valeur, onChange, ...reste }: ProprietesMinutes) => (
-  <SaisieDecimale
-    {...reste}
-    valeur={valeur || undefined}
-    onChange={(minutes = 0) => onChange(minutes)}
-    decimales={0}
-    max={9_999}
-    suffixe="min"
-    placeholder="0"
-  />
-);
+const SaisieMinutes = (
+  champ: Pick<ComponentProps<typeof SaisieEntier>, "valeur" | "onChange" | "aria-label">,
+) => <SaisieEntier {...champ} max={9_999} suffixe="min" placeholder="0" />;
 
 interface ProprietesDurees {
   valeur: readonly DureeVendue[];

@@ -3,8 +3,8 @@ import type { ReactNode } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import { indexerParId, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { arrondiQuantite } from "@/core/settings/nombres";
+import { traduire } from "@/core/i18n/traduire";
+import { texteQuantiteArticle } from "@/domain/catalogue/articleCompte";
 import type { CategorieVendue, ProduitVendu, ResumeJournee } from "@/domain/reports/resumeJournee";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -80,11 +80,11 @@ export const MeilleuresVentes = ({ jour, produits }: { jour: string; produits: r
         {traduire("Ventes")}
       </Bouton>
     }
-    rangs={produits.slice(0, AFFICHES).map(({ cle, nom, qte, total }, i) => ({
+    rangs={produits.slice(0, AFFICHES).map(({ cle, nom, total, ...quantite }, i) => ({
       cle,
       avant: <span className="chiffres w-5 text-right text-petit leading-5 text-encre-3">{i + 1}</span>,
       nom,
-      note: `× ${texteDecimal(arrondiQuantite(qte))}`,
+      note: `× ${texteQuantiteArticle(quantite)}`,
       total,
     }))}
   />

@@ -3,8 +3,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { montantPourExport } from "@/core/settings/formats";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { exporterCsv } from "@/devices/output/fichiers";
+import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -50,5 +50,9 @@ export function exporterPaiements(
 export const exporterVentes = (jour: string, produits: readonly ProduitVendu[]): void =>
   exporterCsv(traduire("ventes-{jour}.csv", { jour }), [
     [traduire("Article"), traduire("Quantité"), traduire("Total")],
-    ...produits.map(({ nom, qte, total }) => [nom, arrondiQuantite(qte), montantPourExport(total)]),
+    ...produits.map(({ total, ...produit }) => [
+      nomAvecMesure(produit),
+      produit.qte,
+      montantPourExport(total),
+    ]),
   ]);

@@ -1,8 +1,8 @@
 import { ShoppingBasket } from "lucide-react";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
+import { texteQuantiteArticle } from "@/domain/catalogue/articleCompte";
 import type { ArticleVendu } from "@/domain/reports/articlesVendus";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -29,7 +29,7 @@ const COLONNES: readonly Colonne<ArticleVendu>[] = [
   {
     cle: "quantite",
     titre: traduire("Quantité"),
-    cellule: ({ qte }) => formaterNombre(qte),
+    cellule: texteQuantiteArticle,
     droite: true,
     largeur: 7,
   },

@@ -9,7 +9,7 @@ import { BoutonFormulaire, CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 const TAUX_REMISE = [5, 10, 15, 20, 50];
@@ -91,13 +91,12 @@ export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, o
                   disabled={valeur <= 1}
                   onClick={() => onChange(Math.max(1, valeur - 1))}
                 />
-                <SaisieDecimale
+                <SaisieEntier
                   autoFocus
-                  decimales={0}
                   max={9999}
                   aria-label={traduire("Quantité")}
-                  valeur={valeur || undefined}
-                  onChange={(quantite = 0) => onChange(quantite)}
+                  valeur={valeur}
+                  onChange={onChange}
                   onFocus={({ target }) => target.select()}
                   className="chiffres h-14 text-center text-2xl font-bold"
                 />

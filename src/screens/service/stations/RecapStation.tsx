@@ -25,6 +25,7 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
@@ -114,15 +115,15 @@ export function RecapStation({ station }: { station: string }) {
           sousTitre={traduire("Article par article")}
           vide={traduire("Aucune vente ce jour")}
         >
-          {articles.map(({ cle, qte, nom, total: montant, diluant }) => (
+          {articles.map(({ total: montant, diluant, ...article }) => (
             <Rangee
-              key={cle}
+              key={article.cle}
               valeur={diluant ? traduire("compris") : formaterMontant(montant)}
               muet={diluant}
             >
-              <span className="chiffres w-9 shrink-0 font-semibold">{texteDecimal(qte)}</span>
+              <span className="chiffres w-9 shrink-0 font-semibold">{texteDecimal(article.qte)}</span>
               {diluant && <CupSoda className="mt-0.5 size-4 text-encre-3" />}
-              <span className="min-w-0 wrap-anywhere">{nom}</span>
+              <span className="min-w-0 wrap-anywhere">{nomAvecMesure(article)}</span>
             </Rangee>
           ))}
         </Carte>

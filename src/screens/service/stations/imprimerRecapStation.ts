@@ -13,6 +13,7 @@ import {
   SEPARATEUR_TICKET,
 } from "@/devices/tickets/blocTicket";
 import { texteQuantite } from "@/devices/tickets/enteteTicket";
+import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import type { CanalMobile } from "@/domain/payments/canaux";
 import { libelleReglement, type RecapJourStation } from "@/domain/service/recapStation";
 
@@ -24,10 +25,10 @@ function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[]
     blocTitre(titre.toUpperCase()),
     SEPARATEUR_TICKET,
     blocTexte(traduire("VENTES"), true),
-    articles.map(({ qte, nom, total: montant, diluant }) => ({
+    articles.map(({ total: montant, diluant, ...article }) => ({
       t: "article" as const,
-      qte: texteQuantite(qte),
-      nom,
+      qte: texteQuantite(article.qte),
+      nom: nomAvecMesure(article),
       montant: diluant ? traduire("compris") : formaterMontant(montant),
     })),
     blocLigne(traduire("Total"), formaterMontant(total), true),

@@ -13,7 +13,6 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, plusMois } from "@/core/settings/jours";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
 import { PastilleGarantie } from "@/dialogs/articles/PastillesSerie";
@@ -45,6 +44,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -389,20 +389,3 @@ function ChampsVehicule({ de }: ProprietesPartie) {
     </>
   );
 }
-
-interface ProprietesEntier {
-  valeur: number;
-  onChange: (valeur: number) => void;
-  suffixe: string;
-  className?: string;
-}
-
-const SaisieEntier = ({ valeur, onChange, className, ...reste }: ProprietesEntier) => (
-  <SaisieTexte
-    {...reste}
-    valeur={valeur ? String(valeur) : ""}
-    onChange={(texte) => onChange(lireEntierCourt(texte, 9_999_999) ?? 0)}
-    inputMode="numeric"
-    className={`chiffres ${className ?? ""}`}
-  />
-);
