@@ -44,11 +44,9 @@ interface Chargement {
   note: string;
 }
 
-/** All that remains unless less was typed: another note may arrive while this one is being written. */
-function quantiteLivree({ ligneId, reste }: EtatLigneLivree, quantites: Quantites): number | undefined {
-  const tapee = ligneId in quantites ? quantites[ligneId] : reste;
-  return tapee && Math.min(tapee, reste);
-}
+/** All that remains, unless something else was typed. */
+const quantiteLivree = ({ ligneId, reste }: EtatLigneLivree, quantites: Quantites): number | undefined =>
+  reste > 0 && ligneId in quantites ? quantites[ligneId] : reste;
 
 const lignesChargees = ({ etats }: VenteLivree, { quantites }: Chargement) =>
   etats
@@ -56,6 +54,10 @@ const lignesChargees = ({ etats }: VenteLivree, { quantites }: Chargement) =>
     .filter(({ qte }) => qte > 0);
 
 function refusQuantites(vente: VenteLivree, chargement: Chargement): string | false {
+  // Another note may have arrived while this one is being written.
+  const trop = vente.etats.filter((etat) => (quantiteLivree(etat, chargement.quantites) ?? 0) > etat.reste);
+  if (trop.length)
+    return traduire("Il ne reste à livrer que {articles}.", { articles: texteQuantites(trop, "reste") });
   if (lignesChargees(vente, chargement).length) return false;
   if (!vente.etats.length) return traduire("Cette vente n’a rien à livrer.");
   return vente.etats.some(({ reste }) => reste > 0)

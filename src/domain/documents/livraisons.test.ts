@@ -70,6 +70,24 @@ describe("what remains to be delivered of a sale", () => {
     expect(["minimum:t1", "temps:billard", "taxe:sejour"].every(estLigneAutomatique)).toBe(true);
   });
 
+  it("delivers by measure what is sold by measure", () => {
+    const carrelage = ligne("Carrelage", 1, { nom: "Carrelage · 31,5 m²", poids: 31.5 });
+    const donnees = {
+      ...listesEssai({ produits: [{ _id: "produit:1", nom: "Carrelage", parPoids: true, mesure: "m2" }] }),
+      lignes: [carrelage],
+    };
+    const { etats } = venteLivree(donnees, "commande:1");
+    expect(restes(etats)).toEqual({ "Carrelage (m²)": 31.5 });
+    const note = bon(
+      1,
+      {},
+      { Carrelage: 15 },
+      { vendues: etats.map((etat) => ({ ...etat, qte: etat.vendu })) },
+    );
+    expect(venteLivree({ ...donnees, livraisons: [note] }, "commande:1").etats[0]?.reste).toBe(16.5);
+    expect(ventesALivrer([note])[0]?.reste[0]?.reste).toBe(16.5);
+  });
+
   it("doesn't lose the lines that have left the device", () => {
     const dernier = bon(2, { ...vendues, Rendu: 2 }, { Ciment: 1 });
     const donnees = {

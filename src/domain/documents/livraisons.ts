@@ -11,6 +11,7 @@ import {
 import { texteDecimal } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { rangSuivant } from "@/core/settings/numeros";
+import { articleCompte, nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 
@@ -100,7 +101,7 @@ function vendusParDevis(
  * still name what went.
  */
 function articlesVendus(
-  { lignes, annulations }: Collections,
+  { lignes, annulations, produits }: Collections,
   commandes: readonly string[],
   connues: readonly LigneLivree[],
 ): LigneLivree[] {
@@ -110,7 +111,13 @@ function articlesVendus(
   const presentes = commandes
     .flatMap((id) => deCommande.get(id) ?? [])
     .filter(({ parentId, qte, produitId }) => !parentId && qte > 0 && !estLigneAutomatique(produitId))
-    .map(({ _id, nom, qte }) => ({ ligneId: _id, nom, qte }));
+    .map((ligne) => {
+      const { _id: ligneId, nom, qte } = ligne;
+      if (!ligne.poids) return { ligneId, nom, qte };
+      // What is sold by measure can leave in several loads too.
+      const article = articleCompte(ligne, produits);
+      return { ligneId, nom: nomAvecMesure(article), qte: article.qte };
+    });
   const parties = connues.filter(({ ligneId }) => !parId.has(ligneId));
   return [...presentes, ...parties].filter(({ ligneId }) => !annulees.has(ligneId));
 }
