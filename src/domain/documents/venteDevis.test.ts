@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Rupture } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import type { StockVendable } from "@/domain/orders/panier";
-import { appareilsDevis, articlesDevis, refusVenteDevis, ventesEnDouble } from "./venteDevis";
+import { appareilsDevis, articlesDevis, manquesDevis, ventesEnDouble } from "./venteDevis";
 
 const produit = (cle: string) => ({ _id: `produit:${cle}`, composition: [{ articleId: `article:${cle}` }] });
 const donnees = {
@@ -35,7 +35,7 @@ it("gives each device of a quote its own number, in the order in which they were
   ).toEqual([["article:a15 1", "article:a15 2"], undefined, ["article:pc 3"], undefined]);
 });
 
-it("keeps to the limits of the counter, and tells all that are passed", () => {
+it("lets a quote wait for what the shelf lacks, but for devices, which are sold by their number", () => {
   const rayons = {
     stock: new Map(
       Object.entries({ a15: 1, coque: 5, pc: 0 }).map(([cle, quantite]) => [
@@ -50,17 +50,23 @@ it("keeps to the limits of the counter, and tells all that are passed", () => {
     nom: cle,
     composition: [{ articleId: `article:${cle}`, quantite: 1 }],
   })) as unknown as Collections["produits"];
-  const refus = (vendues: typeof lignes, epuises: string[] = []) =>
-    refusVenteDevis(
+  const { articles } = donnees;
+  const manques = (vendues: typeof lignes, epuises: string[] = []) => {
+    const ruptures = epuises.map((produitId) => ({ produitId }) as Rupture);
+    const { refus, aVenir } = manquesDevis(
       vendues,
-      { ...COLLECTIONS_VIDES, produits, ruptures: epuises.map((produitId) => ({ produitId }) as Rupture) },
+      { ...COLLECTIONS_VIDES, produits, articles, ruptures },
       rayons,
-    )?.detail;
-  expect(refus(lignes.slice(1))).toBeUndefined();
-  expect(refus([...lignes, lignes[1]!, lignes[1]!])).toBe(
-    "Plus que 1 a15 en stock. Plus que 5 coque en stock.",
-  );
-  expect(refus(lignes, ["produit:pc"])).toBe("pc");
+    );
+    return [refus?.detail, aVenir?.detail];
+  };
+  const coque = lignes[1]!;
+  expect(manques(lignes.slice(1))).toEqual([undefined, undefined]);
+  expect(manques([...lignes, coque, coque])).toEqual([
+    "Plus que 1 a15 en stock.",
+    "Plus que 5 coque en stock.",
+  ]);
+  expect(manques([coque], [coque.produitId!])).toEqual([undefined, "coque est épuisé."]);
 });
 
 it("finds the open sale that another device made of the same quote", () => {

@@ -3,7 +3,6 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
 import { enMots } from "@/core/settings/textes";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { stationProduit } from "@/domain/orders/articleCommande";
@@ -31,34 +30,36 @@ export const venteEnCours = (donnees: Collections, commandeId: string): boolean 
 /** What stands for the article of a line that has none: the same for the same words. */
 const idLigneLibre = (nom: string): string => `libre:${enMots(nom).replaceAll(" ", "-")}`;
 
-/** Why the articles of a quote can't be sold: the limits of the counter, all that are passed told at once. */
-export function refusVenteDevis(
+export interface ManquesDevis {
+  /** Devices that the shelf doesn't hold: each is sold with its own number. */
+  refus?: RefusVente;
+  /** What has to come in before all of it can be delivered. */
+  aVenir?: RefusVente;
+}
+
+/** What the shelf lacks for a quote. */
+export function manquesDevis(
   lignes: readonly LigneDevis[],
-  { produits, ruptures }: Collections,
+  { produits, articles, ruptures }: Collections,
   rayons: StockVendable,
-): RefusVente | undefined {
+): ManquesDevis {
   const parId = indexerParId(produits);
   const quantites = quantitesParProduit(lignes.map(({ produitId = "", qte }) => ({ produitId, qte })));
-  const vendus = [...quantites].flatMap(([id, quantite]) => {
+  const manques = [...quantites].flatMap(([id, quantite]) => {
     const produit = parId.get(id);
-    return produit ? { produit, quantite } : [];
+    if (!produit) return [];
+    const epuise = enRupture(ruptures, id);
+    const limite = epuise ? 0 : limiteStock(produit, rayons);
+    if (quantite <= limite || (produit.parPoids && !epuise)) return [];
+    const place = { limite, presents: 0, lotsBloques: aLotsBloques(produit, rayons) };
+    return { ...refusStock(produit.nom, place), numerote: !!articleSerie(produit, articles) };
   });
-  const epuises = vendus.filter(({ produit }) => enRupture(ruptures, produit._id));
-  if (epuises.length)
-    return {
-      titre: traduire("Article en rupture"),
-      detail: epuises.map(({ produit }) => produit.nom).join(", "),
-    };
-  const refus = vendus.flatMap(({ produit, quantite }) => {
-    const limite = limiteStock(produit, rayons);
-    if (produit.parPoids || quantite <= limite) return [];
-    return refusStock(produit.nom, {
-      limite,
-      presents: 0,
-      lotsBloques: aLotsBloques(produit, rayons),
-    });
-  });
-  return refus[0] && { titre: refus[0].titre, detail: refus.map(({ detail }) => detail).join(" ") };
+  const resumer = (retenus: typeof manques): RefusVente | undefined =>
+    retenus[0] && { titre: retenus[0].titre, detail: retenus.map(({ detail }) => detail).join(" ") };
+  return {
+    refus: resumer(manques.filter(({ numerote }) => numerote)),
+    aVenir: resumer(manques.filter(({ numerote }) => !numerote)),
+  };
 }
 
 export interface AppareilDevis {

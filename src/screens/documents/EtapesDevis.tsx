@@ -1,4 +1,4 @@
-import { CircleCheck, CircleX, Percent, ShoppingCart } from "lucide-react";
+import { CircleCheck, CircleX, PackageMinus, Percent, ShoppingCart } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
@@ -17,7 +17,7 @@ import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { refuser } from "@/dialogs/articles/refusArticles";
 import type { Devis } from "@/domain/documents/devis";
-import { type AccordsDevis, appareilsDevis, refusVenteDevis } from "@/domain/documents/venteDevis";
+import { type AccordsDevis, appareilsDevis, manquesDevis } from "@/domain/documents/venteDevis";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -58,6 +58,8 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
   /** What is known of the sale, while the rest is asked. */
   const [accords, setAccords] = useState<AccordsDevis>();
   const [refus, setRefus] = useState(false);
+  /** What the shelf doesn't hold yet of the accepted articles. */
+  const [aVenir, setAVenir] = useState("");
   const { occupe, ecrire, noter } = etapes;
   const { statut, numero, remise = 0 } = devis;
   const appareils = appareilsDevis(devis.lignes, donneesLocales.getState());
@@ -76,14 +78,16 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
     setAccords(complet ? undefined : obtenus);
     if (complet) void ecrire(() => vendre(obtenus, auteurCourant()));
   };
+  const faireApprouver = () =>
+    approuver(
+      devis.lignes.map(({ produitId = "" }) => produitId),
+      (approbateurs) => poursuivre({ numeros: [], approbateurs }),
+    );
   const accepter = () => {
-    const refuse = refusVenteDevis(devis.lignes, donneesLocales.getState(), rayonnages());
-    if (refuse) refuser(refuse);
-    else
-      approuver(
-        devis.lignes.map(({ produitId = "" }) => produitId),
-        (approbateurs) => poursuivre({ numeros: [], approbateurs }),
-      );
+    const manques = manquesDevis(devis.lignes, donneesLocales.getState(), rayonnages());
+    if (manques.refus) refuser(manques.refus);
+    else if (manques.aVenir) setAVenir(manques.aVenir.detail);
+    else faireApprouver();
   };
   const appareil = accords && appareils[accords.numeros.length];
   return (
@@ -122,6 +126,19 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
           renoncer={traduire("Retour")}
           agir={() => noter("refuse")}
           onFermer={() => setRefus(false)}
+        />
+      )}
+      {aVenir && (
+        <FenetreConfirmation
+          icone={PackageMinus}
+          titre={traduire("Vendre plus que le stock ?")}
+          description={`${aVenir} ${traduire("Encaissez tout ou un acompte, et livrez en plusieurs fois.")}`}
+          confirmer={traduire("Accepter quand même")}
+          agir={() => {
+            setAVenir("");
+            faireApprouver();
+          }}
+          onFermer={() => setAVenir("")}
         />
       )}
       {appareil && (
