@@ -118,6 +118,24 @@ describe("analysis of a window", () => {
     ]);
   });
 
+  it("has the goods of a recalled lot taken off the shelf, not sold", () => {
+    const { recommandations } = analyser({
+      articles: [article("lait", 60, { perissable: true, cout: 400 })],
+      mouvements: [
+        mouvement(50, "reception", "lait", 5, { cout: 400, peremption: "2024-06-01", lot: "A1 " }),
+        mouvement(50, "reception", "lait", 4, { cout: 400, peremption: "2030-01-01", lot: "B2" }),
+      ],
+      rappelsLots: [
+        { articleId: "lait", lot: "a1" },
+        { articleId: "lait", lot: "B2" },
+      ],
+    });
+    expect(resume(recommandations)).toEqual([
+      ["rappel", "danger", 2000],
+      ["rappel", "danger", 1600],
+    ]);
+  });
+
   it("costs what is sold by all that left with it", () => {
     const conso = (articleId: string, quantite: number) => ({ conso: [{ articleId, quantite }] });
     const servi = (produitId: string, qte: number, parentId: string) => ({

@@ -6,7 +6,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "../stock/couts";
-import type { LotEnStock } from "../stock/lots";
+import { estRappele, type LotEnStock, type Rappels } from "../stock/lots";
 import { lotsEnStock } from "../stock/lotsEnStock";
 import { type EtatsStock, stockCourant } from "../stock/niveaux";
 import {
@@ -80,6 +80,7 @@ export type AlerteStock = { gravite: GraviteStock; valeur: number } & (
   | { type: "rupture"; article: AnalyseArticle; delai: number }
   | { type: "demarque" | "immobilise"; article: AnalyseArticle }
   | { type: "peremption"; article: AnalyseArticle; lot: LotEnStock; jours: number }
+  | { type: "rappel"; article: AnalyseArticle; lot: LotEnStock }
   | { type: "marge"; marge: MargeProduit }
   | { type: "pertes"; hausse: number }
 );
@@ -89,6 +90,7 @@ interface SourcesAlertes {
   fournisseurs: readonly Fournisseur[];
   marges: readonly MargeProduit[];
   lots: readonly LotEnStock[];
+  rappels: Rappels;
   synthese: SyntheseStock;
   aujourdhui: Jour;
   commandes: ReadonlyMap<string, number>;
@@ -112,23 +114,28 @@ function alertesArticle(article: AnalyseArticle, delai: number, enCommande: numb
 
 /** What deserves a look, the gravest first, then what costs most. */
 function alertesStock(sources: SourcesAlertes): AlerteStock[] {
-  const { articles, marges, lots, synthese, aujourdhui, commandes } = sources;
+  const { articles, marges, lots, rappels, synthese, aujourdhui, commandes } = sources;
   const { peremptionJours, margeFaible, haussePertes } = seuilsAnalyseStock;
   const fournisseurs = indexerParId(sources.fournisseurs);
+  const rappeles = new Set(lots.filter((lot) => estRappele(lot, rappels)).map(({ articleId }) => articleId));
   const alertes = articles.flatMap((analyse) => {
     const { _id, fournisseurId } = analyse.etat.article;
-    return alertesArticle(
-      analyse,
-      fournisseurs.get(fournisseurId ?? "")?.delai ?? 0,
-      commandes.get(_id) ?? 0,
-    );
+    const delai = fournisseurs.get(fournisseurId ?? "")?.delai ?? 0;
+    const siennes = alertesArticle(analyse, delai, commandes.get(_id) ?? 0);
+    // What has to leave the shelf isn't to be sold faster.
+    return rappeles.has(_id) ? siennes.filter(({ type }) => type !== "immobilise") : siennes;
   });
   const parArticle = new Map(articles.map((analyse) => [analyse.etat.article._id, analyse]));
   for (const lot of lots) {
     const article = parArticle.get(lot.articleId);
-    const jours = joursEcoules(aujourdhui, lot.peremption);
-    if (!article || jours > peremptionJours) continue;
+    if (!article) continue;
     const valeur = lot.quantite * article.etat.cout;
+    if (estRappele(lot, rappels)) {
+      alertes.push({ type: "rappel", gravite: "danger", valeur, article, lot });
+      continue;
+    }
+    const jours = joursEcoules(aujourdhui, lot.peremption);
+    if (jours > peremptionJours) continue;
     alertes.push({
       type: "peremption",
       gravite: jours <= 1 ? "danger" : "alerte",
@@ -168,6 +175,7 @@ export interface AnalyseStock {
   synthese: SyntheseStock;
   marges: MargeProduit[];
   lots: LotEnStock[];
+  rappels: Rappels;
   bons: ReadonlyMap<string, EtatBonCommande>;
   /** Quantity on order of each article. */
   commandes: ReadonlyMap<string, number>;
@@ -203,6 +211,7 @@ function analyser(
       fournisseurs,
       marges: marges(),
       lots: lots(),
+      rappels,
       synthese: synthese(),
       aujourdhui,
       commandes,
@@ -213,6 +222,7 @@ function analyser(
     agregat,
     articles,
     parArticle: new Map(articles.map((article) => [article.etat.article._id, article])),
+    rappels,
     bons,
     commandes,
     get lots() {

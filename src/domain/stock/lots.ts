@@ -36,7 +36,7 @@ type Etiquette = Pick<LotEnStock, "articleId" | "lot" | "peremption">;
 /** Neither case nor the spaces around it tell two lots apart. */
 export const cleLot = (lot: string | undefined) => lot?.trim().toLowerCase() ?? "";
 
-const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, rappels: Rappels) =>
+export const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, rappels: Rappels) =>
   cleLot(lot) !== "" && rappels.some((r) => r.articleId === articleId && cleLot(r.lot) === cleLot(lot));
 
 export function etatLot(lot: Etiquette, aujourdhui: Jour, rappels: Rappels): EtatLot {

@@ -133,6 +133,17 @@ export function presenterRecommandation(alerte: AlerteStock): Recommandation {
   const { _id: articleId, nom, unite } = article.etat.article;
   if (alerte.type === "rupture") return { ...textesRupture(article, alerte.delai), geste: "commander" };
   if (alerte.type === "peremption") return { ...textesPeremption(alerte), geste: "perte", articleId };
+  if (alerte.type === "rappel")
+    return {
+      titre: traduire("{quantite} de {article} : lot {lot} rappelé", {
+        quantite: quantiteAvecUnite(alerte.lot.quantite, unite),
+        article: nom,
+        lot: alerte.lot.lot ?? "",
+      }),
+      detail: traduire("Retirez-les du rayon et déclarez la perte."),
+      geste: "perte",
+      articleId,
+    };
   if (alerte.type === "immobilise") return { ...textesImmobilise(article), geste: "article", articleId };
   return {
     titre: traduire("Démarque sur {nom} : {quantite}", {

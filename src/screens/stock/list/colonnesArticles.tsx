@@ -152,7 +152,7 @@ function Identite({ ligne, groupe, groupees }: ProprietesIdentite) {
           {joindre(!groupees && groupe, produit?.marque, produit?.codeBarre)}
         </span>
         {lot && (
-          <Pastille ton={lot.jours <= 1 ? "danger" : "alerte"} className="mt-0.5">
+          <Pastille ton={lot.rappele || lot.jours <= 1 ? "danger" : "alerte"} className="mt-0.5">
             {formaterNombre(lot.quantite)} {echeance(lot)}
           </Pastille>
         )}
@@ -161,7 +161,16 @@ function Identite({ ligne, groupe, groupees }: ProprietesIdentite) {
   );
 }
 
-function echeance({ quantite, jours }: { quantite: number; jours: number }): string {
+function echeance({
+  quantite,
+  jours,
+  rappele,
+}: {
+  quantite: number;
+  jours: number;
+  rappele: boolean;
+}): string {
+  if (rappele) return traduirePluriel(quantite, "rappelé, à retirer", "rappelés, à retirer");
   if (jours < 0) return traduirePluriel(quantite, "périmé", "périmés");
   if (jours === 0) return traduire("à écouler aujourd'hui");
   return traduire("à écouler sous {n} j", { n: jours });
