@@ -169,7 +169,7 @@ describe("forms", () => {
     await page.keyboard.type("6901234567892\n");
     expect(await fiche.getByText("Plus de la moitié du prix.").count()).toBe(0);
     await champ("Nom de l’article").fill("Panne");
-    await enregistrer.click();
+    await enregistrer.dblclick();
     await fiche.getByText("Plus de la moitié du prix.").waitFor();
     await fiche.getByRole("button", { name: "Enregistrer quand même" }).click();
     await fiche.getByText("Le disque est plein.").waitFor();

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran, ouvrirEcran } from "./outils/ecrans";
+import { adresse, aEcran } from "./outils/ecrans";
 import { essayerFenetres } from "./outils/essayerFenetres";
 import { aller } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -17,7 +17,9 @@ afterAll(() => terrain?.fermer());
 
 /** Addresses of a screen: its own and those of its tabs. */
 async function vuesDe(page: Page, chemin: string): Promise<string[]> {
-  await ouvrirEcran(page, chemin);
+  await aller(page, `#${chemin}`);
+  await page.waitForTimeout(300);
+  await page.getByLabel("Chargement…").waitFor({ state: "detached" });
   return page.evaluate(async () => {
     const vues = new Set([location.hash]);
     const onglets = () => document.querySelectorAll<HTMLElement>('main [role="tab"]');

@@ -1,9 +1,10 @@
-import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
+import { type FormEvent, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";
@@ -118,11 +119,22 @@ export function BoutonFormulaire<Valeurs>({
 }: ProprietesBoutonFormulaire<Valeurs>) {
   const occupe = useStore(de.etat, (etat) => etat.occupe);
   const averti = useStore(de.etat, (etat) => etat.averti && !aucune(etat.avertissements));
+  const depuis = useRef(0);
+  useLayoutEffect(() => {
+    if (averti) depuis.current = performance.now();
+  }, [averti]);
   return (
     <Bouton
       {...reste}
       type="submit"
       form={de.id}
+      // The second half of a double press has read no warning.
+      onClick={(appui) => {
+        const { detail, nativeEvent, timeStamp } = appui;
+        // Browsers count the presses of a mouse; those of a finger not everywhere.
+        const double = detail > 1 || (nativeEvent as PointerEvent).pointerType === "touch";
+        if (averti && double && timeStamp - depuis.current < DOUBLE_APPUI) appui.preventDefault();
+      }}
       variante="principal"
       chargement={occupe}
       className={className}

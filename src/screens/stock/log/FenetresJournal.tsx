@@ -18,7 +18,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { type Rangee, TableauLignes } from "@/ui/table/TableauLignes";
 import { classes } from "@/ui/theme/classes";
 import { dateHeureMouvement, titreInventaire } from "./colonnesJournal";
-import { ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalStock";
+import { autrePartie, ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalStock";
 
 function useSources() {
   const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
@@ -34,7 +34,7 @@ function titreMouvement(mouvement: Mouvement): string {
 
 export function FenetreMouvement({ mouvement, onFermer }: { mouvement: Mouvement; onFermer: () => void }) {
   const { couts, articles, utilisateurs } = useSources();
-  const { creeLe, parId, fournisseur, reference, lignes, note, nature } = mouvement;
+  const { creeLe, parId, reference, lignes, note, nature } = mouvement;
   const colonnes = useMemo((): readonly Colonne<Rangee<LigneMouvement>>[] => {
     const unite = ({ articleId }: LigneMouvement) => indexerParId(articles).get(articleId)?.unite ?? "";
     return [
@@ -72,7 +72,7 @@ export function FenetreMouvement({ mouvement, onFermer }: { mouvement: Mouvement
       description={joindre(
         dateHeureMouvement(creeLe),
         nomUtilisateur({ utilisateurs }, parId),
-        fournisseur,
+        autrePartie(mouvement),
         reference && traduire("bon n° {reference}", { reference }),
       )}
       onFermer={onFermer}

@@ -13,6 +13,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import {
+  autrePartie,
   type EntreeJournal,
   ecartCompte,
   ecartsInventaire,
@@ -155,7 +156,7 @@ interface ProprietesResume {
 }
 
 function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
-  const { lignes, fournisseur, note } = mouvement;
+  const { lignes, note } = mouvement;
   const sens = sensMouvement(mouvement);
   const citees = lignes
     .slice(0, LIGNES_CITEES)
@@ -167,7 +168,7 @@ function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
     <>
       {citees.join(", ")}
       {autres > 0 && ` + ${autres}`}
-      <span className="block text-xs font-normal text-encre-3">{joindre(fournisseur, note)}</span>
+      <span className="block text-xs font-normal text-encre-3">{joindre(autrePartie(mouvement), note)}</span>
     </>
   );
 }

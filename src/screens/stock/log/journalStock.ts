@@ -31,6 +31,12 @@ export const sensMouvement = ({ nature }: Pick<Mouvement, "nature">): 1 | -1 => 
   return nature === "perte" ? -1 : MOUVEMENTS_EMBALLAGE[nature].sens;
 };
 
+/** Where goods came from, or went to. */
+export const autrePartie = ({ nature, fournisseur, etablissement }: Mouvement): string | undefined =>
+  nature === "envoi" && etablissement
+    ? traduire("vers {nom}", { nom: etablissement.nom })
+    : (fournisseur ?? etablissement?.nom);
+
 export const motifPerte = ({ motif = "autre" }: Pick<Mouvement, "motif">): string => MOTIFS_PERTE[motif];
 
 /** What happened to the stock besides sales, newest first. Who doesn't see costs gives none. */

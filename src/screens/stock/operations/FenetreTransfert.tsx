@@ -11,6 +11,8 @@ import { joindre } from "@/core/settings/textes";
 import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
 import { Refus } from "@/ui/blocks/Refus";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -58,6 +60,20 @@ const lignesEnvoyees = ({ lignes }: Envoi) =>
     .map(({ articleId, quantite = 0 }) => ({ articleId, quantite: arrondiQuantite(quantite) }))
     .filter(({ articleId, quantite }) => articleId && quantite > 0);
 
+/** What leaves beyond the stock that is known: it may have come in without being entered. */
+function depassements(envoi: Envoi): string | undefined {
+  const stock = stockCourant(donneesLocales.getState());
+  const manques = lignesEnvoyees(envoi).flatMap(({ articleId, quantite }) => {
+    const etat = stock.get(articleId);
+    return etat && quantite > etat.quantite
+      ? `${etat.article.nom} (${quantiteAvecUnite(etat.quantite, etat.article.unite)})`
+      : [];
+  });
+  return manques.length
+    ? traduire("Plus que le stock connu : {articles}.", { articles: manques.join(", ") })
+    : undefined;
+}
+
 function verifierLignes(envoi: Envoi): string | false {
   const lignes = lignesEnvoyees(envoi);
   if (!lignes.length) return traduire("Indiquez les articles envoyés et leur quantité.");
@@ -90,11 +106,11 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
     }),
     avertir: (envoi) => ({
       lignes:
-        !!sansReponse.current &&
-        sansReponse.current !== envoi &&
-        traduire(
-          "Le serveur n’a pas répondu au premier envoi, qui est peut-être parti : regardez les mouvements avant d’en envoyer un autre.",
-        ),
+        sansReponse.current && sansReponse.current !== envoi
+          ? traduire(
+              "Le serveur n’a pas répondu au premier envoi, qui est peut-être parti : regardez les mouvements avant d’en envoyer un autre.",
+            )
+          : depassements(envoi),
     }),
     enregistrer: async (envoi, cle) => {
       sansReponse.current = envoi;
