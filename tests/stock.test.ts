@@ -134,11 +134,18 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await inventaire.getByLabel("Quantité comptée de Savon de ménage").fill("57");
   await vendre(caisse, CODES.savon, CODES.savon, CODES.savon);
   await bouton(reserve, "Lait en poudre 400 g : conforme au théorique").click();
+  await inventaire.getByPlaceholder("Rechercher un article").fill("blonde");
+  await inventaire.getByLabel("Quantité comptée de Bière blonde, en casiers").fill("1");
+  await inventaire.getByLabel("Quantité comptée de Bière blonde", { exact: true }).fill("13");
   await verifierVue(reserve);
   await bouton(reserve, "Valider l'inventaire").click();
   await inventaire.waitFor({ state: "detached" });
   await reserve.context().setOffline(false);
-  await niveaux(partout, { "Savon de ménage": "54 pièces", "Lait en poudre": "39 pièces" });
+  await niveaux(partout, {
+    "Savon de ménage": "54 pièces",
+    "Lait en poudre": "39 pièces",
+    "Bière blonde": "25 bouteilles",
+  });
 
   // One yogurt leaves with a client who is known; then its lot is withdrawn.
   await aller(caisse, "#/vente");

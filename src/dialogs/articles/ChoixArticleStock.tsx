@@ -3,30 +3,36 @@ import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { codesDuProduit } from "@/domain/catalogue/codesBarres";
-import { classementArticleStock, produitUnitaireDeArticle } from "@/domain/stock/marges";
+import { codesDuProduit, vendArticleSeul } from "@/domain/catalogue/codesBarres";
+import { classementArticleStock } from "@/domain/stock/marges";
 import { SaisieChoix } from "@/ui/forms/SaisieProposee";
 
 export const articlesActifs = memoriser((articles: readonly Article[]): readonly Article[] =>
   articles.filter(({ actif }) => actif),
 );
 
-/** One list for all the lines of a form. A reader finds an article by the code of what is sold of it. */
+const codesParArticle = memoriser((produits: readonly Produit[]): ReadonlyMap<string, string> => {
+  const codes = new Map<string, string>();
+  for (const produit of produits.filter(vendArticleSeul)) {
+    const [{ articleId = "" } = {}] = produit.composition ?? [];
+    codes.set(articleId, [codes.get(articleId), ...codesDuProduit(produit)].filter(Boolean).join(" "));
+  }
+  return codes;
+});
+
+/** One list for all the lines of a form. A reader finds an article by the codes of what is sold of it. */
 const propositionsArticles = memoriser(
   (
     articles: readonly Article[],
     produits: readonly Produit[],
     classer: ReturnType<typeof classementArticleStock>,
   ) =>
-    articles.map((article) => {
-      const produit = produitUnitaireDeArticle(article._id, produits);
-      return {
-        id: article._id,
-        libelle: article.nom,
-        detail: classer(article).libelle,
-        codes: produit && codesDuProduit(produit).join(" "),
-      };
-    }),
+    articles.map((article) => ({
+      id: article._id,
+      libelle: article.nom,
+      detail: classer(article).libelle,
+      codes: codesParArticle(produits).get(article._id),
+    })),
 );
 
 interface Proprietes {

@@ -5,6 +5,10 @@ import { indexer } from "@/core/data/listes";
 export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
   [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
 
+/** Whether what is sold is one article alone, by the piece or by the pack: its code finds that article. */
+export const vendArticleSeul = ({ composition = [], formule }: Produit): boolean =>
+  composition.length === 1 && !formule;
+
 const codePropre = ({ codeBarre }: Produit) => codeBarre?.trim() || undefined;
 const aDesUnites = ({ unitesVente }: Produit) => !!unitesVente?.length || undefined;
 

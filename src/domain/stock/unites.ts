@@ -47,16 +47,26 @@ export const quantiteArticle = (n: number, article: Pick<Article, "unite"> | und
 
 type Conditionnement = Pick<NonNullable<Article["conditionnement"]>, "nom" | "quantite">;
 
+/** Whole packs of so many units, and the units beside them. */
+export function decomposerQuantite(
+  quantite: number | undefined,
+  taille: number,
+): { lots?: number; unites?: number } {
+  if (quantite === undefined || taille <= 1 || quantite < taille) return { unites: quantite };
+  const lots = Math.floor((quantite + TOLERANCE_QUANTITE) / taille);
+  return { lots, unites: arrondiQuantite(quantite - lots * taille) || undefined };
+}
+
 /** "2 casiers + 5"; null when the quantity doesn't fill one pack. */
 export function enConditionnements(
   quantite: number,
   conditionnement?: Conditionnement | null,
 ): string | null {
-  if (!conditionnement || conditionnement.quantite <= 1 || quantite < conditionnement.quantite) return null;
-  const entiers = Math.floor((quantite + TOLERANCE_QUANTITE) / conditionnement.quantite);
-  const reste = arrondiQuantite(quantite - entiers * conditionnement.quantite);
-  const texte = `${entiers} ${uniteAccordee(conditionnement.nom, entiers)}`;
-  return reste > TOLERANCE_QUANTITE ? `${texte} + ${formaterNombre(reste)}` : texte;
+  if (!conditionnement) return null;
+  const { lots, unites } = decomposerQuantite(quantite, conditionnement.quantite);
+  if (!lots) return null;
+  const texte = `${lots} ${uniteAccordee(conditionnement.nom, lots)}`;
+  return unites ? `${texte} + ${formaterNombre(unites)}` : texte;
 }
 
 /** "2 casiers (48 bouteilles)" when the quantity is a whole number of packs, else the quantity with its unit. */

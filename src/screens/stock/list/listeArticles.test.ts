@@ -43,7 +43,10 @@ const articles = [
 const produits = [
   vendu("Bière", "bieres", { marque: "Brasseries du Littoral" }),
   vendu("Café moulu", "epicerie", { codeBarre: "9520000712716" }),
-  vendu("Jus", "boissons"),
+  vendu("Jus", "boissons", {
+    unitesVente: [{ id: "p", nom: "Pack", quantite: 6, prix: 2500, codeBarre: "6111000000031" }],
+  }),
+  vendu("Riz", "epicerie", { codeBarre: "6111000000048", composition: [{ articleId: "Riz", quantite: 25 }] }),
   vendu("Riz", "epicerie"),
 ];
 const donnees = listesEssai({
@@ -72,6 +75,8 @@ it.each([
   ["littoral", "toutes", "Bière"],
   ["9520000712716", "toutes", "Café moulu"],
   ["952000071", "toutes", ""],
+  ["6111000000031", "toutes", "Jus"],
+  ["6111000000048", "toutes", "Riz"],
   ["", "c:boissons", "Jus, Bière"],
   ["", "c:bieres", "Bière"],
   ["gob", "f:Fournitures", "Gobelets"],

@@ -3,6 +3,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import { grouper, memoriser } from "@/core/data/listes";
 import { sansAccents } from "@/core/settings/textes";
 import { filtreCategorie, type GroupeCategorie } from "@/domain/catalogue/categories";
+import { codesDuProduit, vendArticleSeul } from "@/domain/catalogue/codesBarres";
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { estConsigne } from "@/domain/stock/emballages";
 import type { LigneValeur } from "@/domain/stock/valorisation";
@@ -58,7 +59,7 @@ export function nomCherche(article: Article): string {
   return nom;
 }
 
-/** By the name of the article, or by the name, brand or barcode of the product that sells it. */
+/** By the name of the article, by that of the product that sells it, its brand, or a barcode of it or of its packs. */
 export function chercherArticles(
   lignes: readonly LigneValeur[],
   recherche: string,
@@ -68,9 +69,14 @@ export function chercherArticles(
   const cherche = sansAccents(recherche);
   if (!cherche && categorie === "toutes") return lignes;
   const trouve = rechercheMedicament(recherche);
+  const code = recherche.trim();
+  const aLeCode = (produit: Produit) => vendArticleSeul(produit) && codesDuProduit(produit).includes(code);
   return lignes.filter(
-    ({ article, produit }) =>
-      (!cherche || nomCherche(article).includes(cherche) || (produit !== undefined && trouve(produit))) &&
+    ({ article, produit, utilisations }) =>
+      (!cherche ||
+        nomCherche(article).includes(cherche) ||
+        (produit !== undefined && trouve(produit)) ||
+        utilisations.some(aLeCode)) &&
       (categorie === "toutes" || filtreCategorie(classer(article), categorie)),
   );
 }

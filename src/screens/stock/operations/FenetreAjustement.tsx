@@ -6,10 +6,11 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
+import { SaisieQuantiteStock } from "@/dialogs/articles/SaisieQuantiteStock";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
-import { MOTIFS_PERTE, quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { MOTIFS_PERTE, quantiteAvecUnite } from "@/domain/stock/unites";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -17,7 +18,6 @@ import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
 import { quantiteSignee } from "../log/journalStock";
@@ -149,13 +149,14 @@ export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, o
           <>
             <ChampDe de={formulaire} nom="quantite" libelle={type?.quantite}>
               {({ valeur }) => (
-                <SaisieDecimale
+                <SaisieQuantiteStock
+                  article={etat?.article}
+                  aria-label={type?.quantite ?? traduire("Quantité")}
                   valeur={valeur}
                   onChange={(quantite) =>
                     formulaire.changer({ quantite, compte: compterArticle(choisi, quantite) })
                   }
                   autoFocus={!!articleId}
-                  suffixe={etat && uniteAccordee(etat.article.unite, 2)}
                 />
               )}
             </ChampDe>

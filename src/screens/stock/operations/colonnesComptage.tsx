@@ -4,11 +4,11 @@ import type { LigneInventaire } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
+import { SaisieQuantiteStock } from "@/dialogs/articles/SaisieQuantiteStock";
 import { enConditionnements, uniteAccordee } from "@/domain/stock/unites";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import type { Formulaire } from "@/ui/forms/formulaire";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { EcartCompte } from "../log/FenetresJournal";
@@ -69,7 +69,7 @@ export const colonnesComptage = (
     titre: traduire("Compté"),
     cellule: (ligne) => <Compte de={de} ligne={ligne} ouvertLe={ouvertLe} />,
     droite: true,
-    largeur: 12,
+    largeur: 18,
     carte: "valeur",
   },
   {
@@ -112,14 +112,15 @@ function Compte({ ouvertLe, ...cellule }: ProprietesCellule & { ouvertLe: string
   const { nom } = article;
   return (
     <span className="flex items-center justify-end gap-1" data-compte={compte && ""}>
-      <SaisieDecimale
+      <SaisieQuantiteStock
+        article={article}
         aria-label={traduire("Quantité comptée de {nom}", { nom })}
         placeholder="—"
         enterKeyHint="next"
         valeur={compte?.compte}
         onKeyDown={descendre}
         onChange={(tapee) => noter(compterArticle(article._id, tapee))}
-        className="w-28 text-right"
+        className="text-right"
       />
       <BoutonIcone
         icone={Check}
