@@ -48,7 +48,6 @@ test.concurrent.each(SECTEURS.map((secteur) => [secteur.nom, secteur] as const))
       essayees.push(...bilan.fenetres);
       arrets.push(...bilan.arrets);
     }
-    if (process.env.VOIR) console.log("VU", nom, essayees.join(" | "));
     // The preview of a paper runs nothing, not even what the tests bring along.
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
     expect(essayees.length).toBeGreaterThan(25);

@@ -4,15 +4,18 @@ import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { decomposerQuantite, uniteAccordee } from "@/domain/stock/unites";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { classes } from "@/ui/theme/classes";
 
 interface Proprietes extends Omit<ComponentProps<typeof SaisieDecimale>, "decimales" | "max" | "suffixe"> {
   article: Pick<Article, "unite" | "conditionnement"> | undefined;
   /** Of the units; that of the packs names them too. */
   "aria-label": string;
+  /** Under one another on a phone. */
+  colonne?: boolean;
 }
 
 /** A quantity in stock, in units: what is bought by the pack is counted as "3 casiers + 9". */
-export function SaisieQuantiteStock({ article, valeur, onChange, ...champ }: Proprietes) {
+export function SaisieQuantiteStock({ article, valeur, onChange, colonne, ...champ }: Proprietes) {
   const taille = article?.conditionnement?.quantite ?? 0;
   const [tapee, setTapee] = useState(() => decomposerQuantite(valeur, taille));
   const sommer = ({ lots, unites }: typeof tapee) =>
@@ -32,7 +35,7 @@ export function SaisieQuantiteStock({ article, valeur, onChange, ...champ }: Pro
   const lots = uniteAccordee(article.conditionnement.nom, 2);
   const { "aria-label": libelle } = champ;
   return (
-    <span className="flex min-w-0 gap-1.5 *:min-w-0 *:flex-1">
+    <span className={classes("flex min-w-0 gap-1.5 *:min-w-0 *:flex-1", colonne && "max-sm:flex-col")}>
       <SaisieDecimale
         {...champ}
         aria-label={traduire("{libelle}, en {lots}", { libelle, lots })}

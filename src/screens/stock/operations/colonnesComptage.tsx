@@ -112,16 +112,19 @@ function Compte({ ouvertLe, ...cellule }: ProprietesCellule & { ouvertLe: string
   const { nom } = article;
   return (
     <span className="flex items-center justify-end gap-1" data-compte={compte && ""}>
-      <SaisieQuantiteStock
-        article={article}
-        aria-label={traduire("Quantité comptée de {nom}", { nom })}
-        placeholder="—"
-        enterKeyHint="next"
-        valeur={compte?.compte}
-        onKeyDown={descendre}
-        onChange={(tapee) => noter(compterArticle(article._id, tapee))}
-        className="text-right"
-      />
+      <span className="min-w-0 max-sm:w-32 sm:flex-1">
+        <SaisieQuantiteStock
+          colonne
+          article={article}
+          aria-label={traduire("Quantité comptée de {nom}", { nom })}
+          placeholder="—"
+          enterKeyHint="next"
+          valeur={compte?.compte}
+          onKeyDown={descendre}
+          onChange={(tapee) => noter(compterArticle(article._id, tapee))}
+          className="text-right"
+        />
+      </span>
       <BoutonIcone
         icone={Check}
         libelle={traduire("{nom} : conforme au théorique", { nom })}
