@@ -40,7 +40,7 @@ async function sur(appareil: AppareilEssai) {
 async function ouvrirCaisses() {
   for (const appareil of ["caisse", "terrasse"] as const) {
     await sur(appareil);
-    await ouvrirSession(appareil, 50_000, {}, SESSIONS[appareil]);
+    await ouvrirSession(`utilisateur:${appareil}`, 50_000, {}, SESSIONS[appareil]);
   }
 }
 
@@ -96,7 +96,7 @@ test("a layaway sold on one device while another gave its deposit back is told o
     mode: "especes",
     motif: "Renonce",
     motifLigne: (motif: string) => motif,
-    parId: "caisse",
+    parId: "utilisateur:caisse",
     valideParId: AWA,
     apres: () => {},
   } as const;
@@ -110,7 +110,7 @@ test("so is the deposit of a table given back by one till and taken off the bill
   await sur("caisse");
   const id = "reservation:0a1b2c3d-0000-4000-8000-000000000001";
   const { clientId } = CLIENT;
-  const argent = { clientId, montant: 5_000, caissierId: AWA };
+  const argent = { clientId, montant: 5_000, caissierId: AWA } as const;
   const acompte = { ...argent, mode: "especes", nature: "acompte", reservationId: id } as const;
   await enregistrerReglement({ ...acompte, sessionId: SESSIONS.caisse }, CLIENT.nom, tirerId("reglement"));
   const debut = "2027-06-14T19:00:00.000Z";

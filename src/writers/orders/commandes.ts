@@ -76,7 +76,7 @@ export async function nommerCommande(commandeId: string, nom: string, parId: IdP
 export const noterClientVente = (
   commandeId: string,
   client: { _id: string; nom: string } | undefined,
-  parId: string,
+  parId: IdPersonne,
 ) => ecrireDocuments([{ ...preparerNom(commandeId, client?.nom ?? "", parId), clientId: client?._id }]);
 
 export function ouvertureCommande(

@@ -10,7 +10,6 @@ import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
 import { formaterMontant } from "@/core/settings/formats";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
@@ -47,7 +46,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieDecimale, SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
@@ -218,14 +217,7 @@ function Identite({ de, evenement }: ProprietesPartie) {
           {(champ) => <SaisieTelephone {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="invites" libelle={traduire("Invités")}>
-          {({ valeur, onChange }) => (
-            <SaisieTexte
-              valeur={valeur ? String(valeur) : ""}
-              onChange={(texte) => onChange(lireEntierCourt(texte, 999_999) ?? 0)}
-              inputMode="numeric"
-              className="chiffres"
-            />
-          )}
+          {(champ) => <SaisieEntier {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="salleId" libelle={traduire("Salle¦événement")}>
           {(champ) => (

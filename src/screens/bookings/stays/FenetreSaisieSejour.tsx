@@ -11,7 +11,6 @@ import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
-import { lireEntierCourt } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
 import { ChampsContact } from "@/dialogs/customers/ChampsClient";
@@ -54,6 +53,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
@@ -382,14 +382,7 @@ function Prix({ de, contexte }: ProprietesPartie) {
           {(champ) => <SaisieSomme {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="personnes" libelle={traduire("Personnes")}>
-          {({ valeur, onChange }) => (
-            <SaisieTexte
-              valeur={valeur ? String(valeur) : ""}
-              onChange={(texte) => onChange(lireEntierCourt(texte, 99) ?? 0)}
-              inputMode="numeric"
-              className="chiffres"
-            />
-          )}
+          {(champ) => <SaisieEntier {...champ} max={99} />}
         </ChampDe>
         <ChampDe de={de} nom="source" libelle={traduire("Origine")}>
           {(champ) => (
