@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
-import { commandesAcompteRendu, ticketMalgreAcompteRendu } from "@/domain/orders/tropPercu";
+import { idAcompteRendu } from "@/domain/orders/retours";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { idsReglementAcompte, type VueReservation, vueReservations } from "./reservationsTables";
 
 interface Acte {
@@ -20,11 +21,20 @@ export interface AcompteContredit {
   vendu: Acte;
 }
 
+/** Orders that were given up with their deposit given back. */
+const commandesAcompteRendu = ({ retours }: Collections): string[] => [
+  ...new Set(
+    retours.flatMap(({ commandeId, lignes }) =>
+      lignes.some(({ ligneId }) => ligneId === idAcompteRendu(commandeId)) ? commandeId : [],
+    ),
+  ),
+];
+
 function deCommande(donnees: Collections, commandeId: string): AcompteContredit[] {
-  const ticket = ticketMalgreAcompteRendu(donnees, commandeId);
+  const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
   const rendus = trierParDate(indexer(donnees.retours, "ticketId").get(`ticket:${commandeId}`) ?? []);
   const [rendu] = rendus;
-  if (!ticket || !rendu) return [];
+  if (!ticket?.net || !rendu) return [];
   const paiement = trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).at(-1);
   const { creeLe, appareil, caissierId: parId } = ticket;
   return [

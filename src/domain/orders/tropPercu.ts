@@ -1,29 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { commandePrincipale, groupeCommandes } from "./commandes";
-import { idAcompteRendu, idTropPercu, type LigneRetournable } from "./retours";
+import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
-
-/** Orders that were given up with their deposit given back. */
-export const commandesAcompteRendu = ({ retours }: Pick<Collections, "retours">): string[] => [
-  ...new Set(
-    retours.flatMap(({ commandeId, lignes }) =>
-      lignes.some(({ ligneId }) => ligneId === idAcompteRendu(commandeId)) ? commandeId : [],
-    ),
-  ),
-];
-
-/** The sale of such an order, completed by a device that didn't know yet. */
-export function ticketMalgreAcompteRendu(donnees: Collections, commandeId: string): Ticket | undefined {
-  const rendus = indexer(donnees.retours, "commandeId").get(commandeId);
-  if (!rendus || !commandesAcompteRendu({ retours: rendus }).length) return undefined;
-  const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
-  return ticket && ticket.net > 0 ? ticket : undefined;
-}
 
 /**
  * What a bill was paid beyond its total and that wasn't given back: an article was cancelled after a first payment, two
@@ -32,8 +14,6 @@ export function ticketMalgreAcompteRendu(donnees: Collections, commandeId: strin
 export function tropPercu(donnees: Collections, commandeId: string): number {
   // Of an old bill the device may keep its payments and only some of its lines.
   if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
-  // Its articles are gone: nothing of what paid them is owed, and the deposit was given back for nothing.
-  if (ticketMalgreAcompteRendu(donnees, commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
   return paye > net ? Math.max(0, paye - net - renduPuisAnnule(donnees, commandeId)) : 0;
 }

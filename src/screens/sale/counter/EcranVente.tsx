@@ -11,7 +11,7 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
-import { clientVente } from "@/domain/documents/clientVente";
+import { clientVente } from "@/domain/bookings/clientVente";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";

@@ -1,5 +1,5 @@
 import { useListes } from "@/core/data/useListes";
-import { traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { texteContredit } from "@/dialogs/till/texteContredit";
 import { contreditsSession } from "@/domain/bookings/acomptesContredits";
 import { Encart } from "@/ui/blocks/Encart";
@@ -23,6 +23,9 @@ export function AcomptesContredits({ sessionId }: { sessionId: string }) {
           <li key={contredit.cle}>{texteContredit(donnees, contredit)}</li>
         ))}
       </ul>
+      <p className="mt-1.5">
+        {traduire("Avant de rendre le reste, voyez si le client est parti avec les articles.")}
+      </p>
     </Encart>
   );
 }

@@ -1,9 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, plusRecent } from "@/core/data/listes";
-import { clientDossier } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { devisDeCommande } from "@/domain/documents/devis";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
-import { devisDeCommande } from "./devis";
+import { clientDossier } from "./commandesAutresModules";
 
 /** Account of the client whose counter sale it is: as its seller noted, as its booking, quote or ticket says. */
 export function clientVente(donnees: Collections, commandeId: string): string | undefined {
