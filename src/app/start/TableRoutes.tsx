@@ -35,6 +35,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/atelier": () => import("@/screens/workshop/repairs/EcranAtelier").then((m) => m.EcranAtelier),
   "/temps": () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
   "/entree": () => import("@/screens/workshop/entrance/EcranEntree").then((m) => m.EcranEntree),
+  "/agenda": () => import("@/screens/bookings/agenda/EcranAgenda").then((m) => m.EcranAgenda),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/personnel": () => import("@/screens/staff/EcranPersonnel").then((m) => m.EcranPersonnel),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),

@@ -25,7 +25,7 @@ import {
   instantParole,
   plierDossiers,
 } from "./dossiers";
-import type { VenteAttendue } from "./ventesDossiers";
+import { type ComptesDossier, comptesDossier, type VenteAttendue } from "./ventesDossiers";
 
 export const ETATS_RDV = {
   prevu: { libelle: traduire("Prévu"), ton: "laiton" },
@@ -146,6 +146,12 @@ export function venteRendezVous(donnees: Collections, dossier: Dossier<"rdv">): 
     reprise: dementi,
   };
 }
+
+/** What a visit comes to, and what was paid of it. */
+export const comptesRendezVous = (
+  donnees: Collections,
+  { commandeId, total, statut }: RendezVous,
+): ComptesDossier => comptesDossier(donnees, commandeId, total, statut === "termine" ? total : undefined);
 
 /** Appointments of a client, known by their record, their phone or their name; the latest first. */
 export function historiqueClientRendezVous(

@@ -183,3 +183,15 @@ test("who is paid what: their rates, and the tips that they weren't handed", () 
   expect(pourboiresDus(donnees.mouvementsCaisse, "aminata")).toBe(1_500);
   expect(pourboiresDus(donnees.mouvementsCaisse, "cabine")).toBe(0);
 });
+
+test("a service sold with a deposit is earned when the client comes, not when they book", () => {
+  const lignes = [ligne("tresses", 15_000, "aminata", { creeLe: avant })];
+  const rdvs = [{ _id: "rdv:1", commandeId: "c" }];
+  const venue = { rdvId: "rdv:1", etape: "arrive", commandeId: "c", creeLe } as const;
+  expect(gains({ lignes, rdvs, rdvEtapes: [venue] })).toMatchObject({ aminata: ["1: 15000", "0: 0"] });
+  expect(gains({ lignes, rdvs, rdvEtapes: [{ ...venue, creeLe: FIN }] })).toMatchObject({
+    aminata: ["0: 0", "0: 0"],
+  });
+  // Booked this month, for later.
+  expect(gains({ lignes: [{ ...lignes[0], creeLe }], rdvs })).toMatchObject({ aminata: ["0: 0", "0: 0"] });
+});

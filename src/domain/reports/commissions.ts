@@ -38,6 +38,7 @@ export interface CommissionPersonne {
 
 interface Vente extends Total {
   creeLe: string;
+  commandeId: string;
   personneId: string | undefined;
   prestation: boolean;
 }
@@ -73,13 +74,14 @@ function ventesAddition(
     lignes
       // A package earns with each of its sessions, not with its sale as well.
       .filter(({ forfait }) => !forfait)
-      .map(({ _id, creeLe, produitId, prix, qte, intervenantId }) => {
+      .map(({ _id, creeLe, commandeId: vendueAvec, produitId, prix, qte, intervenantId }) => {
         const prestation = !!produits.get(produitId)?.duree;
         const gardee = Math.max(0, arrondiQuantite(qte - (rendues.get(_id) ?? 0)));
         const couverte = Math.min(gardee, qteForfait(_id));
         const valeurSeances = sommeDe(seances.get(_id) ?? [], (seance) => seance.valeur * seance.qte);
         return {
           creeLe,
+          commandeId: vendueAvec,
           personneId: intervenantId ?? (prestation || autres.length ? undefined : intervenant),
           prestation,
           nombre: gardee,
@@ -133,14 +135,26 @@ export const pourboiresDus = (
   personneId: string,
 ): number => bilanPourboires(indexer(mouvementsCaisse, "intervenantId").get(personneId)).reste;
 
+/** What was sold with the deposit of an appointment is earned on the day of the visit; never, when the client didn't come. */
+function momentDuTravail({ rdvs, rdvEtapes }: Collections) {
+  const acomptes = indexer(rdvs, "commandeId");
+  const arrivees = indexer(rdvEtapes, "commandeId");
+  return ({ creeLe, commandeId }: Pick<Ligne, "creeLe" | "commandeId">): string => {
+    const arrivee = arrivees.get(commandeId)?.[0]?.creeLe ?? (acomptes.has(commandeId) ? "" : creeLe);
+    return arrivee && creeLe > arrivee ? creeLe : arrivee;
+  };
+}
+
 /** What each person of the agenda earned in [debut, fin[. */
 export const commissionsPeriode = memoriserListes(
   (donnees, debut: string, fin: string): readonly CommissionPersonne[] => {
     const dansPeriode = creeEntre(debut, fin);
-    const additions = new Set(
-      donnees.lignes.filter(dansPeriode).map(({ commandeId }) => commandePrincipale(donnees, commandeId)),
+    const gagneeLe = momentDuTravail(donnees);
+    const dues = donnees.lignes.filter((ligne) => dansPeriode({ creeLe: gagneeLe(ligne) }));
+    const additions = new Set(dues.map(({ commandeId }) => commandePrincipale(donnees, commandeId)));
+    const ventes = ventesAdditions(donnees, additions).filter((vente) =>
+      dansPeriode({ creeLe: gagneeLe(vente) }),
     );
-    const ventes = ventesAdditions(donnees, additions).filter(dansPeriode);
     const parPersonne = grouper(ventes, ({ personneId }) => personneId);
     return donnees.ressources
       .filter(({ genre }) => genre === "personne")

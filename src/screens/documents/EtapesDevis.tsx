@@ -18,11 +18,12 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { refuser } from "@/dialogs/articles/refusArticles";
 import type { Devis } from "@/domain/documents/devis";
 import { type AccordsDevis, appareilsDevis, manquesDevis } from "@/domain/documents/venteDevis";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { marquerDevis } from "@/writers/documents/devis";
-import { routeEncaissement, vendreDevis } from "./vendreDevis";
+import { vendreDevis } from "./vendreDevis";
 
 type Reponse = Parameters<typeof marquerDevis>[1];
 

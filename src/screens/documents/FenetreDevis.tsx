@@ -27,6 +27,7 @@ import { venteLivree } from "@/domain/documents/livraisons";
 import { modeleDevis } from "@/domain/documents/modeleDevis";
 import { venteEnCours, ventesEnDouble } from "@/domain/documents/venteDevis";
 import { partTva } from "@/domain/orders/contenuTicket";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -40,7 +41,6 @@ import { ApercuDevis } from "./ApercuDevis";
 import { PastilleDevis } from "./colonnesDevis";
 import { EtapesDevis, useEtapesDevis } from "./EtapesDevis";
 import type { SuiteFenetre } from "./fenetres";
-import { routeEncaissement } from "./vendreDevis";
 
 interface Proprietes extends SuiteFenetre {
   devisId: string;

@@ -9,10 +9,6 @@ import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis"
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirVenteDevis } from "@/writers/documents/devis";
 
-/** Where the till takes up an order. */
-export const routeEncaissement = (commandeId: string): string =>
-  `/vente?reprendre=${encodeURIComponent(commandeId)}`;
-
 /** Opens the sale of a quote, and gives its order once the till can show it. `valideParId` approves its discount. */
 export async function vendreDevis(
   devis: Devis,

@@ -111,6 +111,8 @@ test("stays and quotes keep their first record beside every change; a count is w
     "sejour.creation | R-0001 · Ngo",
     "sejour.modification | Ngo",
     `sejour.arrivee | ${_id}`,
+    "commande.ouverture | comptoir",
+    "commande.envoi | 1 article(s)",
     "proforma.creation | PF-0001 · Ngo",
     `proforma.envoye | ${devisId}`,
     "livraison.creation | BL-0001",

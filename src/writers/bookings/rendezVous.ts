@@ -50,10 +50,21 @@ const arrivee = ({ _id, debut, commandeId }: Prevu, parId: IdPersonne) => {
   return { commande, document: etapeDossier(id, "arrive", { debut, commandeId: commande }, parId) };
 };
 
-/** The client is there: the order of the visit holds its services from now on. Gives its id. */
-export async function arriveeRdv(rdv: Prevu, parId: IdPersonne): Promise<string> {
+/**
+ * The client is there: the order of the visit holds its services from now on. `ressourceId`: who serves them, when nobody was
+ * booked. Gives the order.
+ */
+export async function arriveeRdv(
+  rdv: Prevu & Partial<ChampsRdv>,
+  parId: IdPersonne,
+  ressourceId?: string,
+): Promise<string> {
+  const id = rdv._id as IdRdv;
   const { commande, document } = arrivee(rdv, parId);
-  await decider(rdv._id as IdRdv, [document], entree(parId, "rdv.arrive", rdv._id));
+  const personne = ressourceId
+    ? modifDossier(id, rdv as ChampsRdv, { ...(rdv as ChampsRdv), ressourceId }, parId)
+    : [];
+  await decider(id, [...personne, document], entree(parId, "rdv.arrive", id));
   return commande;
 }
 

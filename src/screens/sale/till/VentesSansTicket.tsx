@@ -1,6 +1,7 @@
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -26,7 +27,7 @@ export function VentesSansTicket() {
           <li key={_id} className="flex min-h-10 items-center gap-3">
             <span className="min-w-0 flex-1">{formaterMoment(creeLe)}</span>
             <Montant valeur={totauxCommande(donnees, _id).net} className="shrink-0 font-medium" />
-            <LienBouton to={`/vente?reprendre=${encodeURIComponent(_id)}`} taille="sm">
+            <LienBouton to={routeEncaissement(_id)} taille="sm">
               {traduire("Terminer")}
             </LienBouton>
           </li>

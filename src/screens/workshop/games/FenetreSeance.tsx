@@ -13,6 +13,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
   enPause,
@@ -115,7 +116,7 @@ function SeanceEnCours({ seanceId, onFermer, ouvrir }: Proprietes) {
             <Bouton
               icone={ShoppingBasket}
               className="col-span-2"
-              onClick={() => naviguer(`/vente?reprendre=${encodeURIComponent(seance.commandeId)}`)}
+              onClick={() => naviguer(routeEncaissement(seance.commandeId))}
             >
               {traduire("Ajouter des consommations")}
             </Bouton>

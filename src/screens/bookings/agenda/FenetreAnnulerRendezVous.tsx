@@ -1,0 +1,57 @@
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
+import { comptesRendezVous } from "@/domain/bookings/rendezVous";
+import { etapeRdv } from "@/writers/bookings/rendezVous";
+import type { SuiteAgenda } from "./fenetres";
+import { useRendezVous } from "./useAgenda";
+
+interface Proprietes extends SuiteAgenda {
+  rdvId: string;
+  etape: "absent" | "annule";
+}
+
+const MOTIFS = {
+  absent: [traduire("Client absent, sans prévenir"), traduire("Prévenu trop tard")],
+  annule: [traduire("Annulé par le client"), traduire("Praticienne indisponible")],
+} as const;
+
+/** Who won't come had an order: their deposit is kept or given back. */
+export function FenetreAnnulerRendezVous({ rdvId, etape, onFermer }: Proprietes) {
+  const { rdv, donnees } = useRendezVous(rdvId);
+  const { client, commandeId = "" } = rdv;
+  const { paye } = comptesRendezVous(donnees, rdv);
+  const montant = formaterMontant(paye);
+  return (
+    <FenetreAnnulerAvecAcompte
+      titre={
+        etape === "absent"
+          ? traduire("{client} ne s’est pas présenté(e)", { client: client.nom })
+          : traduire("Annuler le rendez-vous de {client}", { client: client.nom })
+      }
+      commandeId={commandeId}
+      reference={client.nom}
+      libelleAcompte={traduire("Acompte du rendez-vous de {client}", { client: client.nom })}
+      client={client.nom}
+      paye={paye}
+      motifsRapides={MOTIFS[etape]}
+      motifLigne={(motif) => traduire("Rendez-vous annulé : {motif}", { motif })}
+      regle={traduire("Selon la règle du salon (absence sans prévenir).")}
+      sansAcompte={traduire("Aucun acompte versé.")}
+      apres={() => etapeRdv(rdv, etape, auteurCourant())}
+      notification={(rendu) => ({
+        titre: etape === "absent" ? traduire("Client absent") : traduire("Rendez-vous annulé"),
+        detail: joindre(
+          client.nom,
+          paye > 0 &&
+            (rendu
+              ? traduire("acompte de {montant} rendu", { montant })
+              : traduire("acompte de {montant} conservé", { montant })),
+        ),
+      })}
+      onFermer={onFermer}
+    />
+  );
+}
