@@ -30,7 +30,7 @@ export function listesCatalogue(base: BaseDocuments): Catalogue {
     const ajouts = changements.flatMap(({ doc, deleted }) => (deleted || !doc ? [] : doc)) as never[];
     const ordre = ordreCollection(collection);
     const nouvelle = integrer(ancienne, ordre, retires, ajouts);
-    transmettreIndex(ancienne, nouvelle, ordre, retires, ajouts);
+    transmettreIndex(ancienne, nouvelle, ordre, { retires, ajouts });
     lues.listes[collection] = nouvelle;
   }
   return lues.listes as unknown as Catalogue;

@@ -27,6 +27,11 @@ const bornesJour = (): [string, string] => {
   return [debutJourneeCommerciale(jour).toISOString(), finJourneeCommerciale(jour).toISOString()];
 };
 
+const jourEnCours = () => {
+  const [debut, fin] = bornesJour();
+  return { debut, fin };
+};
+
 const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "stock levels": stockCourant,
   "open bills": (donnees) => additionsEnCours(donnees).map(({ _id }) => totauxCommande(donnees, _id)),
@@ -41,7 +46,11 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "dashboard of the month": (donnees) => {
     const jour = jourCommercial();
     const reglages = reglagesEtablissement();
-    return activitePeriode(donnees, decalerJour(jour, -14), jour, undefined, OUVERTURE, 0, reglages);
+    return activitePeriode(
+      donnees,
+      { du: decalerJour(jour, -14), au: jour, premier: undefined, maintenant: OUVERTURE, taux: 0 },
+      reglages,
+    );
   },
   "what runs out": (donnees) => stockASurveiller(stockCourant(donnees)),
   "balances and debts": (donnees) => [
@@ -49,10 +58,10 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     creancesCourantes(donnees, jourCommercial()),
     comptesFournisseurs(donnees, jourCommercial()),
   ],
-  "control points of the day": (donnees) => pointsVigilance(donnees, ...bornesJour(), deviseEtablissement()),
+  "control points of the day": (donnees) => pointsVigilance(donnees, jourEnCours(), deviseEtablissement()),
   "closing of the day": (donnees) => chiffresAFiger(donnees, jourCommercial()),
   "production of the day": (donnees) =>
-    statistiquesStations(donnees, ...bornesJour(), new Date().toISOString()),
+    statistiquesStations(donnees, { ...jourEnCours(), maintenant: new Date().toISOString() }),
 };
 
 /** What a sale costs before every figure on the screens is right again. */

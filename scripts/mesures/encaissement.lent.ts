@@ -39,7 +39,7 @@ const mesurer: MesurePage = async () => {
       qte: 1,
       station: "bar",
     }));
-    await envoyerLignes(commande, articles, caissier._id, {}, { prefixe: tirerId("ligne") });
+    await envoyerLignes(commande, articles, { parId: caissier._id, prefixe: tirerId("ligne") });
     await charger();
 
     const debut = performance.now();

@@ -113,11 +113,13 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
 
     const { jours, totaux } = activitePeriode(
       donnees,
-      "2027-02-24",
-      "2027-03-09",
-      undefined,
-      APRES_MIDI,
-      reglages.fiscalite.tva ? reglages.fiscalite.taux : 0,
+      {
+        du: "2027-02-24",
+        au: "2027-03-09",
+        premier: undefined,
+        maintenant: APRES_MIDI,
+        taux: reglages.fiscalite.tva ? reglages.fiscalite.taux : 0,
+      },
       reglages,
     );
     expect(jours.map(({ regle }) => regle)).toEqual(
@@ -182,7 +184,11 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);
     const demandes = etatsDemandesAchat(donnees).map(({ statut }) => statut);
     expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));
-    const points = pointsVigilance(donnees, "2027-03-10T05:00:00.000Z", "9999", { decimales: 0 });
+    const points = pointsVigilance(
+      donnees,
+      { debut: "2027-03-10T05:00:00.000Z", fin: "9999" },
+      { decimales: 0 },
+    );
     expect(pointsAControler(points)).toHaveLength(1);
   });
 
@@ -201,7 +207,8 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
       const { parJour, departsManquants } = heuresTravaillees(periodes, new Date(APRES_MIDI).toISOString());
       expect([id, departsManquants, Math.max(...parJour.values()) < 600]).toEqual([id, [], true]);
       const regle = { tolerance: 10, fuseau: reglages.fuseau };
-      return retardsEmploye(donnees, id, periode, presencesParJour(periodes), regle).length;
+      return retardsEmploye(donnees, { employeId: id, periode, presences: presencesParJour(periodes) }, regle)
+        .length;
     });
     expect(sommeDe(bilans, (retards) => retards)).toBeLessThanOrEqual(3);
   });

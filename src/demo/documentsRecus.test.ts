@@ -90,10 +90,12 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   forfaits: (d) => forfaitsClients(d, MAINTENANT, FUSEAU),
   commandesClients: commandesClientsSuivies,
   reservations: vueReservations,
-  stock: (d) => [stockCourant(d), { ...analyseStockPeriode(d, MAINTENANT, FUSEAU, 0) }],
+  stock: (d) => [
+    stockCourant(d),
+    { ...analyseStockPeriode(d, { maintenant: MAINTENANT, fuseau: FUSEAU, tauxTva: 0 }) },
+  ],
   series: etatNumerosSerie,
-  bons: (d) =>
-    etatsBonsCommande(d.bons, d.cloturesBons, d.mouvements, "2027-03-10", d.modifsBons, d.envoisBons),
+  bons: (d) => etatsBonsCommande(d, "2027-03-10"),
   achats: (d) => apercuAchats(d, "2027-03-10", FUSEAU),
   caisses: (d) => d.sessions.map((session) => transactionsCaisse(d, bilanSession(d, session), () => "")),
   soldes: (d) => soldeCompte("banque", d, reglagesEtablissement(d.parametres[0]).tresorerie),
@@ -122,7 +124,7 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
       fuseau: FUSEAU,
     };
     return [...fichesEmployes(d).values()].map((fiche) =>
-      projeterPaie(d, fiche, "2027-03", SANS_ELEMENTS, contexte),
+      projeterPaie(d, fiche, { mois: "2027-03", elements: SANS_ELEMENTS }, contexte),
     );
   },
   comptabilite: (d) => {

@@ -56,7 +56,7 @@ function fermer(chronique: Chronique, le: string, ecart: number, note: string | 
   const moyens = moyensPaiement(tresorerie);
   const listes = chronique.listes();
   const encaissements = encaissementsParCompte(listes, session._id, moyens);
-  const comptes = lignesComptesSession(session, encaissements, {}, moyens, tresorerie?.frais);
+  const comptes = lignesComptesSession(session, { encaissements, clotures: {} }, moyens, tresorerie?.frais);
   const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(
     Object.fromEntries(comptes.map(({ cle, attendu }) => [cle, attendu])),
   );

@@ -142,8 +142,7 @@ test("every franc stands once in bills, tickets, returns, Z reports and the repo
     const recu = sommeMontants(donnees.paiements) - sommeMontants(donnees.retours);
     const { articles, chiffres, totaux } = calculerRapportCloture(
       donnees,
-      "2025",
-      "2026",
+      { debut: "2025", fin: "2026" },
       [],
       libelles as never as Libelles,
     );
@@ -158,7 +157,11 @@ test("every franc stands once in bills, tickets, returns, Z reports and the repo
     const vendu = sommeDe(donnees.tickets, ({ net }) => net) - sommeDe(donnees.retours, renduPourArticles);
     expect(totaux.tropPercus).toBe(recu - vendu);
     const heures = { finJournee: 5, fuseau: "UTC" };
-    const tableau = activitePeriode(donnees, "2025-03-09", "2025-03-11", undefined, 0, 0, heures);
+    const tableau = activitePeriode(
+      donnees,
+      { du: "2025-03-09", au: "2025-03-11", premier: undefined, maintenant: 0, taux: 0 },
+      heures,
+    );
     expect(tableau.totaux).toMatchObject({ ventes: vendu, regle: recu });
   }
 });

@@ -158,7 +158,7 @@ test.each([1, 2, 3, 4, 5, 55])(
         const ajouts = retires.length && tirer(2) ? [] : [document];
         const ordre = ordreCollection(collection);
         const suivante = integrer(liste, ordre, retires, ajouts);
-        transmettreIndex(liste, suivante, ordre, retires, ajouts);
+        transmettreIndex(liste, suivante, ordre, { retires, ajouts });
         donnees = { ...donnees, [collection]: suivante };
       }
       // Copied documents are all new to the other rules: they can reuse nothing.

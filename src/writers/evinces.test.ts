@@ -48,7 +48,7 @@ test("each number that two tills out of touch printed for one bill stays in the 
   ouvrirAppareil("caisse");
   const { _id } = await ouvrirCommande("table:5", AWA, 1, tirerId("commande"));
   const servir = () =>
-    envoyerLignes({ _id, tableId: "table:5" }, [riz], AWA, {}, { prefixe: tirerId("ligne") });
+    envoyerLignes({ _id, tableId: "table:5" }, [riz], { parId: AWA, prefixe: tirerId("ligne") });
   await servir();
   await repliquerAppareils();
   const encaisser = async () => {
@@ -85,7 +85,7 @@ test("what only the ticket that gave way had sold gets a ticket of its own", asy
   ouvrirAppareil("caisse");
   const { _id } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
   const servir = () =>
-    envoyerLignes({ _id, tableId: "comptoir" }, [riz], AWA, {}, { prefixe: tirerId("ligne") });
+    envoyerLignes({ _id, tableId: "comptoir" }, [riz], { parId: AWA, prefixe: tirerId("ligne") });
   const payer = (montant: number) =>
     enregistrerPaiement(
       { commandeId: _id, montant, mode: "especes", caissierId: AWA, sessionId: "session:1" },

@@ -4,14 +4,24 @@ import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { ecrireDocument, ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
+import { decalerJour } from "@/core/settings/jours";
 import { creerRdv, etapeRdv, modifierRdv } from "./bookings/rendezVous";
 import { ecrireActe, ecrireUneFois } from "./ecriture";
 import { modifierFiche } from "./fiches";
+import { cloturerCommande } from "./orders/commandes";
 import { accorderRemise } from "./orders/remises";
 
 const cloture = { _id: "cloture:commande:1", type: "cloture", commandeId: "commande:1" } as const;
 const client = { nom: "Mme Ngo" };
 const rdv = { client, debut: "2027-01-01T10:00:00.000Z", prestations: [] };
+
+const remise = {
+  commandeId: "commande:1",
+  montant: 500,
+  motif: "",
+  parId: "utilisateur:1",
+  valideParId: "utilisateur:1",
+} as const;
 
 export const refuses = [
   // @ts-expect-error a field is missing
@@ -39,7 +49,11 @@ export const refuses = [
   // @ts-expect-error the id is drawn before the first try
   () => creerRdv(rdv, "utilisateur:1"),
   // @ts-expect-error the id was drawn for something else
-  () => accorderRemise("commande:1", 500, "", "utilisateur:1", "utilisateur:1", undefined, tirerId("retour")),
+  () => accorderRemise(remise, tirerId("retour")),
+  // @ts-expect-error an instant is no day
+  () => decalerJour(new Date().toISOString()),
+  // @ts-expect-error a reason stands for nobody
+  () => cloturerCommande("commande:1", "Erreur"),
   // @ts-expect-error no such right
   () => aDroit("caissier", "encaisser"),
 ];

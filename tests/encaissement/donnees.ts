@@ -131,7 +131,7 @@ export async function remplir(): Promise<void> {
   ] as never[]);
   for (const [nom, { table, articles }] of Object.entries(ADDITIONS)) {
     const commande = await ouvrirCommande(table, AWA, 1, `commande:${nom}`);
-    await envoyerLignes(commande, articles, AWA, {}, { prefixe: `ligne:${nom}` });
+    await envoyerLignes(commande, articles, { parId: AWA, prefixe: `ligne:${nom}` });
   }
 }
 

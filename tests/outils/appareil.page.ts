@@ -26,7 +26,7 @@ async function vendre(nom: string, noter: (id: string) => void = () => {}): Prom
     qte: 1,
     station: "cuisine",
   }));
-  const lignes = await envoyerLignes(commande, articles, PAR, {}, { prefixe: `ligne:${nom}` });
+  const lignes = await envoyerLignes(commande, articles, { parId: PAR, prefixe: `ligne:${nom}` });
   for (const { _id } of lignes) noter(_id);
   await changerEtatLigne(lignes[0]!._id, "servie", PAR);
   const paiement = await enregistrerPaiement(

@@ -76,8 +76,12 @@ async function valider(): Promise<boolean> {
   if (!envoi) return false;
   const { articles = [], repriseDe, table } = envoi;
   if (articlesDejaPartis(donnees, repriseDe, articles).length)
-    await refuserEnvoiCaisse(donnees, envoi, "Commande en double", table, parId);
-  else await validerEnvoiCaisse(donnees, envoi, articles, table, parId);
+    await refuserEnvoiCaisse(donnees, envoi, {
+      motif: "Commande en double",
+      libelle: table,
+      caissierId: parId,
+    });
+  else await validerEnvoiCaisse(donnees, envoi, { gardes: articles, libelle: table, caissierId: parId });
   return true;
 }
 
@@ -88,9 +92,19 @@ async function revenirSurEnvoi(): Promise<void> {
   const commande = envoi && commandeParId(donnees, envoi.commandeId);
   if (!commande) return;
   const { _id: repriseDe, articles = [], table } = envoi;
-  if (alea(2)) return refuserEnvoiCaisse(donnees, envoi, "Erreur de saisie", table, parId);
+  if (alea(2))
+    return refuserEnvoiCaisse(donnees, envoi, {
+      motif: "Erreur de saisie",
+      libelle: table,
+      caissierId: parId,
+    });
   await retirerEnvoiCaisse(donnees, envoi, parId);
-  await envoyerCommandeCaisse(commande, articles, "", parId, { repriseDe }, tirerId("envoi_caisse"));
+  await envoyerCommandeCaisse(commande, articles, {
+    id: tirerId("envoi_caisse"),
+    libelle: "",
+    parId,
+    repriseDe,
+  });
 }
 
 /** Devices in touch may set about the same thing: the later one is told so, and goes on with something else. */
@@ -109,9 +123,9 @@ async function agir(caisse: boolean): Promise<void> {
       prochainNumeroTable(donnees, tableId),
       tirerId("commande"),
     );
-    await envoyerLignes(ouverte, [plats()], parId, {}, { prefixe: tirerId("ligne") });
+    await envoyerLignes(ouverte, [plats()], { parId, prefixe: tirerId("ligne") });
   } else if (geste <= 2)
-    await envoyerLignes(addition, [bieres(), plats()], parId, {}, { prefixe: tirerId("ligne") });
+    await envoyerLignes(addition, [bieres(), plats()], { parId, prefixe: tirerId("ligne") });
   else if (geste === 3) {
     const cible = parmi(tables);
     if (cible) await confirmerDeplacementTable(addition, "", cible, tirerId("transfert"));
@@ -119,7 +133,7 @@ async function agir(caisse: boolean): Promise<void> {
     const autre = parmi(additionsAReunir(donnees, addition._id));
     if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
   } else if (geste === 5)
-    await envoyerCommandeCaisse(addition, [plats()], "", parId, {}, tirerId("envoi_caisse"));
+    await envoyerCommandeCaisse(addition, [plats()], { id: tirerId("envoi_caisse"), libelle: "", parId });
   else if (geste === 6) await revenirSurEnvoi();
   else if (geste === 7) await valider();
   else await encaisser(addition._id, geste === 8 ? 2 : 1);

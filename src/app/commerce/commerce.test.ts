@@ -38,11 +38,7 @@ function ventesParJour(donnees: Collections) {
   const reglages = reglagesEtablissement(donnees.parametres[0]);
   const { jours, totaux } = activitePeriode(
     donnees,
-    PREMIER,
-    DERNIER,
-    undefined,
-    0,
-    reglages.fiscalite.taux,
+    { du: PREMIER, au: DERNIER, premier: undefined, maintenant: 0, taux: reglages.fiscalite.taux },
     reglages,
   );
   // Every bill is paid, and nothing paid too much was kept.

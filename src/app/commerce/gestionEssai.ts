@@ -143,7 +143,7 @@ export function gestionEssai(commerce: CommerceEssai) {
       maintenant: horodatage(),
       fuseau,
     };
-    const { ligne } = projeterPaie(lire(), employe, mois, SANS_ELEMENTS, contexte);
+    const { ligne } = projeterPaie(lire(), employe, { mois, elements: SANS_ELEMENTS }, contexte);
     const cle = nouvelId();
     const paie = await presser("paie", () => enregistrerPaie(ligne, employe.nom, qui(), cle));
     const enEspeces = tiroir() >= ligne.net;

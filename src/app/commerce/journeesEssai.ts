@@ -101,7 +101,7 @@ export async function ouvrirCommerce(graine: number) {
       for (const appareil of APPAREILS) {
         await asseoir(appareil);
         const session = caisse();
-        if (session) await fermerSession(session._id, tiroir(), qui());
+        if (session) await fermerSession({ sessionId: session._id, especesComptees: tiroir() }, qui());
       }
       await repliquer(APPAREILS);
       await asseoir("caisse");

@@ -44,14 +44,19 @@ export function ventesEssai(commerce: CommerceEssai) {
     if (!articles.length) return;
     const _id = tirerId("commande");
     const ids = { prefixe: tirerId("ligne") };
-    const ouverture = ouvertureCommande("comptoir", qui(), 1, _id);
+    const ouverture = ouvertureCommande({ tableId: "comptoir", numero: 1, parId: qui() }, _id);
     await presser("ligne", () =>
-      envoyerLignes({ _id, tableId: "comptoir" }, articles, qui(), {}, ids, ouverture),
+      envoyerLignes({ _id, tableId: "comptoir" }, articles, { parId: qui(), ...ids }, ouverture),
     );
     for (const { nom, qte, series } of articles) bouger(`article:${nom}`, -qte, numerosDe(series));
     const remise = tirerId("remise");
     if (tirer(4) === 0)
-      await presser("remise", () => accorderRemise(_id, 101, "", qui(), qui(), undefined, remise));
+      await presser("remise", () =>
+        accorderRemise(
+          { commandeId: _id, montant: 101, motif: "", parId: qui(), valideParId: qui() },
+          remise,
+        ),
+      );
     return _id;
   }
 
@@ -59,7 +64,9 @@ export function ventesEssai(commerce: CommerceEssai) {
     const ligne = parmi(lignesActives(lire(), commandeId));
     const id = tirerId("annulation");
     if (!ligne || revenues.has(ligne._id)) return;
-    await presser("annulation", () => annulerLigne(ligne, "", qui(), qui(), id));
+    await presser("annulation", () =>
+      annulerLigne(ligne, { motif: "", parId: qui(), valideParId: qui() }, id),
+    );
     reprendre(ligne);
   }
 
@@ -111,7 +118,7 @@ export function ventesEssai(commerce: CommerceEssai) {
       remettreEnStock: true,
     });
     const possible = [saisie(tiroir() > 100_000 ? "especes" : "carte"), saisie("avoir", CLIENT)].find(
-      (essai) => !refusRetour(lire(), ticket, qui(), essai, id),
+      (essai) => !refusRetour(lire(), ticket, essai, { parId: qui(), id }),
     );
     if (!possible) return;
     const acte = { id, motif: "", parId: qui(), valideParId: qui() };

@@ -20,7 +20,12 @@ const grill = { id: "grill", nom: "Grill", icone: "grill", roles: ["cuisinier" a
 function liens(role: string, stationsMembre: string[] = []) {
   const reglages = reglagesEtablissement();
   return liensNavigation(role, reglages, (id) =>
-    peutOuvrirStation(role, id, reglages.postes, (droit) => aDroit(role, droit), stationsMembre),
+    peutOuvrirStation(id, {
+      role,
+      ajoutes: reglages.postes,
+      detient: (droit) => aDroit(role, droit),
+      stationsMembre,
+    }),
   );
 }
 const chemins = (role: string, stationsMembre?: string[]) =>

@@ -77,7 +77,7 @@ export function EcranConnexion() {
     { employeId, utilisateurId, prenom }: Omit<Doute, "depuis">,
     sens: Pointage["sens"],
   ) => {
-    const note = await noterPointage(employeId, sens, utilisateurId, prenom, idPointage);
+    const note = await noterPointage({ employeId, sens, utilisateurId, prenom }, idPointage);
     setIdPointage(tirerId("pointage"));
     setPointage(false);
     setVue({ nom: "confirmation", note });

@@ -55,13 +55,17 @@ export interface PointageNote {
   heure: string;
 }
 
+interface PassageCode {
+  employeId: string;
+  sens: Pointage["sens"];
+  utilisateurId: IdPersonne;
+  prenom: string;
+}
+
 export async function noterPointage(
-  employeId: string,
-  sens: Pointage["sens"],
-  utilisateurId: IdPersonne,
-  prenom: string,
+  { employeId, sens, utilisateurId, prenom }: PassageCode,
   id: IdDe<"pointage">,
 ): Promise<PointageNote> {
-  const { creeLe } = await enregistrerPointage(employeId, sens, utilisateurId, "code", id);
+  const { creeLe } = await enregistrerPointage({ employeId, sens, parId: utilisateurId, par: "code" }, id);
   return { prenom, sens, heure: formaterHeure(creeLe) };
 }

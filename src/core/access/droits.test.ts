@@ -69,7 +69,12 @@ describe("preparation stations", () => {
   ])("%s working at %j opens %j", (role, siens, attendu) => {
     const ouverts = Object.keys(attendu).map((id) => [
       id,
-      peutOuvrirStation(role, id, [chicha], (droit) => aDroit(role, droit), siens),
+      peutOuvrirStation(id, {
+        role,
+        ajoutes: [chicha],
+        detient: (droit) => aDroit(role, droit),
+        stationsMembre: siens,
+      }),
     ]);
     expect(Object.fromEntries(ouverts)).toEqual(attendu);
   });

@@ -54,7 +54,12 @@ const STATION = "/station/";
 export function ecranAccueil(role: string, stations: readonly string[] = []): string {
   const { modules, postes: ajoutes } = reglagesEtablissement();
   const peutOuvrir = (id: string) =>
-    peutOuvrirStation(role, id, ajoutes, (droit) => aDroit(role, droit), stations);
+    peutOuvrirStation(id, {
+      role,
+      ajoutes,
+      detient: (droit) => aDroit(role, droit),
+      stationsMembre: stations,
+    });
   const ouverts = ECRANS.filter(
     ({ vers, droit, module }) =>
       moduleInclus(modules, module) &&

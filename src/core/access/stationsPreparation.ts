@@ -27,13 +27,17 @@ export const stationsPreparation = (ajoutes: readonly StationPreparation[] = [])
 export const nomStationPreparation = (id: string, ajoutes: readonly StationPreparation[] = []): string =>
   stationsPreparation(ajoutes).find((station) => station.id === id)?.nom ?? id;
 
+interface QuiOuvre {
+  role: string | null | undefined;
+  ajoutes: readonly StationPreparation[];
+  detient: (droit: Droit) => boolean;
+  stationsMembre?: readonly string[];
+}
+
 /** Members who were given stations open only those, as long as their role opens one of them. */
 export function peutOuvrirStation(
-  role: string | null | undefined,
   station: string,
-  ajoutes: readonly StationPreparation[],
-  detient: (droit: Droit) => boolean,
-  stationsMembre: readonly string[] = [],
+  { role, ajoutes, detient, stationsMembre = [] }: QuiOuvre,
 ): boolean {
   if (!role) return false;
   const sOuvre = (id: string): boolean =>

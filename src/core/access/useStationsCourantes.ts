@@ -17,12 +17,11 @@ export function useStationsCourantes() {
       membre: { _id: string; role: string; postes?: readonly string[] } | null | undefined,
       id: string,
     ) =>
-      peutOuvrirStation(
-        membre?.role,
-        id,
+      peutOuvrirStation(id, {
+        role: membre?.role,
         ajoutes,
-        (droit) => aDroit(membre?.role, droit),
-        (indexerParId(utilisateurs).get(membre?._id ?? "") ?? membre)?.postes,
-      ),
+        detient: (droit) => aDroit(membre?.role, droit),
+        stationsMembre: (indexerParId(utilisateurs).get(membre?._id ?? "") ?? membre)?.postes,
+      }),
   };
 }

@@ -113,9 +113,9 @@ export class ContenuBase {
     for (const collection of new Set([...retiresParListe.keys(), ...ajoutsParListe.keys()])) {
       const ancienne = this.liste(collection);
       const ordre = ordreCollection(collection);
-      const changements = [retiresParListe.get(collection), ajoutsParListe.get(collection)] as const;
-      const nouvelle = integrer(ancienne, ordre, ...changements);
-      transmettreIndex(ancienne, nouvelle, ordre, ...changements);
+      const [siensRetires, siensAjouts] = [retiresParListe.get(collection), ajoutsParListe.get(collection)];
+      const nouvelle = integrer(ancienne, ordre, siensRetires, siensAjouts);
+      transmettreIndex(ancienne, nouvelle, ordre, { retires: siensRetires, ajouts: siensAjouts });
       this.listes.set(collection, nouvelle);
     }
   }

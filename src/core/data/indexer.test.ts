@@ -31,7 +31,7 @@ test("a list and its indexes follow changes as if they were built again", () => 
     const ajouts = [...retires.slice(1).map((fiche) => ({ ...fiche, groupe: "a1" })), nouvelle(), nouvelle()];
 
     const suivante = integrer(liste, comparer, retires, ajouts);
-    transmettreIndex(liste, suivante, comparer, retires, ajouts);
+    transmettreIndex(liste, suivante, comparer, { retires, ajouts });
     const attendue = [...liste.filter((fiche) => !retires.includes(fiche)), ...ajouts].sort(comparer);
     expect(suivante).toEqual(attendue);
 

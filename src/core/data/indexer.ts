@@ -123,8 +123,7 @@ export function transmettreIndex<T extends { _id: string }>(
   ancienne: readonly T[],
   nouvelle: readonly T[],
   comparer: Comparer<T>,
-  retires: readonly T[] = [],
-  ajouts: readonly T[] = [],
+  { retires = [], ajouts = [] }: { retires?: readonly T[]; ajouts?: readonly T[] } = {},
 ): void {
   const transmis = new Map<unknown, Index<T>>();
   const connus = (indexParListe.get(ancienne) ?? new Map()) as Map<unknown, Index<T>>;
@@ -134,7 +133,7 @@ export function transmettreIndex<T extends { _id: string }>(
       const changements =
         cle === undefined
           ? changementsParId(retires, ajouts)
-          : changementsParCle(carte as Carte<unknown, readonly T[]>, cle, comparer, retires, ajouts);
+          : changementsParCle(carte as Carte<unknown, readonly T[]>, cle, comparer, { retires, ajouts });
       transmis.set(nom, { carte: carte.avec(changements), cle, age: age + 1 });
     } catch {
       // A document that its key can't read: whoever asks for this index is told, and the list goes on.
@@ -154,8 +153,7 @@ function changementsParCle<T>(
   carte: Carte<unknown, readonly T[]>,
   cle: Cle<T>,
   comparer: Comparer<T>,
-  retires: readonly T[],
-  ajouts: readonly T[],
+  { retires, ajouts }: { retires: readonly T[]; ajouts: readonly T[] },
 ) {
   const changements = new Map<unknown, unknown>();
   const partis = grouper(retires, lecteur(cle));

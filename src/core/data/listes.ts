@@ -5,7 +5,18 @@ import type { Inventaire, LigneInventaire } from "./documents/stock";
 
 export { grouper, indexer, indexerParId } from "./indexer";
 
-/** Keeps the last result while the arguments are the same objects. */
+/** The same value, or an object written anew around the same values, as `{ debut, fin }` at each call. */
+function memeArgument(a: unknown, b: unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (!estSimple(a) || !estSimple(b)) return false;
+  const cles = Object.keys(a);
+  return cles.length === Object.keys(b).length && cles.every((cle) => cle in b && Object.is(a[cle], b[cle]));
+}
+
+const estSimple = (valeur: unknown): valeur is Record<string, unknown> =>
+  typeof valeur === "object" && valeur !== null && Object.getPrototypeOf(valeur) === Object.prototype;
+
+/** Keeps the last result while the arguments are the same. */
 export function memoriser<A extends readonly unknown[], R>(calculer: (...args: A) => R): (...args: A) => R {
   let derniers: A | undefined;
   let resultat: R;
@@ -13,7 +24,7 @@ export function memoriser<A extends readonly unknown[], R>(calculer: (...args: A
     if (
       !derniers ||
       args.length !== derniers.length ||
-      args.some((arg, i) => !Object.is(arg, derniers?.[i]))
+      args.some((arg, i) => !memeArgument(arg, derniers?.[i]))
     ) {
       resultat = calculer(...args);
       derniers = args;
@@ -65,7 +76,7 @@ export function memoriserParDocument<D extends object, A extends readonly unknow
 
 /**
  * A selector of the store that keeps its last result while the lists that it read, and whatever else it is given, are the
- * same objects. What is asked for each order or line goes through `memoriser` with the lists themselves, which costs less
+ * same. What is asked for each order or line goes through `memoriser` with the lists themselves, which costs less
  * at each call.
  */
 export function memoriserListes<A extends readonly unknown[], R>(
@@ -77,7 +88,7 @@ export function memoriserListes<A extends readonly unknown[], R>(
   const aJour = (donnees: Collections, reste: A) =>
     lues &&
     reste.length === dernier.length &&
-    reste.every((valeur, i) => Object.is(valeur, dernier[i])) &&
+    reste.every((valeur, i) => memeArgument(valeur, dernier[i])) &&
     Object.entries(lues).every(([nom, liste]) => donnees[nom as Collection] === liste);
   return (donnees, ...reste) => {
     if (aJour(donnees, reste)) return resultat;

@@ -8,7 +8,9 @@ import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
 export async function ouvrirSessionGestion(utilisateurId: IdPersonne, pin: string): Promise<string> {
   const personne = () => sessionUtilisateur.getState().utilisateur?._id;
   const auDepart = personne();
-  const { session } = await appelPoste<{ session: string }>("POST", "/v1/sessions", { utilisateurId, pin });
+  const { session } = await appelPoste<{ session: string }>("POST", "/v1/sessions", {
+    corps: { utilisateurId, pin },
+  });
   // Meanwhile the person may have left, or another have come: their session isn't that one's.
   const presente = personne();
   if (presente ? presente === utilisateurId : !auDepart) definirJetonGestion(session);
@@ -25,7 +27,7 @@ export async function appelSousSession<Reponse = Record<string, unknown>>(
   if (!jetonGestion) throw erreurSessionRequise();
   try {
     const entetes = { "X-Session-Gestion": jetonGestion };
-    return await appelPoste<Reponse>("POST", chemin, corps, entetes, cle);
+    return await appelPoste<Reponse>("POST", chemin, { corps, entetes, cle });
   } catch (erreur) {
     const perimee = erreur instanceof ErreurApi && erreur.code === "session_requise";
     if (perimee && sessionUtilisateur.getState().jetonGestion === jetonGestion) definirJetonGestion(null);

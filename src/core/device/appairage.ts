@@ -19,13 +19,13 @@ const acces = (...morceaux: string[]) =>
   `${ADRESSE_API}/v1/acces/${morceaux.map(encodeURIComponent).join("/")}`;
 
 const consulter = <Reponse>(adresse: string) =>
-  sansTarder(appelServeur<Reponse>(adresse, undefined, {}, "GET"));
+  sansTarder(appelServeur<Reponse>(adresse, { methode: "GET" }));
 
 /** A code serves once: the same one typed again, for want of an answer, gives the device that it has made. */
 const essai = nouvelActe();
 
 async function demanderPoste(adresse: string, corps: object): Promise<ConfigurationPoste> {
-  const demande = appelServeur<Partial<ConfigurationPoste>>(adresse, corps, {}, "POST", essai);
+  const demande = appelServeur<Partial<ConfigurationPoste>>(adresse, { methode: "POST", corps, cle: essai });
   const recu = await sansTarder(demande);
   // A device that stored an empty success would not start again.
   if (!recu.poste || !recu.etablissement?.id) throw erreurHorsLigne();
@@ -43,7 +43,7 @@ export const lireAccesAdresse = (adresse: string) =>
 
 /** Turns the six-digit code of the establishment into an access token. */
 export const validerAccesAdresse = (adresse: string, code: string) =>
-  sansTarder(appelServeur<{ jeton: string }>(acces("adresse", adresse), { code }));
+  sansTarder(appelServeur<{ jeton: string }>(acces("adresse", adresse), { corps: { code } }));
 
 /** The device record to store; `appareil` is the kind of device, in words. */
 export const connecterParAcces = (jeton: string, membre: string, pin: string, appareil: string) =>

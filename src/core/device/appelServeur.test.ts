@@ -53,16 +53,16 @@ describe("a request to the server", () => {
   ])("reads %s", async (_, reponse, attendu) => {
     const { appelServeur } = await import("./appelServeur");
     reseau(reponse);
-    expect(await appelServeur("https://serveur.test/v1/x", {}).catch((erreur) => erreur)).toMatchObject(
-      attendu,
-    );
+    expect(
+      await appelServeur("https://serveur.test/v1/x", { corps: {} }).catch((erreur) => erreur),
+    ).toMatchObject(attendu);
   });
 
   it("carries the device's token, and a body only when it is no GET", async () => {
     const { appelPoste } = await import("./appelServeur");
     const recues = serveur();
     await appelPoste("GET", "/v1/momo/config");
-    await appelPoste("POST", "/v1/rapports/soiree", { jour: "2026-03-01" });
+    await appelPoste("POST", "/v1/rapports/soiree", { corps: { jour: "2026-03-01" } });
     const [, lecture, envoi] = recues as [RequeteRecue, RequeteRecue, RequeteRecue];
     expect(lecture).toMatchObject({ adresse: "https://serveur.test/v1/momo/config", methode: "GET" });
     expect(lecture.entetes).toEqual({ Authorization: "Bearer jeton-1" });
@@ -79,7 +79,7 @@ describe("a request to the server", () => {
     const { appelServeur } = await import("./appelServeur");
     const recues = reseau(() => ({}));
     const demander = (chemin: string, corps: object, cle?: string) =>
-      appelServeur(`https://serveur.test${chemin}`, corps, {}, "POST", cle);
+      appelServeur(`https://serveur.test${chemin}`, { corps, cle });
     await demander("/v1/x", {});
     await demander("/v1/x", {});
     await demander("/v1/x", { montant: 100 }, "essai");

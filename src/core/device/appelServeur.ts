@@ -54,10 +54,12 @@ function empreinte(texte: string): string {
  */
 export async function appelServeur<Reponse = Record<string, unknown>>(
   adresse: string,
-  corps?: unknown,
-  entetes: Record<string, string> = {},
-  methode = "POST",
-  cle?: string,
+  {
+    methode = "POST",
+    corps,
+    entetes = {},
+    cle,
+  }: { methode?: string; corps?: unknown; entetes?: Record<string, string>; cle?: string } = {},
 ): Promise<Reponse> {
   const requete: RequestInit = { method: methode, headers: entetes };
   if (methode !== "GET") {
@@ -160,10 +162,12 @@ async function demanderJeton(): Promise<string> {
     const { jeton, expire, heure, etablissement } = await appelServeur<ReponseJeton>(
       `${poste.api}/v1/postes/jeton`,
       {
-        posteId: poste.poste.id,
-        secret: poste.secret,
-        version: VERSION_APPLICATION,
-        plateforme: plateformeCourante(),
+        corps: {
+          posteId: poste.poste.id,
+          secret: poste.secret,
+          version: VERSION_APPLICATION,
+          plateforme: plateformeCourante(),
+        },
       },
     );
     // A success that says nothing comes from something on the way to the server.
@@ -183,14 +187,18 @@ async function demanderJeton(): Promise<string> {
   }
 }
 
+interface Demande {
+  corps?: unknown;
+  entetes?: Record<string, string>;
+  cle?: string;
+}
+
 /** A request in the device's name, to the server it was paired with. */
 export async function appelPoste<Reponse = Record<string, unknown>>(
   methode: string,
   chemin: string,
-  corps: unknown = {},
-  entetes: Record<string, string> = {},
-  cle?: string,
+  { corps = {}, entetes = {}, cle }: Demande = {},
 ): Promise<Reponse> {
   const complets = { Authorization: `Bearer ${await obtenirJetonPoste()}`, ...entetes };
-  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode, cle);
+  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, { methode, corps, entetes: complets, cle });
 }

@@ -134,5 +134,7 @@ it("has a room at work: something to bring, to cook, to validate and to print, a
   const { demandes, appels } = demandesTablesEnCours(donnees, MAINTENANT);
   expect([...demandes, ...appels].map(({ table }) => table)).toEqual(["Alcôve", "Terrasse 3"]);
   for (const demande of demandes)
-    expect(articlesDeDemande(demande, donnees, MAINTENANT, "Africa/Douala").indisponibles).toEqual([]);
+    expect(
+      articlesDeDemande(demande, donnees, { instant: MAINTENANT, fuseau: "Africa/Douala" }).indisponibles,
+    ).toEqual([]);
 });

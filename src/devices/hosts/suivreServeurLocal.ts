@@ -71,8 +71,10 @@ function etatPourRapport(etat: EtatServeurLocal | undefined, pareFeu: EtatPareFe
 
 async function rapporterServeurLocal(etat?: EtatServeurLocal, pareFeu?: EtatPareFeu): Promise<Consigne> {
   const { consigne } = await appelPoste("POST", "/v1/poste/serveur-local", {
-    rapport: etatPourRapport(etat, pareFeu),
-    ...(lireCle(CLE_RENONCEMENT) && { renoncer: true }),
+    corps: {
+      rapport: etatPourRapport(etat, pareFeu),
+      ...(lireCle(CLE_RENONCEMENT) && { renoncer: true }),
+    },
   });
   ecrireCle(CLE_RENONCEMENT, null);
   consigneServeurLocal = lireConsigne(consigne);

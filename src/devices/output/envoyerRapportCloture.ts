@@ -49,12 +49,10 @@ export async function envoyerRapportSoiree(
   acte?: string,
 ): Promise<number> {
   const { sujet, texte } = texteRapportCloture(donnees, jour);
-  const { envoye } = await appelPoste<{ envoye?: number }>(
-    "POST",
-    "/v1/rapports/soiree",
-    { jour, sujet, texte, parId },
-    acte ? enteteActe(acte) : {},
-  );
+  const { envoye } = await appelPoste<{ envoye?: number }>("POST", "/v1/rapports/soiree", {
+    corps: { jour, sujet, texte, parId },
+    entetes: acte ? enteteActe(acte) : {},
+  });
   // Another answer than the server's: the day goes on waiting.
   if (envoye === undefined) throw erreurHorsLigne();
   return envoye;

@@ -81,7 +81,12 @@ export class FeuillePdf {
   }
 
   /** `y` is the first baseline; `pas` the height of a line. */
-  ecrire(lignes: string | readonly string[], x: number, y: number, style: StyleTexte, pas = 0): void {
+  ecrire(
+    lignes: string | readonly string[],
+    { x, y }: { x: number; y: number },
+    style: StyleTexte,
+    pas = 0,
+  ): void {
     if (this.aBlanc) return;
     this.choisir(style);
     this.pdf.setTextColor(style.couleur);
@@ -97,7 +102,11 @@ export class FeuillePdf {
     return true;
   }
 
-  trait(x: number, y: number, largeur: number, couleur: string, epaisseur: number): void {
+  trait(
+    { x, y, largeur }: { x: number; y: number; largeur: number },
+    couleur: string,
+    epaisseur: number,
+  ): void {
     if (this.aBlanc) return;
     this.pdf
       .setDrawColor(couleur)

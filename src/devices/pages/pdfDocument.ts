@@ -77,27 +77,35 @@ function entete({ feuille, papier, palette, avecLogo }: Contexte): void {
 
   let y = haut + 4.5;
   for (const [lignes, pas, style] of textes) {
-    feuille.ecrire(lignes, x, y, style, pas);
+    feuille.ecrire(lignes, { x, y }, style, pas);
     y += lignes.length * pas;
   }
   const bord = DROITE - marge;
-  feuille.ecrire(titre, bord, haut + 5.5, {
-    taille,
-    style: "bold",
-    couleur: couleur(palette.encre),
-    droite: true,
-  });
-  feuille.ecrire(numero, bord, haut + 12, {
-    taille: 11,
-    style: "bold",
-    couleur: couleur(ENCRE),
-    droite: true,
-  });
-  feuille.ecrire(infos, bord, haut + 17, styleInfos, 4.4);
+  feuille.ecrire(
+    titre,
+    { x: bord, y: haut + 5.5 },
+    {
+      taille,
+      style: "bold",
+      couleur: couleur(palette.encre),
+      droite: true,
+    },
+  );
+  feuille.ecrire(
+    numero,
+    { x: bord, y: haut + 12 },
+    {
+      taille: 11,
+      style: "bold",
+      couleur: couleur(ENCRE),
+      droite: true,
+    },
+  );
+  feuille.ecrire(infos, { x: bord, y: haut + 17 }, styleInfos, 4.4);
 
   feuille.y = haut + hauteur + (bandeau ? 13 : 3);
   if (marque.modele === "classique") {
-    feuille.trait(GAUCHE, feuille.y, LARGEUR, palette.couleur, 0.6);
+    feuille.trait({ x: GAUCHE, y: feuille.y, largeur: LARGEUR }, palette.couleur, 0.6);
     feuille.y += 6;
   } else if (marque.modele === "moderne") feuille.y += 3;
 }
@@ -105,14 +113,13 @@ function entete({ feuille, papier, palette, avecLogo }: Contexte): void {
 /** A framed text under its title. */
 function encadre(
   { feuille, palette }: Contexte,
-  x: number,
-  taille: { largeur: number; hauteur: number },
+  { x, ...taille }: { largeur: number; hauteur: number } & { x: number },
   titre: string,
   cadre: Parameters<FeuillePdf["cadre"]>[3] = { fond: palette.tresClair, bord: palette.clair },
 ): void {
   feuille.cadre(x, feuille.y, taille, cadre);
   const style: StyleTexte = { taille: 7.2, style: "bold", couleur: palette.encre };
-  feuille.ecrire(titre.toUpperCase(), x + 4, feuille.y + 5, style);
+  feuille.ecrire(titre.toUpperCase(), { x: x + 4, y: feuille.y + 5 }, style);
 }
 
 /** At least as high as what stands beside it. Gives its height. */
@@ -126,9 +133,9 @@ function boiteClient(contexte: Contexte, client: NonNullable<DocumentA4["client"
   const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleDetails));
   const hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, minimum);
   const cadre = papier.marque.modele === "classique" ? { bord: BORD } : undefined;
-  encadre(contexte, x, { largeur, hauteur }, etiquette, cadre);
-  feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
-  feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleDetails, 4.3);
+  encadre(contexte, { x, largeur, hauteur }, etiquette, cadre);
+  feuille.ecrire(noms, { x: x + 4, y: feuille.y + 10 }, styleNom, 5);
+  feuille.ecrire(details, { x: x + 4, y: feuille.y + 9.8 + 5 * noms.length }, styleDetails, 4.3);
   return hauteur;
 }
 
@@ -145,8 +152,13 @@ function parties(contexte: Contexte): void {
   const objets = objet ? feuille.replier(objet, place, styleObjet) : [];
   const minimum = 3.9 * coordonnees.length + 4.5 * objets.length + (objet ? 2 : 0);
   const hauteur = client ? boiteClient(contexte, client, minimum) : minimum;
-  feuille.ecrire(coordonnees, GAUCHE, feuille.y + 3, styleLignes, 3.9);
-  feuille.ecrire(objets, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objets.length - 1), styleObjet, 4.5);
+  feuille.ecrire(coordonnees, { x: GAUCHE, y: feuille.y + 3 }, styleLignes, 3.9);
+  feuille.ecrire(
+    objets,
+    { x: GAUCHE, y: feuille.y + hauteur - 1 - 4.5 * (objets.length - 1) },
+    styleObjet,
+    4.5,
+  );
   if (hauteur) feuille.y += hauteur + 4;
 }
 
@@ -193,18 +205,18 @@ function tableau({ feuille, papier, palette }: Contexte, suite: () => void): voi
       if (quadrille) feuille.cadre(x, feuille.y, { largeur, hauteur }, { bord: BORD, rayon: 0 });
       const pas = pasDe(style);
       const bord = style.droite ? x + largeur - MARGE.cote : x + MARGE.cote;
-      feuille.ecrire(textes, bord, feuille.y + MARGE.haut + 0.75 * pas, style, pas);
+      feuille.ecrire(textes, { x: bord, y: feuille.y + MARGE.haut + 0.75 * pas }, style, pas);
       x += largeur;
     }
     feuille.y += hauteur;
-    if (!quadrille) feuille.trait(GAUCHE, feuille.y, LARGEUR, TRAIT, 0.2);
+    if (!quadrille) feuille.trait({ x: GAUCHE, y: feuille.y, largeur: LARGEUR }, TRAIT, 0.2);
   };
   const titres = () => {
     ligne(
       colonnes.map(({ libelle }, rang) => cellule(libelle.toUpperCase(), rang, styleTitre)),
       plein ? palette.couleur : palette.clair,
     );
-    if (moderne) feuille.trait(GAUCHE, feuille.y, LARGEUR, palette.couleur, 0.5);
+    if (moderne) feuille.trait({ x: GAUCHE, y: feuille.y, largeur: LARGEUR }, palette.couleur, 0.5);
   };
 
   const rangees = lignes.map(({ cellules, gras = [] }) =>
@@ -247,11 +259,12 @@ function totaux({ feuille, papier, palette }: Contexte): void {
     };
     const valeurs = DROITE - 2;
     const [texte] = feuille.replier(libelle, valeurs - 109 - feuille.mesurer(valeur, style) - 3, style);
-    feuille.ecrire(texte ?? "", 109, feuille.y + (net ? 5.3 : 4.1), style);
-    feuille.ecrire(valeur, valeurs, feuille.y + (net ? 5.3 : 4.1), { ...style, droite: true });
+    feuille.ecrire(texte ?? "", { x: 109, y: feuille.y + (net ? 5.3 : 4.1) }, style);
+    feuille.ecrire(valeur, { x: valeurs, y: feuille.y + (net ? 5.3 : 4.1) }, { ...style, droite: true });
     feuille.y += hauteur;
-    if (!net) feuille.trait(109, feuille.y - 0.2, DROITE - 109, TRAIT, 0.2);
-    else if (!plein) feuille.trait(109, feuille.y - 0.8, DROITE - 109, palette.couleur, 0.5);
+    if (!net) feuille.trait({ x: 109, y: feuille.y - 0.2, largeur: DROITE - 109 }, TRAIT, 0.2);
+    else if (!plein)
+      feuille.trait({ x: 109, y: feuille.y - 0.8, largeur: DROITE - 109 }, palette.couleur, 0.5);
   }
   feuille.y = Math.max(feuille.y, bas) + 3;
 }
@@ -261,7 +274,7 @@ function paragraphe(feuille: FeuillePdf, texte: string | undefined, style: Style
   if (!texte) return;
   const lignes = feuille.replier(texte, LARGEUR, style);
   feuille.reserver(lignes.length * pas + 3);
-  feuille.ecrire(lignes, GAUCHE, feuille.y + 3, style, pas);
+  feuille.ecrire(lignes, { x: GAUCHE, y: feuille.y + 3 }, style, pas);
   feuille.y += lignes.length * pas + 3;
 }
 
@@ -292,8 +305,8 @@ function encadres(contexte: Contexte): void {
   feuille.y += 1;
   let x = GAUCHE;
   for (const { titre, largeur, lignes } of boites) {
-    encadre(contexte, x, { largeur, hauteur }, titre);
-    feuille.ecrire(lignes, x + 4, feuille.y + 9.5, style, 3.9);
+    encadre(contexte, { x, largeur, hauteur }, titre);
+    feuille.ecrire(lignes, { x: x + 4, y: feuille.y + 9.5 }, style, 3.9);
     x += largeur + 5;
   }
   feuille.y += hauteur + 4;
@@ -308,8 +321,8 @@ function signatures({ feuille, papier }: Contexte): void {
   feuille.y += 6;
   for (const [rang, lignes] of textes.entries()) {
     const x = GAUCHE + rang * 98;
-    feuille.trait(x, feuille.y, 84, ENCRE, 0.3);
-    feuille.ecrire(lignes, x, feuille.y + 4.5, style, 4);
+    feuille.trait({ x, y: feuille.y, largeur: 84 }, ENCRE, 0.3);
+    feuille.ecrire(lignes, { x, y: feuille.y + 4.5 }, style, 4);
     if (visa?.cote !== rang) continue;
     feuille.image(visa.cachet, x + 4, feuille.y + 3 + 4 * lignes.length, { largeur: 34, hauteur: 22 });
     feuille.image(visa.signature, x + 16, feuille.y + 6 + 4 * lignes.length, { largeur: 44, hauteur: 18 });
@@ -327,10 +340,10 @@ function pieds({ feuille, papier, palette }: Contexte): void {
   const [texte = ""] = pied ? feuille.replier(`— ${pied}`, LARGEUR - largeurNom - 18, suite) : [];
   for (let page = 1; page <= total; page++) {
     feuille.pdf.setPage(page);
-    feuille.trait(GAUCHE, 283, LARGEUR, TRAIT, 0.2);
-    feuille.ecrire(nomCourt, GAUCHE, 287, nom);
-    feuille.ecrire(texte, GAUCHE + largeurNom + 2, 287, suite);
-    feuille.ecrire(`${page} / ${total}`, DROITE, 287, { ...suite, droite: true });
+    feuille.trait({ x: GAUCHE, y: 283, largeur: LARGEUR }, TRAIT, 0.2);
+    feuille.ecrire(nomCourt, { x: GAUCHE, y: 287 }, nom);
+    feuille.ecrire(texte, { x: GAUCHE + largeurNom + 2, y: 287 }, suite);
+    feuille.ecrire(`${page} / ${total}`, { x: DROITE, y: 287 }, { ...suite, droite: true });
   }
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
 import { enMs } from "@/core/settings/fuseaux";
 import { jourIso } from "@/core/settings/jours";
 import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
@@ -23,32 +24,38 @@ it("bills an insurer for the month, returns deducted", () => {
       tiersPayant: { assure: "Awa <b>", carte: "77", taux: 80, base: montant / 0.8 },
     }) as Paiement;
   const lignes = lignesBordereauTiersPayant(
-    [
-      part("2024-05-31T22:30:00Z", 800),
-      part("2024-05-31T23:30:00Z", 99),
-      part("2024-05-02T10:00:00Z", 5, "x"),
-    ],
-    [{ numero: "P1-7", commandes: ["c0", "c1"], paiements: [] } as unknown as Ticket],
+    listesEssai({
+      paiements: [
+        part("2024-05-31T22:30:00Z", 800),
+        part("2024-05-31T23:30:00Z", 99),
+        part("2024-05-02T10:00:00Z", 5, "x"),
+      ],
+      tickets: [{ numero: "P1-7", commandes: ["c0", "c1"], paiements: [] }],
+      retours: [
+        {
+          creeLe: "2024-05-03T10:00:00Z",
+          mode: "avoir",
+          clientId: "axa",
+          numero: "AV-1",
+          ticketNumero: "P1-2",
+          montant: 300,
+        },
+      ],
+    }),
     "axa",
     "2024-05",
     "Africa/Douala",
-    [
-      {
-        creeLe: "2024-05-03T10:00:00Z",
-        mode: "avoir",
-        clientId: "axa",
-        numero: "AV-1",
-        ticketNumero: "P1-2",
-        montant: 300,
-      } as Retour,
-    ],
   );
   expect(lignes.map(({ ticket, part: du }) => [ticket, du])).toEqual([
     ["P1-2", -300],
     ["P1-7", 800],
   ]);
   const date = (instant: unknown) => String(instant).slice(8, 10);
-  const html = htmlBordereauTiersPayant("Pharmacie", "AXA", "mai", lignes, (n) => `${n} F`, date);
+  const html = htmlBordereauTiersPayant(
+    { etablissement: "Pharmacie", assureur: "AXA", periode: "mai", lignes },
+    (n) => `${n} F`,
+    date,
+  );
   expect(rangs(html).slice(1)).toEqual([
     ["03", "P1-2", "Avoir AV-1", "", "", "0 F", "0 %", "-300 F"],
     ["31", "P1-7", "Awa &lt;b&gt;", "77", "", "1000 F", "80 %", "800 F"],

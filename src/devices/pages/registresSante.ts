@@ -38,12 +38,16 @@ type Formater<T> = (valeur: T) => string;
 
 const cellule = (texte: string, classe = "") => `<td${classe && ` class="${classe}"`}>${h(texte)}</td>`;
 
+interface Bordereau {
+  etablissement: string;
+  assureur: string;
+  periode: string;
+  lignes: readonly LigneBordereau[];
+}
+
 /** What an insurer owes for a month: one row for each purchase it covers. */
 export function htmlBordereauTiersPayant(
-  etablissement: string,
-  assureur: string,
-  periode: string,
-  lignes: readonly LigneBordereau[],
+  { etablissement, assureur, periode, lignes }: Bordereau,
   montant: Formater<number>,
   date: Formater<Instant>,
 ): string {

@@ -44,7 +44,12 @@ const paiements = [
   paiement({ montant: 1_000, mode: "especes", clientId: undefined }),
 ];
 const releve = (parVehicule: boolean) =>
-  releveTravaux(travaux, paiements, GARAGE, "2027-03", "Africa/Douala", parVehicule);
+  releveTravaux(travaux, paiements, {
+    clientId: GARAGE,
+    mois: "2027-03",
+    fuseau: "Africa/Douala",
+    parVehicule,
+  });
 
 test("one car is one vehicle, however its plate was typed", () => {
   expect(vehiculesClient(travaux)).toEqual([

@@ -34,7 +34,7 @@ export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Propriet
   };
   const annuler = async (motif: string, valideParId: IdPersonne) => {
     for (const une of ligneEtServies(donneesLocales.getState(), ligne))
-      await annulerLigne(une, motif, utilisateur._id, valideParId, idAnnulation(une._id));
+      await annulerLigne(une, { motif, parId: utilisateur._id, valideParId }, idAnnulation(une._id));
     // The line leaves with the window: later, the next one would slip under the finger.
     await relireDonnees();
     notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });

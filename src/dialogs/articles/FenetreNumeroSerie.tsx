@@ -54,7 +54,12 @@ export function FenetreNumeroSerie({
     const [seul, autre] = candidats;
     // The last digits are enough when they name one device.
     const complet = seul && !autre && saisi && normaliserSerie(seul.numero).length > saisi.length;
-    const resultat = verifierSerieVente(complet ? seul.numero : texte, article._id, imei, etats, panier);
+    const resultat = verifierSerieVente(
+      complet ? seul.numero : texte,
+      { articleId: article._id, exigeImei: imei },
+      etats,
+      panier,
+    );
     if (resultat.statut === "ok") onChoisir(resultat.etat.numero);
     else setVerdict(resultat);
   };

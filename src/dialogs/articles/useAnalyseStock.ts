@@ -6,13 +6,12 @@ import { type AnalyseStock, analyseStockPeriode } from "@/domain/purchasing/anal
 import { auRepos } from "@/ui/blocks/apresAffichage";
 
 const analyser = (jours: number): AnalyseStock =>
-  analyseStockPeriode(
-    donneesLocales.getState(),
-    maintenantServeur(),
-    fuseauEtablissement(),
-    tauxTva(reglagesEtablissement()),
+  analyseStockPeriode(donneesLocales.getState(), {
+    maintenant: maintenantServeur(),
+    fuseau: fuseauEtablissement(),
+    tauxTva: tauxTva(reglagesEtablissement()),
     jours,
-  );
+  });
 
 /** In ms. Sales come one after the other, and each changes the analysis by little. */
 const ATTENTE_VENTES = 10_000;

@@ -58,7 +58,12 @@ export function AjoutArticleDevis({ de, refuse, quantite = () => 1, onLibre }: P
   const ajouter = (produit: Produit, nombre = quantite(produit)) => {
     const { lignes } = saisi();
     de.changer({
-      lignes: ajouterProduit(lignes, produit, nombre, nouvelId(), contextePrix(), tarifClient(saisi())),
+      lignes: ajouterProduit(
+        lignes,
+        produit,
+        { quantite: nombre, cle: nouvelId(), tarif: tarifClient(saisi()) },
+        contextePrix(),
+      ),
     });
     setRecherche("");
   };

@@ -30,7 +30,10 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
       qte: 1,
       station: STATION_MINIMUM,
     };
-    await envoyerLignes({ _id: commandeId, tableId }, [article], caissier._id, {}, { prefixe });
+    await envoyerLignes({ _id: commandeId, tableId }, [article], {
+      parId: caissier._id,
+      prefixe,
+    });
     await attendreLignes(commandeId, connues + 1);
     setPrefixe(tirerId("ligne"));
   };

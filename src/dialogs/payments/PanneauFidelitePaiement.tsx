@@ -153,12 +153,7 @@ function Reduction({
     const parId = auteurCourant();
     const motif = traduire("Fidélité · {points} points", { points });
     await accorderRemise(
-      commandeId,
-      montant,
-      motif,
-      parId,
-      parId,
-      { clientId: client._id, points },
+      { commandeId, montant, motif, parId, valideParId: parId, fidelite: { clientId: client._id, points } },
       remiseId,
     );
     // Busy until the bill shows the discount: a second press would grant another one.

@@ -74,7 +74,7 @@ export const texteSansReponse = (): string =>
 /** Asked again under the same `cle` for want of an answer, the customer gets one request. */
 export async function demanderPaiementMomo(champs: ChampsDemande, cle?: string): Promise<DemandeMomo> {
   if (!lirePoste()) return simulerDemande(champs);
-  return demandeRecue("POST", "/v1/momo/demandes", champs, {}, cle);
+  return demandeRecue("POST", "/v1/momo/demandes", { corps: champs, cle });
 }
 
 export const lireDemandeMomo = async (id: string): Promise<DemandeMomo> =>

@@ -66,13 +66,10 @@ async function ouvrirAddition(id: string) {
     promoLot: [LOT],
   };
   const coupe = { produitId: "produit:coupe", nom: "Coupe", prix: 8_000, station: "bar", qte: 1 };
-  await envoyerLignes(
-    commande,
-    [cafe, { ...coupe, intervenantId: NADIA._id }],
-    AWA._id,
-    {},
-    { prefixe: tirerId("ligne") },
-  );
+  await envoyerLignes(commande, [cafe, { ...coupe, intervenantId: NADIA._id }], {
+    parId: AWA._id,
+    prefixe: tirerId("ligne"),
+  });
   await charger();
   return commande._id;
 }

@@ -91,7 +91,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
         traduire("Client a changé d’avis"),
         traduire("Échange"),
       ]}
-      verifier={() => refusRetour(donneesLocales.getState(), ticket, utilisateur._id, saisie, id)}
+      verifier={() => refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })}
       onValide={enregistrer}
       onFermer={onFermer}
       enfants={

@@ -67,13 +67,10 @@ test("a layaway sold on one device while another gave its deposit back is told o
   await sur("caisse");
   const { _id: commandeId } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
   const pagne = { produitId: "produit:pagne", nom: "Pagne", prix: 10_000, qte: 1, station: "" };
-  await envoyerLignes(
-    { _id: commandeId, tableId: "comptoir" },
-    [pagne],
-    AWA,
-    {},
-    { prefixe: tirerId("ligne") },
-  );
+  await envoyerLignes({ _id: commandeId, tableId: "comptoir" }, [pagne], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   const verser = (montant: number, sessionId: string) =>
     enregistrerPaiement(
       { commandeId, montant, mode: "especes", caissierId: AWA, sessionId },

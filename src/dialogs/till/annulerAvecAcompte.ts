@@ -84,7 +84,11 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
 
   for (const ligne of lignesActives(donnees, commandeId))
     if (!ligne._id.startsWith(ligneConservee))
-      await annulerLigne(ligne, motifLigne(motif), parId, valideParId, `annulation:${ids.de(ligne._id)}`);
+      await annulerLigne(
+        ligne,
+        { motif: motifLigne(motif), parId, valideParId },
+        `annulation:${ids.de(ligne._id)}`,
+      );
   if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);
   await apres(motif, valideParId);
 
@@ -101,7 +105,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
     qte: 1,
     station: "acompte",
   };
-  await envoyerLignes(commande, [article], parId, {}, { prefixe: ligneConservee });
+  await envoyerLignes(commande, [article], { parId, prefixe: ligneConservee });
   await cloturerAvecTicket(await relire(), commandeId, parId);
 }
 

@@ -50,7 +50,10 @@ async function commander(...paiements: Reglement[]) {
     station: "bar",
     composition: [{ articleId: "article:ventilateur", quantite: 1 }],
   };
-  const [ligne] = await envoyerLignes(commande, [ventilateur], AWA, {}, { prefixe: tirerId("ligne") });
+  const [ligne] = await envoyerLignes(commande, [ventilateur], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   const session = sessionOuverte(await relire(), AWA);
   for (const paiement of paiements)
     await enregistrerPaiement(
@@ -105,19 +108,21 @@ test("a refund whose points could not be written is completed by the second pres
   const saisie = saisir(ligneId, 3);
   const un = acte();
   panneEcriture("Disque plein", "fidelite");
-  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
   await expect(enregistrerRetourTicket(await relire(), ticket, saisie, un)).rejects.toThrow("Disque plein");
   vi.restoreAllMocks();
 
   // The drawer is already empty of that money, and nothing is left to return: neither may refuse the second press.
-  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
   const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, un);
   expect([retour.montant, points]).toEqual([9_999, 10]);
   expect(await lire<Retour>("retour")).toHaveLength(1);
   expect((await lire<Fidelite>("fidelite")).map(({ gagnes }) => gagnes)).toEqual([10, -10]);
   const donnees = await relire();
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
-  expect(refusRetour(donnees, ticket, AWA, saisie, acte().id)).toBe("Choisissez les articles rendus.");
+  expect(refusRetour(donnees, ticket, saisie, { parId: AWA, id: acte().id })).toBe(
+    "Choisissez les articles rendus.",
+  );
 });
 
 test("what two tills took for the same bill shows until it is given back, and costs neither articles nor points", async () => {
@@ -160,7 +165,10 @@ test("each ticket of a bill that went on after it was settled takes back what it
     { ...communs, prix: 3_333, qte: 2 },
     { ...communs, nom: "Tabouret", prix: 1_000, qte: 1 },
   ];
-  const ajoutees = await envoyerLignes(commande!, ajouts, AWA, {}, { prefixe: tirerId("ligne") });
+  const ajoutees = await envoyerLignes(commande!, ajouts, {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   const offertes = async (ticket: Ticket) =>
     retourPossible(await relire(), ticket, "").retournables.map(({ ligne, possible }) => [
       ligne._id,
@@ -181,7 +189,7 @@ test("each ticket of a bill that went on after it was settled takes back what it
     const quantites = Object.fromEntries(await offertes(ticket));
     const saisie = saisir("", 0, { quantites });
     const un = acte();
-    expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+    expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
     expect((await enregistrerRetourTicket(await relire(), ticket, saisie, un)).retour.montant).toBe(
       ticket.net,
     );
@@ -195,14 +203,26 @@ test("a discounted bill that lost an article since gives back what was paid for 
   const { commandeId, ligneId } = await commander({ mode: "especes", montant: 9_900 });
   const [commande] = (await relire()).commandes;
   const tabouret = { produitId: "produit:tabouret", nom: "Tabouret", prix: 1_000, qte: 1, station: "bar" };
-  const [annulee] = await envoyerLignes(commande!, [tabouret], AWA, {}, { prefixe: tirerId("ligne") });
-  await accorderRemise(commandeId, 1_099, "Geste commercial", AWA, AWA, undefined, tirerId("remise"));
+  const [annulee] = await envoyerLignes(commande!, [tabouret], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
+  await accorderRemise(
+    {
+      commandeId,
+      montant: 1_099,
+      motif: "Geste commercial",
+      parId: AWA,
+      valideParId: AWA,
+    },
+    tirerId("remise"),
+  );
   const ticket = (await cloturerAvecTicket(await relire(), commandeId, AWA)) as Ticket;
-  await annulerLigne(annulee!, "Erreur", AWA, AWA, tirerId("annulation"));
+  await annulerLigne(annulee!, { motif: "Erreur", parId: AWA, valideParId: AWA }, tirerId("annulation"));
 
   const saisie = saisir(ligneId, 3, { quantites: { [ligneId]: 3, [idTropPercu(commandeId)]: 1 } });
   const un = acte();
-  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
   const { retour } = await enregistrerRetourTicket(await relire(), ticket, saisie, un);
   expect(retour.montant).toBe(9_900);
 });
@@ -218,7 +238,8 @@ test("what was put on a tab never comes back as money", async () => {
     { mode: "especes", montant: 3_999 },
     { mode: "ardoise", montant: 6_000, clientId: ngo },
   );
-  const refus = async (saisie: SaisieRetour) => refusRetour(await relire(), ticket, AWA, saisie, acte().id);
+  const refus = async (saisie: SaisieRetour) =>
+    refusRetour(await relire(), ticket, saisie, { parId: AWA, id: acte().id });
   expect(await refus(saisir(ligneId, 2))).toBe(
     "Au plus 3 999 F en argent : le reste a été payé sur un compte client (Mme Ngo 6 000 F), rendez-le en avoir.",
   );
@@ -245,7 +266,9 @@ test.each([
 ] as const)("a refund is refused for $cas", async ({ mode, rendre, refus, fond }) => {
   if (fond !== undefined) await ouvrirSession(AWA, fond, { mtn: 1_000 }, tirerId("session"));
   const { ticket, ligneId } = await vendre({ mode, montant: 9_999 });
-  expect(refusRetour(await relire(), ticket, AWA, saisir(ligneId, 1, rendre), "retour:1")).toMatch(refus);
+  expect(
+    refusRetour(await relire(), ticket, saisir(ligneId, 1, rendre), { parId: AWA, id: "retour:1" }),
+  ).toMatch(refus);
 });
 
 test("devices come back one by one, and are free to be sold again when they return to stock", async () => {
@@ -261,13 +284,10 @@ test("devices come back one by one, and are free to be sold again when they retu
     qte: 2,
     station: "bar",
   };
-  const [ligne] = await envoyerLignes(
-    commande,
-    [{ ...telephones, series, composition }],
-    AWA,
-    {},
-    { prefixe: tirerId("ligne") },
-  );
+  const [ligne] = await envoyerLignes(commande, [{ ...telephones, series, composition }], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   await enregistrerPaiement(
     {
       commandeId: commande._id,
@@ -342,7 +362,16 @@ test("a returned deposit pays out only the money received, once, and credits the
 test("a kept deposit becomes one sale of its amount, whatever was tried before", async () => {
   await ouvrirSession(AWA, 0, {}, tirerId("session"));
   const { commandeId } = await commander({ mode: "especes", montant: 4_000 });
-  await accorderRemise(commandeId, 500, "Geste commercial", AWA, AWA, undefined, tirerId("remise"));
+  await accorderRemise(
+    {
+      commandeId,
+      montant: 500,
+      motif: "Geste commercial",
+      parId: AWA,
+      valideParId: AWA,
+    },
+    tirerId("remise"),
+  );
   const ids = tirerIds();
   const ecrire = baseOperations.put.bind(baseOperations);
   vi.spyOn(baseOperations, "put").mockImplementation(((document: { _id: string }) =>

@@ -125,9 +125,8 @@ function fondsAddition(
 export function refusRetour(
   donnees: Collections,
   ticket: Ticket,
-  utilisateurId: IdPersonne,
   saisie: SaisieRetour,
-  id: string,
+  { parId: utilisateurId, id }: { parId: IdPersonne; id: string },
 ): string | undefined {
   // Recorded by an earlier try, which only has to be completed.
   if (indexerParId(donnees.retours).has(id)) return;

@@ -49,7 +49,11 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
       if (compte === "411" && id) tiers.set(id, (tiers.get(id) ?? 0) + debit - credit);
   const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
   const debut = premier ?? decalerJour(aujourdhui, -60);
-  const { totaux } = activitePeriode(donnees, debut, aujourdhui, premier, 0, taux, reglages);
+  const { totaux } = activitePeriode(
+    donnees,
+    { du: debut, au: aujourdhui, premier, maintenant: 0, taux },
+    reglages,
+  );
   const flux = lignesFlux(donnees, {
     du: debut,
     au: aujourdhui,

@@ -145,7 +145,7 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
       };
   for (const cle of ["momo", "banque"] as const) {
     const depuis = contexte.tresorerie.soldes?.[cle]?.le ?? contexte.premier;
-    const frais = fraisEncaissements(cle, donnees, contexte.tresorerie, contexte.jourDe, depuis);
+    const frais = fraisEncaissements(cle, donnees, contexte.tresorerie, { jourDe: contexte.jourDe, depuis });
     for (const { jour, canal, montant } of frais)
       yield {
         id: `FR-${canal}-${jour}`,

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { memoriser, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { cleNom } from "@/core/settings/textes";
@@ -14,7 +15,7 @@ export const SANS_FOURNISSEUR = "Achats sans fournisseur";
  * Suppliers as the entries know them: by the name that was first typed, which stays when their record gets another one.
  * `noms` tells how they are called now.
  */
-export const fournisseursComptables = memoriser((donnees: Collections, aujourdhui: string) => {
+export const fournisseursComptables = memoriser((donnees: Collections, aujourdhui: Jour) => {
   const { fournisseurs, facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
   const receptions = new Map(
     registreReceptions(donnees, aujourdhui).map(({ mouvement, fournisseur }) => [mouvement._id, fournisseur]),
@@ -37,7 +38,7 @@ export const fournisseursComptables = memoriser((donnees: Collections, aujourdhu
 const estClient = (tiers: string) => tiers.startsWith("client:");
 
 /** How a client, a supplier or another establishment is called today. */
-export function nommerTiers(donnees: Collections, aujourdhui: string): (tiers: string) => string {
+export function nommerTiers(donnees: Collections, aujourdhui: Jour): (tiers: string) => string {
   const clients = comptesClients(donnees);
   const { noms } = fournisseursComptables(donnees, aujourdhui);
   return (tiers) =>
@@ -63,7 +64,7 @@ function codeSimple(compte: Compte, tiers: string): string {
  * together: the second then gets a number. They are given in the order of the first documents, which no device forgets, so
  * that everybody keeps theirs from one export to the next.
  */
-export function codesAuxiliaires(donnees: Collections, aujourdhui: string) {
+export function codesAuxiliaires(donnees: Collections, aujourdhui: Jour) {
   const codes = new Map<string, string>();
   const pris = new Set<string>();
   const coder = (compte: Compte, tiers: string): string => {

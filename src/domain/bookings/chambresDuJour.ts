@@ -46,8 +46,7 @@ export function etatsChambres(
   chambres: readonly Ressource[],
   sejours: readonly SejourSuivi[],
   menages: readonly Menage[],
-  aujourdhui: Jour,
-  fuseau: string,
+  { aujourdhui, fuseau }: { aujourdhui: Jour; fuseau: string },
 ): EtatChambre[] {
   const parChambre = indexer(sejours, "chambreId");
   const attendus = indexer(arriveesAttendues(sejours, aujourdhui, fuseau), "chambreId");

@@ -69,14 +69,16 @@ const acomptesRendus = filtreStable(
 /** Whatever the order in which devices wrote the steps. */
 const FINALES = ["annulee", "absente", "arrivee", "confirmee"] as const;
 
+interface FaitsReservations {
+  reservations: Collections["reservations"];
+  modifs: Collections["reservationModifs"];
+  suites: Collections["reservationEtapes"];
+  verses: readonly DeReservation<Reglement>[];
+  rendus: readonly DeReservation<MouvementCaisse>[];
+}
+
 const plierReservations = memoriser(
-  (
-    reservations: Collections["reservations"],
-    modifs: Collections["reservationModifs"],
-    suites: Collections["reservationEtapes"],
-    verses: readonly DeReservation<Reglement>[],
-    rendus: readonly DeReservation<MouvementCaisse>[],
-  ): readonly VueReservation[] => {
+  ({ reservations, modifs, suites, verses, rendus }: FaitsReservations): readonly VueReservation[] => {
     const modifsDe = indexer(modifs, "reservationId");
     const suitesDe = indexer(suites, "reservationId");
     const versesPour = indexer(verses, "reservationId");
@@ -112,13 +114,13 @@ const plierReservations = memoriser(
 
 /** Every reservation of the establishment, by the time reserved. */
 export const vueReservations = (donnees: Collections): readonly VueReservation[] =>
-  plierReservations(
-    donnees.reservations,
-    donnees.reservationModifs,
-    donnees.reservationEtapes,
-    acomptesVerses(donnees.reglements),
-    acomptesRendus(donnees.mouvementsCaisse),
-  );
+  plierReservations({
+    reservations: donnees.reservations,
+    modifs: donnees.reservationModifs,
+    suites: donnees.reservationEtapes,
+    verses: acomptesVerses(donnees.reglements),
+    rendus: acomptesRendus(donnees.mouvementsCaisse),
+  });
 
 /** The party is still to come. */
 export const reservationActive = ({ statut }: Pick<VueReservation, "statut">): boolean =>

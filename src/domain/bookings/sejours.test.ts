@@ -107,7 +107,10 @@ test("whoever came is there, in the room that they moved to; the one they left i
   expect(suivis).toMatchObject([{ statut: "enCours", dementi: true, chambreId: "ressource:102" }]);
   const chambres = ["101", "102", "103"].map((nom) => ({ _id: `ressource:${nom}`, nom }));
   const etats = (menages: Partial<Menage>[]) =>
-    etatsChambres(chambres as never, suivis, menages as never, "2027-03-09", FUSEAU).map(({ etat }) => etat);
+    etatsChambres(chambres as never, suivis, menages as never, {
+      aujourdhui: "2027-03-09",
+      fuseau: FUSEAU,
+    }).map(({ etat }) => etat);
   expect(etats([])).toEqual(["aFaire", "occupee", "libre"]);
   expect(etats([{ chambreId: "ressource:101", creeLe: le(9, "15:00") }])).toEqual([
     "libre",

@@ -102,14 +102,16 @@ function plusAncienneDue(ardoisesClient: readonly Paiement[], regle: number): st
   }
 }
 
+interface FaitsComptes {
+  clients: ReadonlyMap<string, ClientDeCompte>;
+  deArdoise: readonly DeClient<Paiement>[];
+  reglements: readonly Reglement[];
+  enAvoir: readonly DeClient<Retour>[];
+  rembourses: readonly DeClient<MouvementCaisse>[];
+}
+
 const calculerComptes = memoriser(
-  (
-    clients: ReadonlyMap<string, ClientDeCompte>,
-    deArdoise: readonly DeClient<Paiement>[],
-    reglements: readonly Reglement[],
-    enAvoir: readonly DeClient<Retour>[],
-    rembourses: readonly DeClient<MouvementCaisse>[],
-  ): ComptesClients => {
+  ({ clients, deArdoise, reglements, enAvoir, rembourses }: FaitsComptes): ComptesClients => {
     const comptes = new Map<string, CompteClient>();
     for (const [id, client] of clients) comptes.set(id, { client, credit: 0, regle: 0, du: 0 });
     const compteDe = ({ clientId, creeLe }: { clientId: string; creeLe: string }) => {
@@ -139,13 +141,13 @@ const calculerComptes = memoriser(
 
 /** Every client's account, as a selector of the store: it only changes with a document that counts for an account. */
 export const comptesClients = (donnees: Collections): ComptesClients =>
-  calculerComptes(
-    clientsAJour(donnees.clients, donnees.fichesClients),
-    paiementsArdoise(donnees),
-    donnees.reglements,
-    retoursAvoir(donnees),
-    remboursementsClients(donnees),
-  );
+  calculerComptes({
+    clients: clientsAJour(donnees.clients, donnees.fichesClients),
+    deArdoise: paiementsArdoise(donnees),
+    reglements: donnees.reglements,
+    enAvoir: retoursAvoir(donnees),
+    rembourses: remboursementsClients(donnees),
+  });
 
 interface Ecriture {
   date: string;

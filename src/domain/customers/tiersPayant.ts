@@ -1,4 +1,5 @@
-import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Mois } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
@@ -19,12 +20,10 @@ export interface LigneBordereau {
 
 /** Statement of one insurer for a month `YYYY-MM`, by calendar day in the zone. */
 export function lignesBordereauTiersPayant(
-  paiements: readonly Paiement[],
-  tickets: readonly Ticket[],
+  { paiements, tickets, retours }: Collections,
   assureurId: string,
-  mois: string,
+  mois: Mois,
   fuseau: string,
-  retours: readonly Retour[] = [],
 ): LigneBordereau[] {
   const duMois = ({ creeLe }: { creeLe: string }) => jourDansFuseau(creeLe, fuseau).startsWith(mois);
   const lignes: LigneBordereau[] = [];

@@ -26,7 +26,7 @@ const client = (champs: Partial<ClientDeCompte>) =>
 
 const vide = valeursDevis(undefined, () => "");
 const saisir = (champs: Partial<DevisSaisi>): DevisSaisi => ({ ...vide, ...champs });
-const ligne = ajouterProduit([], ciment, 1, "a", contexte)[0] as LigneDevisSaisie;
+const ligne = ajouterProduit([], ciment, { quantite: 1, cle: "a" }, contexte)[0] as LigneDevisSaisie;
 
 describe("the price of a line", () => {
   const taper = (depart: LigneDevisSaisie, ...quantites: (number | undefined)[]) =>
@@ -45,7 +45,12 @@ describe("the price of a line", () => {
   });
 
   it("is that of all the units of an article added again", () => {
-    const [longue, ...autres] = ajouterProduit([{ ...ligne, qte: 9, qtePrix: 9 }], ciment, 1, "b", contexte);
+    const [longue, ...autres] = ajouterProduit(
+      [{ ...ligne, qte: 9, qtePrix: 9 }],
+      ciment,
+      { quantite: 1, cle: "b" },
+      contexte,
+    );
     expect([longue, autres]).toMatchObject([{ cle: "a", qte: 10, prix: 4800 }, []]);
   });
 });

@@ -92,14 +92,18 @@ export function changerQuantite(
   return { ...ligne, qte, qtePrix: qte, prix: prix ?? ligne.prix };
 }
 
+interface Ajout {
+  quantite: number;
+  cle: string;
+  tarif?: PalierGros;
+}
+
 /** Adds an article, to its line when it has one. */
 export function ajouterProduit(
   lignes: readonly LigneDevisSaisie[],
   { _id: produitId, nom, prix }: Produit,
-  quantite: number,
-  cle: string,
+  { quantite, cle, tarif }: Ajout,
   contexte: ContextePrix,
-  tarif?: PalierGros,
 ): LigneDevisSaisie[] {
   const sienne = lignes.find((ligne) => ligne.produitId === produitId);
   if (sienne) {

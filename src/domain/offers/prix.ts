@@ -54,7 +54,7 @@ export function meilleurPrix(
   },
 ): ChoixPrix {
   const { prix, niveau } = prixSelonNiveau(produit, quantite, niveauClient);
-  const promo = meilleurePromotion(produit, promotions, instant, fuseau, categories);
+  const promo = meilleurePromotion(produit, promotions, { instant, fuseau, categories });
   if (promo && promo.prix < prix) {
     const { _id: id, nom } = promo.promotion;
     return { prix: promo.prix, promotion: { id, nom, prixNormal: produit.prix } };

@@ -38,11 +38,13 @@ const peutEntrerEnLot = ({ unite, formule, poids, promotion }: Omit<ArticlePromo
 
 function promosLotArticle(
   article: ArticlePromo,
-  promotions: readonly Promotion[],
   produitParId: (id: string) => Produit | undefined,
-  categories: readonly Categorie[],
-  instant: Instant,
-  fuseau: string,
+  {
+    promotions,
+    categories,
+    instant,
+    fuseau,
+  }: { promotions: readonly Promotion[]; categories: readonly Categorie[]; instant: Instant; fuseau: string },
 ): PromoLot[] {
   const produit = peutEntrerEnLot(article) && produitParId(article.produitId);
   if (!produit) return [];
@@ -68,14 +70,12 @@ export function appliquerPromosLot<A extends ArticlePromo>(
   const parId = indexerParId(produits);
   return articles.map((article) => {
     if (article.promoLot) return article;
-    const promoLot = promosLotArticle(
-      article,
+    const promoLot = promosLotArticle(article, (id) => parId.get(id), {
       promotions,
-      (id) => parId.get(id),
       categories,
       instant,
       fuseau,
-    );
+    });
     return promoLot.length ? { ...article, promoLot } : article;
   });
 }

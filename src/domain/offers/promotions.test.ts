@@ -61,7 +61,7 @@ it("chooses the lowest price among the promotions of the product, its category o
   const produit = { _id: "p", categorieId: "bieres", prix: 1000 };
   const categories = [{ _id: "bieres", parentId: "boissons" }, { _id: "boissons" }];
   const meilleure = (...promotions: Promotion[]) =>
-    meilleurePromotion(produit, promotions, a(14, 12), FUSEAU, categories);
+    meilleurePromotion(produit, promotions, { instant: a(14, 12), fuseau: FUSEAU, categories });
   const dix = promotion({ categories: ["boissons"] });
   const centFrancs = promotion({ produits: ["p"], remise: { type: "montant", valeur: 100 } });
   const plats = promotion({ categories: ["plats"], remise: { type: "pourcentage", valeur: 50 } });

@@ -58,13 +58,17 @@ type ProduitPromu = Pick<Produit, "_id" | "categorieId" | "prix" | "parPoids" | 
 export const aPrixFixe = ({ parPoids, prixLibre }: Pick<Produit, "parPoids" | "prixLibre">): boolean =>
   !parPoids && !prixLibre;
 
+interface ContextePromotions {
+  instant: Instant;
+  fuseau: string;
+  categories: readonly Pick<Categorie, "_id" | "parentId">[];
+}
+
 /** The one that gives the lowest price below the list price; the first one by name when two give the same. */
 export function meilleurePromotion<P extends Promotion>(
   produit: ProduitPromu,
   promotions: readonly P[],
-  instant: Instant,
-  fuseau: string,
-  categories: readonly Pick<Categorie, "_id" | "parentId">[],
+  { instant, fuseau, categories }: ContextePromotions,
 ): { promotion: P; prix: number } | undefined {
   let meilleure: { promotion: P; prix: number } | undefined;
   if (!aPrixFixe(produit)) return undefined;
@@ -87,7 +91,7 @@ export const prixDuMoment = (
     instant,
     fuseau,
   }: { promotions: readonly Promotion[]; categories: readonly Categorie[]; instant: Instant; fuseau: string },
-): number => meilleurePromotion(produit, promotions, instant, fuseau, categories)?.prix ?? produit.prix;
+): number => meilleurePromotion(produit, promotions, { instant, fuseau, categories })?.prix ?? produit.prix;
 
 const MOINS = "\u2212";
 

@@ -27,17 +27,21 @@ export function choixRetire(
   return !indexerParId(produits).get(produitId)?.actif || enRupture(ruptures, produitId);
 }
 
+interface Demande {
+  choix: ChoixFaits;
+  quantite: number;
+  note: string;
+}
+
 /** A product as it is ordered, with the choices made for it, at the price of the moment. */
 export function articleAvecOptions(
   produit: Produit,
-  choix: ChoixFaits,
-  quantite: number,
-  note: string,
+  { choix, quantite, note }: Demande,
   { produits, categories, promotions, instant, fuseau }: ContextePrix,
 ): ArticleCommande & { servis: ArticleServi[] } {
   const parId = indexerParId(produits);
   const { options, supplement, servis } = optionsChoisies(produit, choix);
-  const promo = meilleurePromotion(produit, promotions, instant, fuseau, categories);
+  const promo = meilleurePromotion(produit, promotions, { instant, fuseau, categories });
   const prixNormal = produit.prix + supplement;
   return {
     produitId: produit._id,

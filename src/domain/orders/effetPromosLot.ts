@@ -12,13 +12,18 @@ export interface EffetPromoLot {
   montant: number;
 }
 
+interface Ajout {
+  /** The bill that the articles join. */
+  commandeId?: string;
+  panier: readonly ArticleCommande[];
+  maintenant: Instant;
+  fuseau: string;
+}
+
 /** What the articles of a list change in the multi-buy discounts of a bill, or earn without one. */
 export function effetPromosLot(
   donnees: Collections,
-  commandeId: string | undefined,
-  panier: readonly ArticleCommande[],
-  maintenant: Instant,
-  fuseau: string,
+  { commandeId, panier, maintenant, fuseau }: Ajout,
 ): EffetPromoLot[] {
   if (!panier.length) return [];
   const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((article, i) => ({

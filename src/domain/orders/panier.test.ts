@@ -13,7 +13,7 @@ import {
 } from "./panier";
 import { plusVendus } from "./plusVendus";
 
-const ICI = [Date.UTC(2025, 2, 10, 12), "Africa/Douala"] as const;
+const ICI = { maintenant: Date.UTC(2025, 2, 10, 12), fuseau: "Africa/Douala" };
 
 const produit = (_id: string, champs: Partial<Produit> = {}) =>
   documentEssai<Produit>({
@@ -123,7 +123,7 @@ test("a sale counts what is saved and what is in the cart, once", () => {
     paiements: [{ commandeId: "k", montant: 600 }],
   });
   const panier = [ligne("savon"), ligne("eau", { qte: 2, prix: 2200, unite: { nom: "Pack", quantite: 6 } })];
-  const vente = chiffresVente(donnees, "k", panier, ...ICI);
+  const vente = chiffresVente(donnees, { commandeId: "k", panier, ...ICI });
   expect(vente.enregistrees.map(({ _id }) => _id)).toEqual(["l1", "l2"]);
   expect([vente.nombre, vente.taxeSejour]).toEqual([6, 500]);
   expect([...vente.quantites]).toEqual([
@@ -133,10 +133,12 @@ test("a sale counts what is saved and what is in the cart, once", () => {
   ]);
   // The third soap completes the offer that the two saved ones began.
   expect(vente.totaux).toEqual({ brut: 7900, remise: 1000, net: 6900, paye: 600, reste: 6300 });
-  expect(chiffresVente(donnees, undefined, [], ...ICI).totaux.reste).toBe(0);
+  expect(chiffresVente(donnees, { panier: [], ...ICI }).totaux.reste).toBe(0);
   // What was paid or granted beyond the saved articles counts for those of the cart.
   const { paiements } = listesEssai({ paiements: [{ commandeId: "k", montant: 4000 }] });
-  expect(chiffresVente({ ...donnees, paiements }, "k", panier, ...ICI).totaux.reste).toBe(2900);
+  expect(chiffresVente({ ...donnees, paiements }, { commandeId: "k", panier, ...ICI }).totaux.reste).toBe(
+    2900,
+  );
 });
 
 test("best sellers of the last 30 days, packs counted by the piece", () => {

@@ -139,13 +139,18 @@ export interface ChiffresVente {
 
 const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
 
+interface PanierAChiffrer {
+  /** The bill that it joins. */
+  commandeId?: string;
+  panier: readonly LignePanier[];
+  maintenant: Instant;
+  fuseau: string;
+}
+
 /** Multi-buy discounts that the cart adds to those of the order. */
 function remiseLotPanier(
   donnees: Collections,
-  commandeId: string,
-  panier: readonly LignePanier[],
-  maintenant: Instant,
-  fuseau: string,
+  { commandeId = "", panier, maintenant, fuseau }: PanierAChiffrer,
 ): number {
   // Nothing more is granted on a bill that was settled once.
   if (!panier.length || estCloturee(donnees, commandeId)) return 0;
@@ -159,16 +164,13 @@ function remiseLotPanier(
 
 export function chiffresVente(
   donnees: Collections,
-  commandeId: string | undefined,
-  panier: readonly LignePanier[],
-  maintenant: Instant,
-  fuseau: string,
+  { commandeId, panier, maintenant, fuseau }: PanierAChiffrer,
 ): ChiffresVente {
   const actives = commandeId ? lignesActives(donnees, commandeId) : [];
   const enregistrees = actives.filter(({ parentId }) => !parentId);
   const commande = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
   const brut = commande.brut + sommeDe(panier, montantLigne);
-  const remise = commande.remise + remiseLotPanier(donnees, commandeId ?? "", panier, maintenant, fuseau);
+  const remise = commande.remise + remiseLotPanier(donnees, { commandeId, panier, maintenant, fuseau });
   const net = Math.max(0, brut - remise);
   const { paye } = commande;
   return {

@@ -146,7 +146,11 @@ function lignePieces(
   qte: number,
   contexte: ContexteVente,
 ): LignePanier {
-  const { options, servis, ...article } = articleAvecOptions(produit, choix ?? {}, qte, note, contexte);
+  const { options, servis, ...article } = articleAvecOptions(
+    produit,
+    { choix: choix ?? {}, quantite: qte, note },
+    contexte,
+  );
   return choix ? { ...article, options, servis } : article;
 }
 

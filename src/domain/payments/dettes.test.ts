@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
-import { documentEssai } from "@/core/data/listesEssai";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { creancesClients, dateEcheance, dettesFournisseurs, trancheAnciennete } from "./dettes";
 
 const facture = (
@@ -72,11 +72,18 @@ it("lists the clients who owe something, credit paid beforehand deducted", () =>
     } as unknown as Partial<D>);
   const ardoise = (clientId: string, montant: number) => de<Paiement>(clientId, montant, { mode: "ardoise" });
   const creances = creancesClients(
-    [ardoise("awa", 5000), ardoise("paul", 6000), ardoise("ines", 800), de("awa", 700, { mode: "especes" })],
-    [de<Reglement>("awa", 2000), de<Reglement>("paul", 10000)],
-    [de<Retour>("ines", 800, { mode: "avoir" }), de<Retour>("awa", 50, { mode: "especes" })],
+    listesEssai({
+      paiements: [
+        ardoise("awa", 5000),
+        ardoise("paul", 6000),
+        ardoise("ines", 800),
+        de("awa", 700, { mode: "especes" }),
+      ],
+      reglements: [de<Reglement>("awa", 2000), de<Reglement>("paul", 10000)],
+      retours: [de<Retour>("ines", 800, { mode: "avoir" }), de<Retour>("awa", 50, { mode: "especes" })],
+      mouvementsCaisse: [de<MouvementCaisse>("paul", 4000, { nature: "remboursement" })],
+    }),
     "2025-02-15",
-    [de<MouvementCaisse>("paul", 4000, { nature: "remboursement" })],
   );
   expect(creances).toMatchObject([{ fournisseur: "awa", du: 3000, anciennete: { "31-60": 3000 } }]);
 });

@@ -1,6 +1,5 @@
-import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { decalerJour, jourIso, joursEcoules } from "@/core/settings/jours";
 import { cleNom, comparerTextes } from "@/core/settings/textes";
@@ -140,15 +139,12 @@ const parDate = (a: FactureDue, b: FactureDue): number =>
 
 /** What clients owe on their tabs, by client id. Credit paid beforehand counts against purchases. */
 export function creancesClients(
-  paiements: readonly Paiement[],
-  reglements: readonly Reglement[],
-  retours: readonly Retour[],
+  { paiements, reglements, retours, mouvementsCaisse }: Collections,
   jour: Jour,
-  mouvements: readonly MouvementCaisse[] = [],
 ): CompteDettes[] {
   const dettes = [
     ...paiements.filter(({ mode }) => mode === "ardoise"),
-    ...mouvements.filter(({ nature }) => nature === "remboursement"),
+    ...mouvementsCaisse.filter(({ nature }) => nature === "remboursement"),
   ].flatMap(({ _id, clientId, creeLe, montant }) =>
     clientId ? { _id, fournisseur: clientId, date: jourIso(Date.parse(creeLe)), montant } : [],
   );

@@ -2,13 +2,8 @@ import { describe, expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import type {
-  BonCommande,
-  ClotureBonCommande,
-  EnvoiBonCommande,
-  ModifBonCommande,
-  Mouvement,
-} from "@/core/data/documents/stock";
+import type { BonCommande, Mouvement } from "@/core/data/documents/stock";
+import { listesEssai } from "@/core/data/listesEssai";
 import type { AnalyseArticle } from "../stock/rotation";
 import { classementABC } from "../stock/seuilsAnalyse";
 import { type AlerteStock, analyseStockPeriode, propositionsReappro } from "./analyseStock";
@@ -27,13 +22,12 @@ const vente = (jours: number, produitId: string, qte: number, prix: number, arti
   doc(jours, { produitId, qte, prix, conso: [{ articleId, quantite: qte }] });
 
 const analyser = (listes: Partial<Record<keyof Collections, Champs[]>>, jours = 30, tauxTva = 0) =>
-  analyseStockPeriode(
-    { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections,
-    MAINTENANT,
-    "Africa/Douala",
+  analyseStockPeriode({ ...COLLECTIONS_VIDES, ...listes } as unknown as Collections, {
+    maintenant: MAINTENANT,
+    fuseau: "Africa/Douala",
     tauxTva,
     jours,
-  );
+  });
 const resume = (alertes: AlerteStock[]) =>
   alertes.map(({ type, gravite, valeur }) => [type, gravite, Math.round(valeur)]);
 
@@ -171,10 +165,23 @@ describe("analysis of a window", () => {
 
   it("is computed once for all that ask, until something it reads changes", () => {
     const donnees = { ...COLLECTIONS_VIDES, articles: [article("a", 3)] } as unknown as Collections;
-    const premiere = analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 0);
-    expect(analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 0, 7)).not.toBe(premiere);
-    expect(analyseStockPeriode({ ...donnees }, MAINTENANT + 5000, "Africa/Douala", 0)).toBe(premiere);
-    expect(analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 19)).not.toBe(premiere);
+    const premiere = analyseStockPeriode(donnees, {
+      maintenant: MAINTENANT,
+      fuseau: "Africa/Douala",
+      tauxTva: 0,
+    });
+    expect(
+      analyseStockPeriode(donnees, { maintenant: MAINTENANT, fuseau: "Africa/Douala", tauxTva: 0, jours: 7 }),
+    ).not.toBe(premiere);
+    expect(
+      analyseStockPeriode(
+        { ...donnees },
+        { maintenant: MAINTENANT + 5000, fuseau: "Africa/Douala", tauxTva: 0 },
+      ),
+    ).toBe(premiere);
+    expect(
+      analyseStockPeriode(donnees, { maintenant: MAINTENANT, fuseau: "Africa/Douala", tauxTva: 19 }),
+    ).not.toBe(premiere);
   });
 });
 
@@ -215,30 +222,28 @@ it("follows purchase orders through changes, deliveries and closings", () => {
   const recu = (bonId: string, quantite: number, articleId = "a") =>
     ({ nature: "reception", bonId, lignes: [{ articleId, quantite }] }) as Mouvement;
   const etats = etatsBonsCommande(
-    [
-      bon("brouillon", brouillon),
-      bon("envoye", brouillon),
-      bon("partiel"),
-      bon("recu"),
-      bon("annule"),
-      bon("solde"),
-      bon("change", { note: "ancienne" }),
-    ],
-    [
-      { bonId: "annule", motif: "annule" } as ClotureBonCommande,
-      { bonId: "solde", motif: "solde" } as ClotureBonCommande,
-    ],
-    [recu("partiel", 4), recu("recu", 10.5), recu("annule", 3), recu("change", 1, "z")],
+    listesEssai({
+      bons: [
+        bon("brouillon", brouillon),
+        bon("envoye", brouillon),
+        bon("partiel"),
+        bon("recu"),
+        bon("annule"),
+        bon("solde"),
+        bon("change", { note: "ancienne" }),
+      ],
+      cloturesBons: [
+        { bonId: "annule", motif: "annule" },
+        { bonId: "solde", motif: "solde" },
+      ],
+      mouvements: [recu("partiel", 4), recu("recu", 10.5), recu("annule", 3), recu("change", 1, "z")],
+      modifsBons: [
+        { bonId: "change", creeLe: ilYa(1), lignes: [{ articleId: "b", quantite: 2 }] },
+        { bonId: "change", creeLe: ilYa(2), lignes: [] },
+      ],
+      envoisBons: [{ bonId: "envoye" }],
+    }),
     "2024-05-31",
-    [
-      {
-        bonId: "change",
-        creeLe: ilYa(1),
-        lignes: [{ articleId: "b", quantite: 2 }],
-      } as unknown as ModifBonCommande,
-      { bonId: "change", creeLe: ilYa(2), lignes: [] } as unknown as ModifBonCommande,
-    ],
-    [{ bonId: "envoye" } as EnvoiBonCommande],
   );
   const lus = [...etats].map(([id, { statut, retard }]) => [id, statut, retard]);
   expect(lus).toEqual([

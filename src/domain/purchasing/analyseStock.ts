@@ -183,19 +183,23 @@ export interface AnalyseStock {
   recommandations: AlerteStock[];
 }
 
+interface Moment {
+  maintenant: number;
+  fuseau: string;
+  tauxTva: number;
+  jours: number;
+}
+
 function analyser(
   donnees: Collections,
   etats: EtatsStock,
-  maintenant: number,
-  fuseau: string,
-  tauxTva: number,
-  jours: number,
+  { maintenant, fuseau, tauxTva, jours }: Moment,
 ): AnalyseStock {
   const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
   const { rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
-  const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
+  const articles = analyseRotation(etats, agregat, { mouvements, inventaires }, maintenant);
   const bons = bonsCommande(donnees, aujourdhui);
   const commandes = quantitesEnCommande(bons);
   // What few screens show is worked out when one first asks for it.
@@ -247,7 +251,7 @@ function analyser(
 function suivreFenetre(jours: number) {
   let instant = 0;
   const analyse = memoriserListes((donnees, _aujourdhui: string, fuseau: string, tauxTva: number) =>
-    analyser(donnees, stockCourant(donnees), instant, fuseau, tauxTva, jours),
+    analyser(donnees, stockCourant(donnees), { maintenant: instant, fuseau, tauxTva, jours }),
   );
   return (donnees: Collections, maintenant: number, fuseau: string, tauxTva: number): AnalyseStock => {
     instant = maintenant;
@@ -263,10 +267,12 @@ const fenetres = new Map<number, ReturnType<typeof suivreFenetre>>();
  */
 export function analyseStockPeriode(
   donnees: Collections,
-  maintenant: number,
-  fuseau: string,
-  tauxTva: number,
-  jours = 30,
+  {
+    maintenant,
+    fuseau,
+    tauxTva,
+    jours = 30,
+  }: { maintenant: number; fuseau: string; tauxTva: number; jours?: number },
 ): AnalyseStock {
   const connue = fenetres.get(jours) ?? suivreFenetre(jours);
   fenetres.set(jours, connue);

@@ -1,10 +1,11 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type {
   BonCommande,
   ClotureBonCommande,
   EnvoiBonCommande,
   ModifBonCommande,
-  Mouvement,
 } from "@/core/data/documents/stock";
 import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -46,18 +47,14 @@ const ajouter = (totaux: Map<string, number>, id: string, quantite: number) =>
 
 /** Where each purchase order stands on the day `aujourdhui`. */
 export function etatsBonsCommande(
-  bons: readonly BonCommande[],
-  clotures: readonly ClotureBonCommande[],
-  mouvements: readonly Mouvement[],
-  aujourdhui: string,
-  modifs: readonly ModifBonCommande[] = [],
-  envois: readonly EnvoiBonCommande[] = [],
+  { bons, cloturesBons, mouvements, modifsBons, envoisBons }: Collections,
+  aujourdhui: Jour,
 ): Map<string, EtatBonCommande> {
   const parBon = <D extends { bonId: string }>(liste: readonly D[]) =>
     new Map(liste.map((d) => [d.bonId, d]));
-  const cloture = parBon(clotures);
-  const envoye = parBon(envois);
-  const modif = parBon([...modifs].sort(parCreation));
+  const cloture = parBon(cloturesBons);
+  const envoye = parBon(envoisBons);
+  const modif = parBon([...modifsBons].sort(parCreation));
   const recus = new Map<string, Map<string, number>>();
   for (const { nature, bonId, lignes } of mouvements) {
     if (nature !== "reception" || !bonId) continue;
@@ -76,7 +73,7 @@ export function etatsBonsCommande(
         [...commande].map(([id, voulu]) => [id, arrondiQuantite(Math.max(0, voulu - (recu.get(id) ?? 0)))]),
       );
       const envoi = envoye.get(_id);
-      const statut = statutBon(bon, cloture.get(_id), envoi !== undefined, recu, reste);
+      const statut = statutBon(bon, { cloture: cloture.get(_id), envoye: envoi !== undefined, recu, reste });
       const etat: EtatBonCommande = {
         bon,
         statut,
@@ -93,9 +90,9 @@ export function etatsBonsCommande(
 
 /** The same for the lists of the store, until one of them or the day changes; suppliers have the name of their record. */
 export const bonsCommande = memoriserListes(
-  (donnees, aujourdhui: string): ReadonlyMap<string, EtatBonCommande> => {
-    const { fournisseurs, bons, cloturesBons, mouvements, modifsBons, envoisBons } = donnees;
-    const etats = etatsBonsCommande(bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
+  (donnees, aujourdhui: Jour): ReadonlyMap<string, EtatBonCommande> => {
+    const { fournisseurs } = donnees;
+    const etats = etatsBonsCommande(donnees, aujourdhui);
     for (const [id, etat] of etats) {
       const fournisseur = nomActuel(fournisseurs, etat.bon);
       if (fournisseur !== etat.bon.fournisseur) etats.set(id, { ...etat, bon: { ...etat.bon, fournisseur } });
@@ -110,13 +107,14 @@ function appliquerModif(bon: BonCommande, modif: ModifBonCommande | undefined): 
   return { ...bon, fournisseurId, fournisseur, telephone, lignes, livraison, note };
 }
 
-function statutBon(
-  bon: BonCommande,
-  cloture: ClotureBonCommande | undefined,
-  envoye: boolean,
-  recu: ReadonlyMap<string, number>,
-  reste: ReadonlyMap<string, number>,
-): StatutBonCommande {
+interface Suites {
+  cloture: ClotureBonCommande | undefined;
+  envoye: boolean;
+  recu: ReadonlyMap<string, number>;
+  reste: ReadonlyMap<string, number>;
+}
+
+function statutBon(bon: BonCommande, { cloture, envoye, recu, reste }: Suites): StatutBonCommande {
   if (cloture) return cloture.motif === "annule" ? "annulee" : "soldee";
   const entame = [...recu.values()].some((quantite) => quantite > TOLERANCE_QUANTITE);
   if (bon.brouillon && !envoye && !entame) return "brouillon";

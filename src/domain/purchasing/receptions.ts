@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type {
   FactureFournisseur,
   LigneBonCommande,
@@ -85,7 +86,7 @@ function livrer({ lignes, recu }: BonLivre, recues: readonly LigneMouvement[]): 
  * are not held against it.
  */
 export const registreReceptions = memoriserListes(
-  (donnees, aujourdhui: string): readonly ReceptionRapprochee[] => {
+  (donnees, aujourdhui: Jour): readonly ReceptionRapprochee[] => {
     const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);
     const factures = indexer(donnees.facturesFournisseurs, "receptionId");

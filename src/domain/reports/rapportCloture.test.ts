@@ -26,8 +26,7 @@ const doc = (heure: number, champs: Champs) => ({ _id: `d${++suivant}`, creeLe: 
 const rapport = (listes: Partial<Record<keyof Collections, Champs[]>>) =>
   calculerRapportCloture(
     { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections,
-    debut,
-    fin,
+    { debut, fin },
     moyens,
     libelles,
   );

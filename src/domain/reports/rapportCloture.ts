@@ -89,8 +89,7 @@ function parJour(
 /** What happened in [debut, fin[: money of the tills opened in it, and what was ordered, given or lost in it. */
 export function calculerRapportCloture(
   donnees: Collections,
-  debut: string,
-  fin: string,
+  { debut, fin }: { debut: string; fin: string },
   moyens: readonly MoyenPaiement[],
   libelles: Libelles,
 ): RapportCloture {
@@ -176,8 +175,7 @@ export const rapportClotureJour = (
 ): RapportCloture =>
   calculerRapportCloture(
     donnees,
-    debut,
-    fin,
+    { debut, fin },
     moyensPaiement(reglages.tresorerie),
     libellesRapport(donnees, reglages),
   );

@@ -171,7 +171,7 @@ test("packs, weights and single pieces are one row, under the name and in the un
       () => true,
       () => "",
     ),
-    recapStation(donnees, "bar", DEBUT, FIN, []).articles,
+    recapStation(donnees, "bar", { debut: DEBUT, fin: FIN }, []).articles,
   ])
     expect(articles.map((article) => [nomAvecMesure(article), article.qte, article.total])).toEqual(attendus);
 });

@@ -104,7 +104,7 @@ function promotionsVendues(
   lignes: Collections["lignes"],
 ): PromotionVendue[] {
   const promotions = new Map<string, PromotionVendue>();
-  const compter = (id: string, nom: string, qte: number, ventes: number, reduction: number) => {
+  const compter = ({ id, nom, qte, ventes, reduction }: PromotionVendue) => {
     const promotion = promotions.get(id) ?? { id, nom, qte: 0, ventes: 0, reduction: 0 };
     promotion.qte += qte;
     promotion.ventes += ventes;
@@ -116,7 +116,7 @@ function promotionsVendues(
     if (!promotion || parentId) continue;
     const ventes = montantLigne(ligne);
     const normal = montantLigne({ prix: promotion.prixNormal, qte });
-    compter(promotion.id, promotion.nom, qte, ventes, normal - ventes);
+    compter({ id: promotion.id, nom: promotion.nom, qte, ventes, reduction: normal - ventes });
   }
   const parId = indexerParId(lignes);
   for (const { lot, montant } of remises) {
@@ -124,13 +124,13 @@ function promotionsVendues(
     const brut = sommeDe(lot.lignes, ({ ligneId, qte }) =>
       montantLigne({ prix: parId.get(ligneId)?.prix ?? 0, qte }),
     );
-    compter(
-      lot.promotionId,
-      lot.nom,
-      sommeDe(lot.lignes, ({ qte }) => qte),
-      brut - montant,
-      montant,
-    );
+    compter({
+      id: lot.promotionId,
+      nom: lot.nom,
+      qte: sommeDe(lot.lignes, ({ qte }) => qte),
+      ventes: brut - montant,
+      reduction: montant,
+    });
   }
   return [...promotions.values()].sort((a, b) => b.ventes - a.ventes);
 }

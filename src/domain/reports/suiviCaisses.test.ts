@@ -52,7 +52,12 @@ test.each([
     sessions: ["b", "a"],
   },
 ])("tills: $cas", ({ enCours, gardeDepuis, attendu, sessions }) => {
-  const { bilans, ...chiffres } = suiviCaisses(donnees, le(12, "05"), le(13, "05"), enCours, gardeDepuis);
+  const { bilans, ...chiffres } = suiviCaisses(donnees, {
+    debut: le(12, "05"),
+    fin: le(13, "05"),
+    enCours,
+    gardeDepuis,
+  });
   expect(chiffres).toEqual(attendu);
   expect(bilans.map(({ session }) => session._id)).toEqual(sessions);
 });

@@ -18,13 +18,17 @@ export interface SuiviCaisses {
   mouvements: number;
 }
 
+interface Journee {
+  debut: string;
+  fin: string;
+  enCours: boolean;
+  gardeDepuis?: string;
+}
+
 /** How the tills of a business day stand; `enCours` adds those of earlier days that were never closed. */
 export function suiviCaisses(
   donnees: Collections,
-  debut: string,
-  fin: string,
-  enCours: boolean,
-  gardeDepuis?: string,
+  { debut, fin, enCours, gardeDepuis }: Journee,
 ): SuiviCaisses {
   const bilans = sessionsPeriode(donnees, debut, fin, enCours).map((session) =>
     bilanSession(donnees, session),

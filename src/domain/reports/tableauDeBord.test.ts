@@ -25,11 +25,13 @@ const activite = (
 ) =>
   activitePeriode(
     donnees,
-    jour(du),
-    jour(au),
-    premier === undefined ? undefined : jour(premier),
-    Date.parse(maintenant),
-    taux,
+    {
+      du: jour(du),
+      au: jour(au),
+      premier: premier === undefined ? undefined : jour(premier),
+      maintenant: Date.parse(maintenant),
+      taux,
+    },
     HEURES,
   );
 

@@ -155,15 +155,19 @@ export interface ActivitePeriode {
   clients: readonly MeilleurClient[];
 }
 
+interface PeriodeVoulue {
+  du: Periode["du"];
+  au: Periode["au"];
+  premier: string | undefined;
+  maintenant: number;
+  taux: number;
+}
+
 /** The days of a period that this device has, from `premier` on, beside those before. */
 export const activitePeriode = memoriserListes(
   (
     donnees,
-    du: Periode["du"],
-    au: Periode["au"],
-    premier: string | undefined,
-    maintenant: number,
-    taux: number,
+    { du, au, premier, maintenant, taux }: PeriodeVoulue,
     { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
   ): ActivitePeriode => {
     const etats = stockCourant(donnees);

@@ -1,4 +1,3 @@
-import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/fuseaux";
@@ -8,10 +7,7 @@ import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain
 import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
 
 /** What clients owe on the day `aujourdhui`, as a selector of the store. */
-export const creancesCourantes = memoriserListes(
-  ({ paiements, reglements, retours, mouvementsCaisse }, aujourdhui: Jour) =>
-    creancesClients(paiements, reglements, retours, aujourdhui, mouvementsCaisse),
-);
+export const creancesCourantes = memoriserListes(creancesClients);
 
 /** `premier`: the first day that this device keeps. */
 export const soldesComptes = memoriserListes(
@@ -22,8 +18,8 @@ export const soldesComptes = memoriserListes(
   ) => {
     const jourDe = creerJourDe({ finJournee, fuseau });
     return {
-      momo: soldeCompte("momo", donnees, tresorerie, jourDe, premier),
-      banque: soldeCompte("banque", donnees, tresorerie, jourDe, premier),
+      momo: soldeCompte("momo", donnees, tresorerie, { jourDe, premier }),
+      banque: soldeCompte("banque", donnees, tresorerie, { jourDe, premier }),
     };
   },
 );

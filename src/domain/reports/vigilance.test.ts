@@ -17,7 +17,7 @@ const utilisateurs = [
 
 /** Each point as the manager reads it: how serious, what, who. */
 const dire = (donnees: Collections, monnaie = FRANC, gardeDepuis?: string) =>
-  pointsVigilance(donnees, DEBUT, FIN, monnaie, gardeDepuis).map((point) =>
+  pointsVigilance(donnees, { debut: DEBUT, fin: FIN, gardeDepuis }, monnaie).map((point) =>
     [point.gravite, texteVigilance(point, donnees, monnaie), auteursVigilance(point, donnees)].join(" | "),
   );
 
@@ -100,8 +100,7 @@ test("a discount counts by its amount or by its share of the whole bill", () => 
         ],
         remises: [{ creeLe, commandeId, montant, motif: "Geste", ...champs }],
       }),
-      DEBUT,
-      FIN,
+      { debut: DEBUT, fin: FIN },
       FRANC,
     );
     const dit = point?.type === "remise" ? `${point.gravite} ${point.part} %` : undefined;
@@ -228,7 +227,7 @@ test("what left the drawer, the customers' credit and the stock is told with who
     "info | Sortie d’espèces de 9 999 F · Pourboire | Awa · « Semaine »",
     "info | Perte déclarée (autre motif) : 0 article | Paul · « Autre motif »",
   ]);
-  expect(vigilanceParPersonne(pointsVigilance(donnees, DEBUT, FIN, FRANC))).toEqual([
+  expect(vigilanceParPersonne(pointsVigilance(donnees, { debut: DEBUT, fin: FIN }, FRANC))).toEqual([
     { parId: "utilisateur:paul" as const, graves: 1, alertes: 1, montant: 0 },
     { parId: "utilisateur:awa" as const, graves: 0, alertes: 5, montant: 20_200 },
   ]);

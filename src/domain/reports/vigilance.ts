@@ -192,6 +192,12 @@ const pertes = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
       };
     });
 
+interface Journee {
+  debut: string;
+  fin: string;
+  gardeDepuis?: string;
+}
+
 /**
  * What deserves a look in [debut, fin[, the most serious first, then the newest. `gardeDepuis` is the first instant whose
  * operations this device still has.
@@ -199,10 +205,8 @@ const pertes = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
 export const pointsVigilance = memoriserListes(
   (
     donnees,
-    debut: string,
-    fin: string,
+    { debut, fin, gardeDepuis }: Journee,
     monnaie: Pick<Devise, "decimales">,
-    gardeDepuis?: string,
   ): readonly PointVigilance[] => {
     const facteur = facteurDevise(monnaie);
     const duJour = creeEntre(debut, fin);

@@ -30,13 +30,17 @@ export interface ArticlesDemande {
   aPreciser: ArticleAPreciser[];
 }
 
+interface Contexte {
+  instant: number;
+  fuseau: string;
+  mesures?: Mesures;
+}
+
 /** What can be served of a guest's order: not what left the menu, ran out, or whose choices no longer fit. */
 export function articlesDeDemande(
   demande: DemandeTable,
   donnees: Collections,
-  instant: number,
-  fuseau: string,
-  mesures: Mesures = {},
+  { instant, fuseau, mesures = {} }: Contexte,
 ): ArticlesDemande {
   const demandes = lireDemande(demande).articles;
   const { produits, categories, promotions } = donnees;
@@ -75,7 +79,7 @@ export function articlesDeDemande(
     resultat.articles.push(
       mesure
         ? articlePrecise(produit, { ...mesure, note }, qte, contexte)
-        : articleAvecOptions(produit, selection, qte, note, contexte),
+        : articleAvecOptions(produit, { choix: selection, quantite: qte, note }, contexte),
     );
     resultat.rangs.push(rang);
   }

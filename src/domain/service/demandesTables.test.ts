@@ -67,7 +67,10 @@ const ILLISIBLE = { toString: 1 } as never;
 
 type Article = Partial<DemandeTable["articles"][number]>;
 const lire = (...articles: unknown[]) =>
-  articlesDeDemande({ articles } as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala");
+  articlesDeDemande({ articles } as unknown as DemandeTable, donnees, {
+    instant: MAINTENANT,
+    fuseau: "Africa/Douala",
+  });
 const demander = (cle: string, champs: Article = {}) => ({
   produitId: `produit:${cle}`,
   nom: cle,
@@ -111,7 +114,11 @@ it("has fish weighed and free prices typed before they are served", () => {
     articles: [demander("bar", { qte: 2 }), demander("crêpe"), demander("pagne", { qte: 3 })],
   };
   const lireAvec = (mesures?: Mesures) =>
-    articlesDeDemande(demande as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala", mesures);
+    articlesDeDemande(demande as unknown as DemandeTable, donnees, {
+      instant: MAINTENANT,
+      fuseau: "Africa/Douala",
+      mesures,
+    });
   const attente = lireAvec();
   expect([attente.rangs, attente.indisponibles]).toEqual([[1], []]);
   expect(attente.aPreciser.map(({ rang, demande, produit }) => [rang, demande, produit.nom])).toEqual([

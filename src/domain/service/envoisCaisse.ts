@@ -160,6 +160,9 @@ export const routeTableEnvoi = ({
 }: Pick<EnvoiEnAttente, "tableActuelle" | "principale">): string =>
   routeTable(tableActuelle, { addition: principale });
 
+/** A send that is older concerns nobody any more. */
+const MINUTES_ENVOI = 12 * 60;
+
 const ilYa = (maintenant: number, minutes: number): string =>
   new Date(maintenant - minutes * 60_000).toISOString();
 
@@ -172,9 +175,8 @@ export function quantiteEnvoyee(
   produitId: string,
   maintenant: number,
   limite?: EnvoiCaisse,
-  heures = 12,
 ): number {
-  const depuis = ilYa(maintenant, heures * 60);
+  const depuis = ilYa(maintenant, MINUTES_ENVOI);
   const retenus = envoisEnAttente(donnees).filter(
     (envoi) => envoi.creeLe > depuis && (!limite || avant(envoi, limite)),
   );
@@ -284,9 +286,8 @@ export function issuesEnvoisServeur(
   utilisateurId: IdPersonne,
   vues: ReadonlySet<string>,
   maintenant: number,
-  heures = 12,
 ): IssueEnvoi[] {
-  const depuis = ilYa(maintenant, heures * 60);
+  const depuis = ilYa(maintenant, MINUTES_ENVOI);
   const envois = indexerParId(donnees.envoisCaisse);
   const issues = donnees.finsEnvois.flatMap(({ creeLe, envoiId }) => {
     const envoi = creeLe > depuis ? envois.get(envoiId) : undefined;

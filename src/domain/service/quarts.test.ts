@@ -126,12 +126,12 @@ describe("shifts", () => {
 
   it("gather in one row per person and station, an open one bringing what came before the period", () => {
     const lire = (avecOuverts: boolean) =>
-      statistiquesStations(donnees, jour.debut, jour.fin, a("13:00"), avecOuverts).map((station) => [
-        station.parId,
-        station.articles,
-        station.services.length,
-        station.minutesService,
-      ]);
+      statistiquesStations(donnees, {
+        debut: jour.debut,
+        fin: jour.fin,
+        maintenant: a("13:00"),
+        avecOuverts,
+      }).map((station) => [station.parId, station.articles, station.services.length, station.minutesService]);
     expect(lire(true)).toEqual([
       ["utilisateur:awa", 2, 2, 160],
       ["utilisateur:paul", 1, 1, 1020],

@@ -191,13 +191,17 @@ export interface StatistiquesStation extends StatistiquesPreparation {
   cadence: number;
 }
 
+interface Tranche {
+  debut: string;
+  fin: string;
+  maintenant: string;
+  avecOuverts?: boolean;
+}
+
 /** What each person prepared at each station, with or without having taken a shift. */
 export function statistiquesStations(
   donnees: Collections,
-  debut: string,
-  fin: string,
-  maintenant: string,
-  avecOuverts = false,
+  { debut, fin, maintenant, avecOuverts = false }: Tranche,
 ): StatistiquesStation[] {
   const stations = new Map<string, { parId: IdPersonne; station: string; services: BilanQuart[] }>();
   const stationDe = (parId: IdPersonne, station: string) => {

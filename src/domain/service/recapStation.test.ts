@@ -22,7 +22,7 @@ const base = {
 };
 const ADDITION = [ligne("bieres", "bar", 30_000), ligne("plats", "cuisine", 70_000)];
 const lire = (listes: Parameters<typeof listesEssai>[0], station = "bar") =>
-  recapStation(listesEssai({ ...base, ...listes }), station, DEBUT, FIN, []);
+  recapStation(listesEssai({ ...base, ...listes }), station, { debut: DEBUT, fin: FIN }, []);
 
 describe("a station has its part of each payment", () => {
   const paiement = (montant: number, champs: Partial<Paiement> = { mode: "especes" }) => ({

@@ -70,8 +70,7 @@ const cleReglement = (paiement: Paiement, moyens: readonly MoyenPaiement[]): Cle
 export function recapStation(
   donnees: Collections,
   station: string,
-  debut: string,
-  fin: string,
+  { debut, fin }: { debut: string; fin: string },
   moyens: readonly MoyenPaiement[],
 ): RecapJourStation {
   const annulees = indexer(donnees.annulations, "ligneId");

@@ -133,15 +133,23 @@ export function ingredientsDe(
   return [...trouves].sort((a, b) => comparerFrancais(a.article.nom, b.article.nom));
 }
 
+interface Carte {
+  produits: readonly Produit[];
+  categories: readonly Categorie[];
+  ruptures: Collections["ruptures"];
+  stock: EtatsStock;
+}
+
+interface Vue {
+  station: string | undefined;
+  tri: TriStock;
+  avecIngredients: boolean;
+}
+
 const calculer = memoriser(
   (
-    produits: readonly Produit[],
-    categories: readonly Categorie[],
-    ruptures: Collections["ruptures"],
-    stock: EtatsStock,
-    station: string | undefined,
-    tri: TriStock,
-    avecIngredients: boolean,
+    { produits, categories, ruptures, stock }: Carte,
+    { station, tri, avecIngredients }: Vue,
   ): StockDeStation => {
     const enRupture = indexer(ruptures, "produitId");
     const lignes = produitsStation(produits, categories, station).map((ligne): LigneStockStation => {
@@ -169,13 +177,13 @@ export const stockStation = (
   avecIngredients = true,
 ): StockDeStation =>
   calculer(
-    donnees.produits,
-    donnees.categories,
-    donnees.ruptures,
-    stockCourant(donnees),
-    station,
-    tri,
-    avecIngredients,
+    {
+      produits: donnees.produits,
+      categories: donnees.categories,
+      ruptures: donnees.ruptures,
+      stock: stockCourant(donnees),
+    },
+    { station, tri, avecIngredients },
   );
 
 /** The same product under another name of its category is found too. */

@@ -123,7 +123,11 @@ test("lateness follows the planning, unless a note says otherwise, and a break a
     annulationsRetards: [{ retardId: "r:3" }],
   });
   const presences = presencesParJour(periodesPresence(donnees.pointages, AWA, MARS, "UTC"));
-  const retards = retardsEmploye(donnees, AWA, MARS, presences, { tolerance: 10, fuseau: "UTC" });
+  const retards = retardsEmploye(
+    donnees,
+    { employeId: AWA, periode: MARS, presences },
+    { tolerance: 10, fuseau: "UTC" },
+  );
   expect(retards.map(({ jour, minutes, calcule }) => [jour.slice(8), minutes, calcule])).toEqual([
     ["11", 11, 11],
     ["12", 30, 30],

@@ -50,7 +50,12 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
     maintenant: "2026-07-02T08:00:00.000Z",
     fuseau: "Africa/Douala",
   };
-  const { ligne, departsManquants } = projeterPaie(donnees, fiche, "2026-06", SANS_ELEMENTS, contexte);
+  const { ligne, departsManquants } = projeterPaie(
+    donnees,
+    fiche,
+    { mois: "2026-06", elements: SANS_ELEMENTS },
+    contexte,
+  );
   expect(departsManquants).toEqual(["2026-06-26T07:00:00.000Z"]);
   expect(ligne).toMatchObject({
     presence: { joursTravailles: 25, retards: 1, minutesRetard: 30, permissionsNonPayees: 1 },

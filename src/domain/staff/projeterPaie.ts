@@ -31,8 +31,7 @@ export interface ProjectionPaie {
 export function projeterPaie(
   donnees: Collections,
   fiche: EmployeCourant,
-  mois: Mois,
-  elements: ElementsPaie,
+  { mois, elements }: { mois: Mois; elements: ElementsPaie },
   { reglages, libelles, maintenant, fuseau }: ContextePaie,
 ): ProjectionPaie {
   const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
@@ -42,7 +41,11 @@ export function projeterPaie(
   const absences = absencesEmploye(donnees, fiche.id);
   const heures = heuresTravaillees(duMois, maintenant);
   const { tolerance } = reglesRetards(reglages);
-  const retards = retardsEmploye(donnees, fiche.id, periode, presencesParJour(duMois), { tolerance, fuseau });
+  const retards = retardsEmploye(
+    donnees,
+    { employeId: fiche.id, periode, presences: presencesParJour(duMois) },
+    { tolerance, fuseau },
+  );
   const ligne = calculerPaie({
     fiche,
     mois,

@@ -36,12 +36,16 @@ export interface RetardJour {
   note?: Retard;
 }
 
+interface Arrivee {
+  employeId: string;
+  jour: Jour;
+  arrivee: string | undefined;
+}
+
 /** How late a person was on a day, from their first arrival. */
 export function retardDuJour(
   donnees: Collections,
-  employeId: string,
-  jour: Jour,
-  arrivee: string | undefined,
+  { employeId, jour, arrivee }: Arrivee,
   { tolerance, fuseau }: RegleRetard,
 ): RetardJour {
   const note = notesRetard(donnees).get(cle(employeId, jour));
@@ -52,16 +56,20 @@ export function retardDuJour(
   return { employeId, jour, minutes: note?.minutes ?? calcule, calcule, prevu, arrivee, note };
 }
 
+interface PresencesEmploye {
+  employeId: string;
+  periode: Periode;
+  presences: ReadonlyMap<string, PresenceJour>;
+}
+
 /** The late days of a person, and those on which a note says that they were on time. */
 export const retardsEmploye = (
   donnees: Collections,
-  employeId: string,
-  { du, au }: Periode,
-  presences: ReadonlyMap<string, PresenceJour>,
+  { employeId, periode: { du, au }, presences }: PresencesEmploye,
   regle: RegleRetard,
 ): RetardJour[] =>
   listeJours(du, au)
-    .map((jour) => retardDuJour(donnees, employeId, jour, presences.get(jour)?.arrivee, regle))
+    .map((jour) => retardDuJour(donnees, { employeId, jour, arrivee: presences.get(jour)?.arrivee }, regle))
     .filter(({ calcule, note }) => calcule > 0 || note);
 
 export const estJustifie = ({ note }: Pick<RetardJour, "note">): boolean => note?.justifie === true;

@@ -36,7 +36,7 @@ export function situationDuJour(
     ...presence,
     absence: absenceDuJour(donnees, employe.id, jour),
     prevu: creneauDuJour(donnees.plannings, employe.id, jour),
-    retard: retardDuJour(donnees, employe.id, jour, presence?.arrivee, contexte),
+    retard: retardDuJour(donnees, { employeId: employe.id, jour, arrivee: presence?.arrivee }, contexte),
     present: arriveeOuverte(pointages, employe.id, contexte.maintenant),
   };
 }

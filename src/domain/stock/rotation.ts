@@ -110,8 +110,7 @@ const dateRupture = (maintenant: number, couverture: number): string =>
 export function analyseRotation(
   etats: EtatsStock,
   consommation: Consommation,
-  mouvements: readonly Mouvement[],
-  inventaires: readonly Inventaire[],
+  { mouvements, inventaires }: { mouvements: readonly Mouvement[]; inventaires: readonly Inventaire[] },
   maintenant: number,
 ): AnalyseArticle[] {
   const { depuis } = consommation;

@@ -95,7 +95,7 @@ it("checks the numbers typed at the till and at a reception", () => {
     lignes: [vente(3, "AB2")],
   });
   const verdict = (numero: string, articleId = "tel", imei = false) => {
-    const lu = verifierSerieVente(numero, articleId, imei, registre, ["ab 9"]);
+    const lu = verifierSerieVente(numero, { articleId, exigeImei: imei }, registre, ["ab 9"]);
     return lu.statut === "refus" ? lu.motif : lu.statut;
   };
   expect([" ", "AB1", "ab9", "AB7", "AB2", "AB3", "a b 1"].map((n) => verdict(n))).toEqual([

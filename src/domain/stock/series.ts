@@ -209,8 +209,7 @@ const dejaSaisi = (numero: string, saisis: readonly string[]) =>
 /** Whether a number may be sold as a unit of the article; `inconnu`: never received, the seller decides. */
 export function verifierSerieVente(
   saisie: string,
-  articleId: string,
-  exigeImei: boolean,
+  { articleId, exigeImei }: { articleId: string; exigeImei: boolean },
   registre: RegistreSeries,
   dejaVendus: readonly string[],
 ): VerdictSerie {

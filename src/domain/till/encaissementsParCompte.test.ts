@@ -43,7 +43,9 @@ describe("accounts followed by their balance", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");
     const encaissements = encaissementsParCompte(donnees, "A", moyens);
-    const lignes = lignesComptesSession(session, encaissements, { mtn: 14900 }, moyens, { momo: 1 });
+    const lignes = lignesComptesSession(session, { encaissements, clotures: { mtn: 14900 } }, moyens, {
+      momo: 1,
+    });
     expect(lignes).toEqual([
       {
         cle: "mtn",
@@ -59,7 +61,7 @@ describe("accounts followed by their balance", () => {
       },
     ]);
     expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 4950 } });
-    const sansSaisie = lignesComptesSession(session, encaissements, {}, moyens, { momo: 1 });
+    const sansSaisie = lignesComptesSession(session, { encaissements, clotures: {} }, moyens, { momo: 1 });
     const autres = new Map([
       ...encaissements,
       ["m-2", { montant: 70, canal: "mtn" as const }],

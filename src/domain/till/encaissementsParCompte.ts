@@ -98,8 +98,10 @@ export interface LigneCompteSession {
 /** Cash-up of the accounts followed by their balance, in the order in which the till opened them. */
 export function lignesComptesSession(
   session: Session,
-  encaissements: EncaissementsParCompte,
-  clotures: Readonly<Record<string, number | null | undefined>>,
+  {
+    encaissements,
+    clotures,
+  }: { encaissements: EncaissementsParCompte; clotures: Readonly<Record<string, number | null | undefined>> },
   moyens: readonly MoyenPaiement[],
   frais?: ReglagesTresorerie["frais"],
 ): LigneCompteSession[] {

@@ -66,8 +66,7 @@ export function fraisEncaissements(
   compte: CompteSuivi,
   { paiements, reglements }: Collections,
   tresorerie: ReglagesTresorerie,
-  jourDe: JourDe,
-  depuis = "",
+  { jourDe, depuis = "" }: { jourDe: JourDe; depuis?: string },
 ): FraisJournee[] {
   const mode = COMPTES[compte].frais;
   const taux = tresorerie.frais?.[mode];
@@ -96,8 +95,7 @@ export function soldeCompte(
   compte: CompteSuivi,
   donnees: Collections,
   tresorerie: ReglagesTresorerie = {},
-  jourDe: JourDe = (instant) => jourIso(Date.parse(instant)),
-  premier?: string,
+  { jourDe = (instant) => jourIso(Date.parse(instant)), premier }: { jourDe?: JourDe; premier?: string } = {},
 ): SoldeCompte {
   const depart = tresorerie.soldes?.[compte];
   const depuis = depart?.le ?? premier ?? "";
@@ -119,7 +117,7 @@ export function soldeCompte(
         : 0,
     remboursements: total(donnees.retours, duCompte),
     fournisseurs: total(donnees.reglementsFournisseurs, ({ mode }) => modesFournisseurs.includes(mode)),
-    frais: sommeMontants(fraisEncaissements(compte, donnees, tresorerie, jourDe, depuis)),
+    frais: sommeMontants(fraisEncaissements(compte, donnees, tresorerie, { jourDe, depuis })),
     mouvements: sommeDe(donnees.mouvementsTresorerie, ({ jour, de, vers, montant }) =>
       jour >= depuis ? passe(vers, montant) - passe(de, montant) : 0,
     ),

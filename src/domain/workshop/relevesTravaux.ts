@@ -49,14 +49,18 @@ export interface GroupeReleve {
 
 export const totalGroupe = ({ lignes }: GroupeReleve): number => sommeDe(lignes, ({ montant }) => montant);
 
+interface ReleveVoulu {
+  clientId: string;
+  mois: string;
+  fuseau: string;
+  parVehicule: boolean;
+}
+
 /** Jobs of a client that were collected in a month `YYYY-MM`, by vehicle or all together. */
 export function releveTravaux(
   travaux: readonly EtatTravail[],
   paiements: readonly Paiement[],
-  clientId: string,
-  mois: string,
-  fuseau: string,
-  parVehicule: boolean,
+  { clientId, mois, fuseau, parVehicule }: ReleveVoulu,
 ): readonly GroupeReleve[] {
   const parCommande = indexer(paiements, "commandeId");
   const groupes = new Map<string, GroupeReleve>();

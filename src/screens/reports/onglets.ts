@@ -46,7 +46,7 @@ const ONGLETS: readonly OngletRapport[] = [
     id: "vigilance",
     libelle: traduire("Vigilance"),
     compte: ({ donnees, reglages: { monnaie }, journee: { debut, fin, gardeDepuis } }) =>
-      pointsAControler(pointsVigilance(donnees, debut, fin, monnaie, gardeDepuis)).length || undefined,
+      pointsAControler(pointsVigilance(donnees, { debut, fin, gardeDepuis }, monnaie)).length || undefined,
     charger: () => import("./vigilance/OngletVigilance").then((m) => m.OngletVigilance),
   },
   {

@@ -157,7 +157,7 @@ test("whoever came while another device cancelled is there, and owes the service
   ouvrirAppareil("caisse");
   const prevu = await rdvDuMagasin(id);
   for (const ligne of lignesActives(await lire(), commandeId))
-    await annulerLigne(ligne, "Annulé", AWA, AWA, tirerId("annulation"));
+    await annulerLigne(ligne, { motif: "Annulé", parId: AWA, valideParId: AWA }, tirerId("annulation"));
   await etapeRdv(prevu, "annule", AWA);
   ouvrirAppareil("terrasse");
   await arriveeRdv(prevu, AWA);
@@ -219,12 +219,15 @@ test.each([1, 2, 3, 4, 5, 6])(
         const ligne = parmi(note);
         if (!ligne || tirer(3)) return;
         otes.set(ligne._id, ligne.nom);
-        await annulerLigne(ligne, "Offert", AWA, AWA, tirerId("annulation"));
+        await annulerLigne(ligne, { motif: "Offert", parId: AWA, valideParId: AWA }, tirerId("annulation"));
       },
       async ({ commandeId = "" }) => {
         const article = { produitId: "produit:huile", nom: "huile", prix: 500, qte: 1, station: "bar" };
         const prefixe = tirerId("ligne");
-        await envoyerLignes({ _id: commandeId, tableId: "comptoir" }, [article], AWA, {}, { prefixe });
+        await envoyerLignes({ _id: commandeId, tableId: "comptoir" }, [article], {
+          parId: AWA,
+          prefixe,
+        });
         enPlus.push(`${prefixe}:01`);
       },
     ];

@@ -80,28 +80,18 @@ function preparerVente<G extends GenreDossier>(
   const cle = commandeId.slice("commande:".length);
 
   const lignes = ecart.ajouts.flatMap(({ article, prefixe, rang }) =>
-    preparerLignes(
-      commande,
-      [servie ? article : { ...article, composition: undefined }],
+    preparerLignes(commande, [servie ? article : { ...article, composition: undefined }], {
       parId,
-      {},
-      {
-        prefixe,
-        rangs: [rang],
-      },
-    ),
+      prefixe,
+      rangs: [rang],
+    }),
   );
   const sorties = ecart.sorties.flatMap(({ article: { intervenantId, ...article }, ligne }) =>
-    preparerLignes(
-      commande,
-      [{ ...article, prix: 0, rattacheA: ligne._id }],
+    preparerLignes(commande, [{ ...article, prix: 0, rattacheA: ligne._id }], {
       parId,
-      {},
-      {
-        prefixe: ligne._id as IdDe<"ligne">,
-        rangs: [0],
-      },
-    ),
+      prefixe: ligne._id as IdDe<"ligne">,
+      rangs: [0],
+    }),
   );
   const remplacee = baisseVente(ecart) <= 0 || undefined;
   const retraits = ecart.retirees
@@ -129,11 +119,11 @@ function preparerVente<G extends GenreDossier>(
   ]
     .filter(({ _id }) => !indexerParId(donnees.remises).has(_id))
     .map(({ _id, montant, motif: pourquoi }) =>
-      preparerRemise(commandeId, montant, pourquoi, parId, valideParId, undefined, _id),
+      preparerRemise({ commandeId, montant, motif: pourquoi, parId, valideParId }, _id),
     );
   const ouverture =
     ecart.aOuvrir && lignes.length
-      ? ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId as IdDe<"commande">)
+      ? ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId as IdDe<"commande">)
       : DEJA_OUVERTE;
   return {
     documents: [
@@ -199,8 +189,7 @@ export const ficheDossier = <G extends GenreDossier>(
  */
 export function modifDossier<G extends GenreDossier>(
   id: IdDe<G>,
-  avant: ChampsDossier<G>,
-  apres: ChampsDossier<G>,
+  { avant, apres }: { avant: ChampsDossier<G>; apres: ChampsDossier<G> },
   parId: IdPersonne,
   valideParId = parId,
 ): readonly ADocument<Operation>[] {

@@ -70,8 +70,7 @@ test("an event confirmed on two devices has one bill, which follows its quote an
   const vu = await suivi();
   await modifierEvenement(
     ID,
-    vu,
-    { ...vu, lignes: [...vu.lignes, { nom: "Sono", prix: 70_000, qte: 1 }] },
+    { avant: vu, apres: { ...vu, lignes: [...vu.lignes, { nom: "Sono", prix: 70_000, qte: 1 }] } },
     AWA,
   );
   await repliquerAppareils(APPAREILS);

@@ -27,13 +27,12 @@ export async function creerEvenement(
 /** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
 export async function modifierEvenement(
   id: IdEvenement,
-  avant: ChampsEvenement,
-  apres: ChampsEvenement,
+  { avant, apres }: { avant: ChampsEvenement; apres: ChampsEvenement },
   parId: IdPersonne,
   valideParId = parId,
 ) {
   const recit = entree(parId, "evenement.modification", apres.titre);
-  await decider(id, modifDossier(id, avant, apres, parId, valideParId), recit);
+  await decider(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
 }
 
 type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif" | "paye" | "valideParId">;
@@ -41,9 +40,7 @@ type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif
 /** `avec`: what happens with the step, such as money that enters the drawer. */
 export async function etapeEvenement(
   { _id: id, debut }: Pick<EvenementSuivi, "_id" | "debut">,
-  etape: EtapeEvenement["etape"],
-  parId: IdPersonne,
-  suites: Suites = {},
+  { etape, parId, suites = {} }: { etape: EtapeEvenement["etape"]; parId: IdPersonne; suites?: Suites },
   avec: Ouverture = DEJA_OUVERTE,
 ) {
   const fait = etapeDossier(id, etape, { ...suites, debut }, parId);
@@ -57,7 +54,7 @@ export async function confirmerEvenement(
   valideParId: IdPersonne,
 ): Promise<string> {
   const commandeId = evenement.commandeId ?? idCommandeDossier(evenement._id);
-  await etapeEvenement(evenement, "confirme", parId, { commandeId, valideParId });
+  await etapeEvenement(evenement, { etape: "confirme", parId, suites: { commandeId, valideParId } });
   return commandeId;
 }
 
@@ -67,7 +64,7 @@ export async function terminerEvenement(donnees: Collections, evenement: Eveneme
   const { paye } = comptesEvenement(donnees, evenement);
   if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId))
     await cloturerAvecTicket(donnees, commandeId, parId);
-  await etapeEvenement(evenement, "termine", parId, { paye });
+  await etapeEvenement(evenement, { etape: "termine", parId, suites: { paye } });
 }
 
 /** The order of what is consumed on the day; a further one once the last was paid or given up. Gives its id. */
@@ -80,7 +77,7 @@ export async function ouvrirNoteJourJ(
   if (noteJourJ && !estCloturee(donnees, noteJourJ)) return noteJourJ;
   const suite = notes ? `-${notes + 1}` : "";
   const commandeId: IdDe<"commande"> = `${idCommandeDossier(id)}-jourj${suite}`;
-  const { documents, recit } = ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId);
+  const { documents, recit } = ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId);
   const etape = etapeDossier(id, "jourj", { commandeId, debut }, parId);
   await decider(
     id,
@@ -118,9 +115,7 @@ export const encaisserCaution = (evenement: EvenementSuivi, mouvement: Mouvement
   const motif = traduire("Caution {numero} · {client}", { numero, client: client.nom });
   return etapeEvenement(
     evenement,
-    "caution",
-    mouvement.parId,
-    { montant: mouvement.montant },
+    { etape: "caution", parId: mouvement.parId, suites: { montant: mouvement.montant } },
     mouvementCaution(evenement, "entree", motif, mouvement),
   );
 };
@@ -132,9 +127,7 @@ export const rendreCaution = (
 ) =>
   etapeEvenement(
     evenement,
-    "caution_rendue",
-    mouvement.parId,
-    { retenue, ...(retenue > 0 && { motif }) },
+    { etape: "caution_rendue", parId: mouvement.parId, suites: { retenue, ...(retenue > 0 && { motif }) } },
     mouvement.montant > 0
       ? mouvementCaution(
           evenement,

@@ -18,7 +18,10 @@ appareilNeuf();
 
 test("the deposit that an event received stays what it was", async () => {
   const recevoir = (montant: number) =>
-    etapeEvenement({ _id: "evenement:1", debut: "2027-01-02T18:00:00.000Z" }, "caution", AWA, { montant });
+    etapeEvenement(
+      { _id: "evenement:1", debut: "2027-01-02T18:00:00.000Z" },
+      { etape: "caution", parId: AWA, suites: { montant } },
+    );
   await recevoir(100_000);
   await recevoir(50_000);
   expect(await lire("evenement_etape")).toMatchObject([{ montant: 100_000 }]);
@@ -53,7 +56,7 @@ test("stock movements are journaled in words; a reception by import comes after 
   expect(details).toContain("stock.reception | 1 article · Dépôt");
   expect(details).toMatch(/stock\.retourFournisseur \| 2 × article:1 · avoir 5.000/);
   const demain = new Date(Date.now() + 86_400_000);
-  await importerReception(lignes, demain.toISOString(), AWA, nouvelId());
+  await importerReception(lignes, { instant: demain.toISOString(), cle: nouvelId() }, AWA);
   const dates = (await lire<{ creeLe: string }>("mouvement")).map(({ creeLe }) => creeLe).sort();
   expect(dates.at(-1)).toBe(new Date(demain.getTime() + 1_000).toISOString());
 });
@@ -88,7 +91,7 @@ test("stays and quotes keep their first record beside every change; a count is w
   };
   const _id = tirerId("sejour");
   await creerSejour(sejour, AWA, _id);
-  await modifierSejour(_id, sejour, { ...sejour, prix: 18_000 }, AWA);
+  await modifierSejour(_id, { avant: sejour, apres: { ...sejour, prix: 18_000 } }, AWA);
   await etapeSejour({ ...sejour, _id }, "arrivee", AWA, { commandeId: "commande:1" });
   expect([await lire("sejour"), await lire("sejour_modif")]).toMatchObject([
     [{ prix: 20_000 }],

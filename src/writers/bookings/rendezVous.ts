@@ -28,7 +28,7 @@ export async function creerRdv(
 export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: IdPersonne) {
   await decider(
     id,
-    modifDossier(id, avant, apres, parId),
+    modifDossier(id, { avant, apres }, parId),
     entree(parId, "rdv.modification", apres.client.nom),
   );
 }
@@ -62,7 +62,7 @@ export async function arriveeRdv(
   const id = rdv._id as IdRdv;
   const { commande, document } = arrivee(rdv, parId);
   const personne = ressourceId
-    ? modifDossier(id, rdv as ChampsRdv, { ...(rdv as ChampsRdv), ressourceId }, parId)
+    ? modifDossier(id, { avant: rdv as ChampsRdv, apres: { ...(rdv as ChampsRdv), ressourceId } }, parId)
     : [];
   await decider(id, [...personne, document], entree(parId, "rdv.arrive", id));
   return commande;
@@ -73,7 +73,7 @@ export function ajouterAttente(
   parId: IdPersonne,
   id: IdDe<"attente">,
 ): Promise<Attente> {
-  return creerFiche("attente", champs, parId, "attente.arrivee", champs.client.nom, id);
+  return creerFiche("attente", champs, entree(parId, "attente.arrivee", champs.client.nom), id);
 }
 
 const finAttente = (attenteId: string, issue: FinAttente["issue"], parId: IdPersonne, rdvId?: string) => ({

@@ -36,7 +36,12 @@ export const creerReservation = (
   parId: IdPersonne,
   id: IdDe<"reservation">,
 ): Promise<Reservation> =>
-  creerFiche("reservation", champs, parId, "reservation.creation", texteJournalReservation(champs), id);
+  creerFiche(
+    "reservation",
+    champs,
+    entree(parId, "reservation.creation", texteJournalReservation(champs)),
+    id,
+  );
 
 export async function modifierReservation(
   reservationId: string,
@@ -127,7 +132,7 @@ async function venteAcompte(
     qte: 1,
     station: "reservation",
   };
-  const lignes = preparerLignes(commande, [article], parId, {}, { prefixe: `ligne:${cle}` });
+  const lignes = preparerLignes(commande, [article], { parId, prefixe: `ligne:${cle}` });
   const paiement: ADocument<Paiement> = {
     _id: paiementId,
     type: "paiement",

@@ -51,7 +51,7 @@ test("a guest received at two desks out of touch has one bill, which follows the
   ouvrirAppareil("depot");
   await arriveeSejour(await suivi(), moment, AWA);
   const vu = await suivi();
-  await modifierSejour(ID, vu, { ...vu, depart: "2099-06-14T11:00:00.000Z" }, AWA);
+  await modifierSejour(ID, { avant: vu, apres: { ...vu, depart: "2099-06-14T11:00:00.000Z" } }, AWA);
   await repliquerAppareils(APPAREILS);
   for (const appareil of APPAREILS) {
     ouvrirAppareil(appareil);

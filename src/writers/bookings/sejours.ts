@@ -65,13 +65,12 @@ export async function creerSejour(
 /** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
 export async function modifierSejour(
   id: IdSejour,
-  avant: ChampsSejour,
-  apres: ChampsSejour,
+  { avant, apres }: { avant: ChampsSejour; apres: ChampsSejour },
   parId: IdPersonne,
   valideParId = parId,
 ) {
   const recit = entree(parId, "sejour.modification", apres.client.nom);
-  await decider(id, modifDossier(id, avant, apres, parId, valideParId), recit);
+  await decider(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
 }
 
 export async function etapeSejour(
@@ -99,7 +98,7 @@ export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: 
   const arrive = sejourArrive(sejour, moment);
   const commandeId = sejour.commandeId ?? idCommandeDossier(id);
   const { document, recit } = etape(arrive, "arrivee", parId, { commandeId });
-  const modifs = modifDossier(id, sejour, arrive, parId);
+  const modifs = modifDossier(id, { avant: sejour, apres: arrive }, parId);
   const recits = modifs.length ? [entree(parId, "sejour.modification", client.nom)] : [];
   await decider(id, [...modifs, document], ...recits, recit);
 }
@@ -130,14 +129,11 @@ export async function departSejour(
       const conserve = preparerLignes(
         { _id: commandeId as IdDe<"commande">, tableId: TABLE_COMPTOIR },
         retenu > 0 ? [article] : [],
-        parId,
-        {},
-        // Two tills that see the guest off keep the deposit once.
-        { prefixe: `ligne:acompte-${id.slice("sejour:".length)}-${passee}` },
+        { parId, prefixe: `ligne:acompte-${id.slice("sejour:".length)}-${passee}` },
       );
       await decider(
         id,
-        [...modifDossier(id, sejour, parti, parId), ...conserve],
+        [...modifDossier(id, { avant: sejour, apres: parti }, parId), ...conserve],
         entree(parId, "sejour.modification", client.nom),
       );
       donnees = await lireListes();
@@ -156,7 +152,7 @@ export function enregistrerMenage(
   parId: IdPersonne,
   id: IdDe<"menage">,
 ): Promise<Menage> {
-  return creerFiche("menage", { chambreId }, parId, "menage", nomChambre, id);
+  return creerFiche("menage", { chambreId }, entree(parId, "menage", nomChambre), id);
 }
 
 /** The order joins the bill of a guest, and is paid with it. Another till may have settled one of the two a moment ago. */

@@ -32,7 +32,11 @@ export function enregistreurModele(modele: Modele | undefined) {
     });
     const lignes = lignesRecues(voulue, variantes);
     if (lignes.length)
-      await importerReception(lignes, apresCreation(lignes), parId, cle, { note: `Modèle ${fiche.nom}` });
+      await importerReception(
+        lignes,
+        { instant: apresCreation(lignes), cle, origine: { note: `Modèle ${fiche.nom}` } },
+        parId,
+      );
     return variantes;
   };
 }

@@ -10,7 +10,7 @@ import { type Champs, creerFiche, modifierFiche } from "../fiches";
 export type ChampsClient = Champs<Client>;
 
 export const creerClient = (client: ChampsClient, parId: IdPersonne, id: IdDe<"client">): Promise<Client> =>
-  creerFiche("client", client, parId, "client.creation", client.nom, id);
+  creerFiche("client", client, entree(parId, "client.creation", client.nom), id);
 
 type ChampsFiche = ChampsClient & Pick<FicheClient, "sansAccords">;
 
@@ -59,7 +59,7 @@ export function creerCampagne(
   const nom = couper(campagne.nom.trim(), 80);
   const fiche = { ...campagne, nom, message: couper(campagne.message.trim(), 1000) };
   const detail = `${nom} · ${campagne.clientIds.length}`;
-  return creerFiche("campagne", fiche, parId, "campagne.creation", detail, id);
+  return creerFiche("campagne", fiche, entree(parId, "campagne.creation", detail), id);
 }
 
 export async function enregistrerEnvoiCampagne(campagneId: string, clientId: string, parId: IdPersonne) {

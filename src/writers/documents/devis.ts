@@ -17,7 +17,7 @@ export function creerDevis(
   id: IdDe<"proforma">,
 ): Promise<DevisInitial> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
-  return creerFiche("proforma", champs, parId, "proforma.creation", detail, id);
+  return creerFiche("proforma", champs, entree(parId, "proforma.creation", detail), id);
 }
 
 export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: IdPersonne) {
@@ -32,7 +32,7 @@ export async function marquerDevis(
   cle: string,
 ) {
   const recit = entree(parId, `proforma.${etape}`, proformaId);
-  await etapeRepetee("proforma_etape", proformaId, etape, { proformaId }, parId, cle, recit);
+  await etapeRepetee("proforma_etape", { proformaId, etape, parId }, `${proformaId}:${cle}`, recit);
 }
 
 interface VenteDevis {
@@ -70,15 +70,19 @@ export async function ouvrirVenteDevis(
 
   const cle = version.slice(version.indexOf(":") + 1);
   const commande = { _id: `commande:${cle}`, tableId: TABLE_COMPTOIR } as const;
-  const { documents, recit } = ouvertureCommande(commande.tableId, parId, 1, commande._id);
+  const { documents, recit } = ouvertureCommande(
+    { tableId: commande.tableId, numero: 1, parId },
+    commande._id,
+  );
   const accord = remise
     ? preparerRemise(
-        commande._id,
-        remise,
-        traduire("Remise du devis {numero}", { numero }),
-        parId,
-        valideParId,
-        undefined,
+        {
+          commandeId: commande._id,
+          montant: remise,
+          motif: traduire("Remise du devis {numero}", { numero }),
+          parId,
+          valideParId,
+        },
         `remise:${cle}`,
       )
     : undefined;
@@ -87,7 +91,7 @@ export async function ouvrirVenteDevis(
   await ecrireDocuments(
     [
       ...documents,
-      ...preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` }),
+      ...preparerLignes(commande, articles, { parId, prefixe: `ligne:${cle}` }),
       ...(accord ? [accord.remise] : []),
       ...(accepte
         ? [{ ...etape, _id: `proforma_etape:${proformaId}:accepte:${cle}`, etape: "accepte" } as const]
@@ -108,5 +112,5 @@ export function creerLivraison(
 ): Promise<Livraison> {
   const client = champs.client && (champs.client.entreprise || champs.client.nom);
   const detail = client ? `${champs.numero} · ${client}` : champs.numero;
-  return creerFiche("livraison", champs, parId, "livraison.creation", detail, id);
+  return creerFiche("livraison", champs, entree(parId, "livraison.creation", detail), id);
 }

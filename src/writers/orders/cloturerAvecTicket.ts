@@ -100,13 +100,17 @@ export function tirerNumero({ tickets }: Collections, ticketId: string): Promise
   return dernierTirage.numero;
 }
 
+interface Emission {
+  commandeId: string;
+  caissierId: IdPersonne;
+  anterieurs: readonly Ticket[];
+}
+
 /** `anterieurs`: tickets of the same bill, whose articles, payments and points are not counted again. */
 async function emettreTicket(
   donnees: Collections,
-  commandeId: string,
-  caissierId: IdPersonne,
+  { commandeId, caissierId, anterieurs }: Emission,
   { paiements, clientFidele }: Reglement,
-  anterieurs: readonly Ticket[],
 ): Promise<Ticket> {
   const toute = venteATicket(donnees, commandeId, caissierId, paiements);
   const vente = anterieurs.length ? suiteTickets(toute, anterieurs) : toute;
@@ -164,7 +168,9 @@ export async function solderGroupe(
   const dernier = connus.at(-1);
   const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
   const ticket =
-    dernier && complet ? dernier : await emettreTicket(donnees, commandeId, caissierId, reglement, connus);
+    dernier && complet
+      ? dernier
+      : await emettreTicket(donnees, { commandeId, caissierId, anterieurs: connus }, reglement);
   return conclure(donnees, ticket, commandeId, caissierId);
 }
 

@@ -79,12 +79,16 @@ export const noterClientVente = (
   parId: IdPersonne,
 ) => ecrireDocuments([{ ...preparerNom(commandeId, client?.nom ?? "", parId), clientId: client?._id }]);
 
+interface CommandeNeuve {
+  tableId: string;
+  numero: number | undefined;
+  nom?: string;
+  parId: IdPersonne;
+}
+
 export function ouvertureCommande(
-  tableId: string,
-  parId: IdPersonne,
-  numero: number | undefined,
+  { tableId, numero, nom = "", parId }: CommandeNeuve,
   id: IdDe<"commande">,
-  nom = "",
 ): Ouverture {
   const commande = preparerCommande(tableId, parId, numero, id);
   const baptisee = nom.trim() !== "";
@@ -145,13 +149,17 @@ export async function fusionnerCommandes(
   );
 }
 
+interface Deplacement {
+  commandeId: string;
+  deTableId: string;
+  versTableId: string;
+  numero: number;
+  detail: string;
+  parId: IdPersonne;
+}
+
 export async function transfererCommande(
-  commandeId: string,
-  deTableId: string,
-  versTableId: string,
-  parId: IdPersonne,
-  detail: string,
-  numero: number,
+  { commandeId, deTableId, versTableId, numero, detail, parId }: Deplacement,
   id: IdDe<"transfert">,
 ) {
   await ecrireActe(
@@ -194,7 +202,7 @@ export async function creerEmporter(
     qte: 1,
   };
   const articles = fraisLivraison > 0 ? [frais] : [];
-  const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
+  const lignes = preparerLignes(commande, articles, { parId, prefixe: `ligne:${cle}` });
   if (lignes.length) recit.push(entreeLignes(parId, articles));
   await ecrireDocuments([...documents, ...lignes], ...recit);
   return baseOperations.get<Emporter>(fiche._id);

@@ -79,7 +79,7 @@ export async function ecrireArticles({
 }: Envoi): Promise<Ligne[]> {
   const connues = indexer(donneesLocales.getState().lignes, "commandeId").get(commande._id) ?? [];
   const autres = connues.filter(({ _id }) => !_id.startsWith(prefixe)).length;
-  const lignes = await envoyerLignes(commande, articles, parId, {}, { prefixe, rangs }, ouverture);
+  const lignes = await envoyerLignes(commande, articles, { parId, prefixe, rangs }, ouverture);
   void relireDonnees();
   await attendreLignes(commande._id, autres + lignes.length);
   return lignes;

@@ -32,13 +32,17 @@ export const DEJA_OUVERTE: Ouverture = { documents: [], recit: [] };
 
 export type LignePreparee = Ligne & ADocument<Ligne>;
 
+/** Who sends articles, under which ids, and what their lines carry besides. */
+export interface EnvoiLignes extends IdsLignes {
+  parId: IdPersonne;
+  champs?: Partial<Ligne>;
+}
+
 /** The lines of articles, with one instant for all, ready to be written. */
 export function preparerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: IdPersonne,
-  champs: Partial<Ligne> = {},
-  ids: IdsLignes,
+  { parId, champs = {}, ...ids }: EnvoiLignes,
 ): LignePreparee[] {
   const creeLe = horodatage();
   return articles.flatMap((article, position) => {
@@ -61,22 +65,24 @@ export const entreeLignes = (parId: IdPersonne, articles: readonly ArticleComman
 export async function envoyerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: IdPersonne,
-  champs: Partial<Ligne>,
-  ids: IdsLignes,
+  envoi: EnvoiLignes,
   { documents, recit }: Ouverture = DEJA_OUVERTE,
 ): Promise<Ligne[]> {
-  const lignes = preparerLignes(commande, articles, parId, champs, ids);
-  await ecrireDocuments([...documents, ...lignes], ...recit, entreeLignes(parId, articles));
+  const lignes = preparerLignes(commande, articles, envoi);
+  await ecrireDocuments([...documents, ...lignes], ...recit, entreeLignes(envoi.parId, articles));
   return lignes;
+}
+
+interface Decision {
+  motif: string;
+  parId: IdPersonne;
+  valideParId: IdPersonne;
 }
 
 /** A line that is taken off its bill. */
 export const preparerAnnulation = (
   { _id: ligneId, commandeId, series }: Pick<Ligne, "_id" | "commandeId" | "series">,
-  motif: string,
-  parId: IdPersonne,
-  valideParId: IdPersonne,
+  { motif, parId, valideParId }: Decision,
   _id: IdDe<"annulation"> = `annulation:${ligneId}`,
 ): ADocument<Annulation> => ({
   _id,
@@ -89,16 +95,10 @@ export const preparerAnnulation = (
   ...(series?.length && { series }),
 });
 
-export async function annulerLigne(
-  ligne: Ligne,
-  motif: string,
-  parId: IdPersonne,
-  valideParId: IdPersonne,
-  id: IdDe<"annulation">,
-) {
+export async function annulerLigne(ligne: Ligne, decision: Decision, id: IdDe<"annulation">) {
   await ecrireActe(
-    preparerAnnulation(ligne, motif, parId, valideParId, id),
-    entree(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`),
+    preparerAnnulation(ligne, decision, id),
+    entree(decision.parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${decision.motif}`),
   );
 }
 

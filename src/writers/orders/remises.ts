@@ -9,14 +9,19 @@ import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { ecrireActe } from "../ecriture";
 
+interface RemiseAccordee {
+  commandeId: string;
+  montant: number;
+  motif: string;
+  parId: IdPersonne;
+  valideParId: IdPersonne;
+  /** Points that it was given for. */
+  fidelite?: Remise["fidelite"];
+}
+
 /** A discount ready to be written, by itself or with the order that it is for. */
 export function preparerRemise(
-  commandeId: string,
-  montant: number,
-  motif: string,
-  parId: IdPersonne,
-  valideParId: IdPersonne,
-  fidelite: Remise["fidelite"],
+  { commandeId, montant, motif, parId, valideParId, fidelite }: RemiseAccordee,
   _id: IdDe<"remise">,
 ): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
   const action = fidelite ? "fidelite.utilisation" : "remise";
@@ -68,14 +73,15 @@ export function preparerRemisesLot(
   });
 }
 
+interface SeancePrise {
+  commandeId: string;
+  forfait: { venteId: string; numero: string; valeurSeance: number };
+  lignes: readonly { ligneId: string; qte: number; montant: number }[];
+  parId: IdPersonne;
+}
+
 /** Sessions of a sold package that pay lines of an order. */
-export async function seanceForfait(
-  commandeId: string,
-  forfait: { venteId: string; numero: string; valeurSeance: number },
-  lignes: readonly { ligneId: string; qte: number; montant: number }[],
-  parId: IdPersonne,
-  id: IdDe<"remise">,
-) {
+export async function seanceForfait({ commandeId, forfait, lignes, parId }: SeancePrise, id: IdDe<"remise">) {
   const { venteId, numero, valeurSeance } = forfait;
   await ecrireActe(
     {

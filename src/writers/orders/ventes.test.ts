@@ -55,7 +55,10 @@ test("an order is opened, named and filled; its lines share one corrected instan
       { produitId: "produit:jus", nom: "Jus", station: "bar" },
     ],
   };
-  await envoyerLignes(commande, [menu, biere], "utilisateur:awa", {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(commande, [menu, biere], {
+    parId: "utilisateur:awa",
+    prefixe: tirerId("ligne"),
+  });
   const lignes = await lire<Ligne>("ligne");
   expect(lignes).toHaveLength(4);
   expect(new Set(lignes.map(({ creeLe }) => creeLe)).size).toBe(1);
@@ -70,14 +73,12 @@ test("an order is opened, named and filled; its lines share one corrected instan
 test("a send validated twice writes its lines once", async () => {
   const commande = { _id: "commande:1", tableId: "table:1" };
   const ids = { prefixe: "ligne:abc", rangs: [4, 0] } as const;
-  await envoyerLignes(
-    commande,
-    [biere, biere],
-    "utilisateur:awa",
-    { valideParId: "utilisateur:awa" as const },
-    ids,
-  );
-  await envoyerLignes(commande, [biere, biere], "utilisateur:awa", {}, ids);
+  await envoyerLignes(commande, [biere, biere], {
+    parId: "utilisateur:awa",
+    champs: { valideParId: "utilisateur:awa" as const },
+    ...ids,
+  });
+  await envoyerLignes(commande, [biere, biere], { parId: "utilisateur:awa", ...ids });
   expect((await lire<Ligne>("ligne")).map(({ _id, valideParId }) => [_id, valideParId])).toEqual([
     ["ligne:abc:05", "utilisateur:awa"],
     ["ligne:abc:01", "utilisateur:awa"],
@@ -194,9 +195,11 @@ test("the till journals its float and balances, and closes once", async () => {
   await ouvrirSession("utilisateur:awa", 20_000, { mtn: 5_000, carte: 0 }, tirerId("session"));
   const [session] = await lire("session");
   expect(session).toMatchObject({ momoDepart: { mtn: 5_000 }, soldesDepart: { carte: 0 } });
-  await fermerSession("session:1", 15_000, "utilisateur:awa", "   ");
+  await fermerSession({ sessionId: "session:1", especesComptees: 15_000, note: "   " }, "utilisateur:awa");
   expect((await lire("fermeture"))[0]).not.toHaveProperty("note");
-  await expect(fermerSession("session:1", 1, "utilisateur:awa")).rejects.toMatchObject({ status: 409 });
+  await expect(
+    fermerSession({ sessionId: "session:1", especesComptees: 1 }, "utilisateur:awa"),
+  ).rejects.toMatchObject({ status: 409 });
   expect((await journal())[0]).toMatch(
     /^caisse\.ouverture \| Fond : 20.000 .* · MTN : 5.000 .* · CARTE : 0 /,
   );

@@ -27,7 +27,7 @@ export function creerDemandeAchat(
   const achat = nature === "achat" && lignesStockees(lignes);
   const champs = { nature, motif: propre, poste, ...(achat ? { lignes: achat } : { montant }) };
   const detail = achat ? texteLignesDemande(achat) : joindre(formaterMontant(montant), propre);
-  return creerFiche("demande_achat", champs, parId, "demande.creation", detail, id);
+  return creerFiche("demande_achat", champs, entree(parId, "demande.creation", detail), id);
 }
 
 /** The first decision stands, whoever takes the second. */

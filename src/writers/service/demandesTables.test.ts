@@ -122,7 +122,11 @@ test("an order accepted by somebody whose orders go through the till waits there
   const donnees = await magasin();
   const [envoi] = envoisEnAttenteCaisse(donnees);
   expect(envoi).toMatchObject({ demandeId: demande._id, parId: AWA, total: 2_400, tableActuelle: "table:5" });
-  await validerEnvoiCaisse(donnees, envoi!, envoi?.articles ?? [], "T5", JOEL);
+  await validerEnvoiCaisse(donnees, envoi!, {
+    gardes: envoi?.articles ?? [],
+    libelle: "T5",
+    caissierId: JOEL,
+  });
   expect((await lire<Ligne>("ligne")).map(({ demandeId }) => demandeId)).toEqual(Array(3).fill(demande._id));
 });
 

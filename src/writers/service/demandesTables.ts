@@ -115,14 +115,13 @@ export async function accepterDemandeTable(
   const articles = appliquerPromosLot(donnees, choix.articles, creeLe, fuseauEtablissement());
   const envoiCaisseId = idEnvoiDemande(demandeId);
   const suite = parCaisse
-    ? [preparerEnvoiCommande(commande, articles, parId, { demandeId }, envoiCaisseId)]
-    : preparerLignes(
-        commande,
-        articles,
+    ? [preparerEnvoiCommande(commande, articles, { id: envoiCaisseId, parId, demandeId })]
+    : preparerLignes(commande, articles, {
         parId,
-        { demandeId, envoiCaisseId },
-        { prefixe: prefixeLignesEnvoi(envoiCaisseId), rangs },
-      );
+        champs: { demandeId, envoiCaisseId },
+        prefixe: prefixeLignesEnvoi(envoiCaisseId),
+        rangs,
+      });
   const ecrits = await ecrireDocuments(
     [
       etape(demande, "acceptee", parId),

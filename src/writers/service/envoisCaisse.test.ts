@@ -54,20 +54,18 @@ async function magasin() {
 
 async function commander(articles: ArticleCommande[], options = {}, table = "table:5") {
   const commande = await ouvrirCommande(table, SERVEUSE, 1, tirerId("commande"));
-  const envoi = await envoyerCommandeCaisse(
-    commande,
-    articles,
-    "T5",
-    SERVEUSE,
-    options,
-    tirerId("envoi_caisse"),
-  );
+  const envoi = await envoyerCommandeCaisse(commande, articles, {
+    id: tirerId("envoi_caisse"),
+    libelle: "T5",
+    parId: SERVEUSE,
+    ...options,
+  });
   return { commande, envoi };
 }
 
 /** As the card of the till does, with everything kept. */
 const valider = async (envoi: EnvoiCaisse, gardes = envoi.articles ?? [], retires: string[] = []) =>
-  validerEnvoiCaisse(await magasin(), envoi, gardes, "T5", CAISSIER, retires);
+  validerEnvoiCaisse(await magasin(), envoi, { gardes, retires, libelle: "T5", caissierId: CAISSIER });
 
 const lignesEcrites = async () =>
   (await lire<Ligne>("ligne")).map(({ _id, nom }) => `${_id.split(":").slice(2).join(":")} ${nom}`).sort();
@@ -101,7 +99,11 @@ test("a validated send leaves lines of the waiter with fixed ids, one outcome an
 
   await expect(valider(envoi)).rejects.toThrow(DEJA_TRAITE);
   await expect(
-    refuserEnvoiCaisse(donneesLocales.getState(), envoi, "Trop tard", "T5", CAISSIER),
+    refuserEnvoiCaisse(donneesLocales.getState(), envoi, {
+      motif: "Trop tard",
+      libelle: "T5",
+      caissierId: CAISSIER,
+    }),
   ).rejects.toThrow(DEJA_TRAITE);
   await expect(retirerEnvoiCaisse(donneesLocales.getState(), envoi, SERVEUSE)).rejects.toThrow(DEJA_TRAITE);
   expect(await lignesEcrites()).toHaveLength(3);
@@ -110,14 +112,11 @@ test("a validated send leaves lines of the waiter with fixed ids, one outcome an
 test("200 articles go in one send, one more writes nothing", async () => {
   const commande = await ouvrirCommande("table:5", SERVEUSE, 1, tirerId("commande"));
   const envoyer = (n: number) =>
-    envoyerCommandeCaisse(
-      commande,
-      Array(n).fill(article("eau", 400)),
-      "T5",
-      SERVEUSE,
-      {},
-      tirerId("envoi_caisse"),
-    );
+    envoyerCommandeCaisse(commande, Array(n).fill(article("eau", 400)), {
+      id: tirerId("envoi_caisse"),
+      libelle: "T5",
+      parId: SERVEUSE,
+    });
   await expect(envoyer(201)).rejects.toThrow("200 articles au plus par envoi");
   expect(await lire("envoi_caisse")).toEqual([]);
   await valider(await envoyer(200));
@@ -141,7 +140,17 @@ test("a validation that the device refuses leaves nothing half done, and the nex
 test("articles of a bill settled meanwhile go on a further bill where its table is now", async () => {
   const { commande, envoi } = await commander([article("bière", 650)]);
   const demande = await envoyerAdditionCaisse(commande, 0, SERVEUSE, tirerId("envoi_caisse"));
-  await transfererCommande(commande._id, "table:5", "table:9", SERVEUSE, "T5 → T9", 1, tirerId("transfert"));
+  await transfererCommande(
+    {
+      commandeId: commande._id,
+      deTableId: "table:5",
+      versTableId: "table:9",
+      numero: 1,
+      detail: "T5 → T9",
+      parId: SERVEUSE,
+    },
+    tirerId("transfert"),
+  );
   const voisine = await ouvrirCommande("table:9", "utilisateur:eric", 3, tirerId("commande"));
   await cloturerCommande(commande._id, CAISSIER);
   expect(envoisEnAttenteCaisse(await magasin())).toMatchObject([
@@ -171,7 +180,7 @@ test("articles of a settled bill that owes money again stay on it", async () => 
   const { commande, envoi } = await commander([article("bière", 650)]);
   await cloturerCommande(commande._id, CAISSIER);
   const ids = { prefixe: tirerId("ligne") };
-  await envoyerLignes(commande, [article("jus", 700)], SERVEUSE, {}, ids);
+  await envoyerLignes(commande, [article("jus", 700)], { parId: SERVEUSE, ...ids });
   expect((await valider(envoi)).map(({ commandeId }) => commandeId)).toEqual([commande._id]);
 });
 
@@ -180,7 +189,11 @@ const SECONDES: [string, (envoi: EnvoiCaisse) => Promise<unknown>][] = [
   [
     "refuses",
     (envoi) =>
-      refuserEnvoiCaisse(donneesLocales.getState(), envoi, "Table à vérifier", "T5", "utilisateur:nadia"),
+      refuserEnvoiCaisse(donneesLocales.getState(), envoi, {
+        motif: "Table à vérifier",
+        libelle: "T5",
+        caissierId: "utilisateur:nadia",
+      }),
   ],
   ["takes it back", (envoi) => retirerEnvoiCaisse(donneesLocales.getState(), envoi, SERVEUSE)],
 ];
@@ -211,25 +224,31 @@ test.each(SECONDES)(
 
       expect(envoisMaintenus(donnees, [envoi._id])).toMatchObject([{ _id: envoi._id }]);
 
-      const repris = await envoyerCommandeCaisse(
-        commande,
-        [article("bière", 650, 3)],
-        "T5",
-        SERVEUSE,
-        {
-          repriseDe: envoi._id,
-        },
-        tirerId("envoi_caisse"),
-      );
+      const repris = await envoyerCommandeCaisse(commande, [article("bière", 650, 3)], {
+        id: tirerId("envoi_caisse"),
+        libelle: "T5",
+        parId: SERVEUSE,
+        repriseDe: envoi._id,
+      });
       await expect(valider(repris)).rejects.toThrow("Déjà en préparation");
-      await refuserEnvoiCaisse(donneesLocales.getState(), repris, "Commande en double", "T5", CAISSIER);
+      await refuserEnvoiCaisse(donneesLocales.getState(), repris, {
+        motif: "Commande en double",
+        libelle: "T5",
+        caissierId: CAISSIER,
+      });
       // Taken back once more, it is still the same round.
-      const encore = await envoyerCommandeCaisse(
-        ...([commande, [article("bière", 650)], "T5", SERVEUSE, { repriseDe: repris._id }] as const),
-        tirerId("envoi_caisse"),
-      );
+      const encore = await envoyerCommandeCaisse(commande, [article("bière", 650)], {
+        id: tirerId("envoi_caisse"),
+        libelle: "T5",
+        parId: SERVEUSE,
+        repriseDe: repris._id,
+      });
       await expect(valider(encore)).rejects.toThrow("Déjà en préparation");
-      await refuserEnvoiCaisse(donneesLocales.getState(), encore, "Commande en double", "T5", CAISSIER);
+      await refuserEnvoiCaisse(donneesLocales.getState(), encore, {
+        motif: "Commande en double",
+        libelle: "T5",
+        caissierId: CAISSIER,
+      });
       expect(await lignesEcrites()).toHaveLength(3);
     }
   },

@@ -33,13 +33,16 @@ import {
 
 const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
 
+interface Envoi extends Pick<EnvoiCaisse, "demandeId" | "repriseDe"> {
+  id: IdDe<"envoi_caisse">;
+  parId: IdPersonne;
+}
+
 /** Ready to be written, by itself or together with what it comes from. */
 export function preparerEnvoiCommande(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  parId: IdPersonne,
-  { demandeId, repriseDe }: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
-  id: IdDe<"envoi_caisse">,
+  { id, parId, demandeId, repriseDe }: Envoi,
 ): ADocument<EnvoiCaisse> {
   if (articles.length > ARTICLES_MAX_ENVOI)
     throw new Error(traduire("200 articles au plus par envoi : envoyez la commande en plusieurs fois."));
@@ -63,15 +66,12 @@ export const entreeEnvoi = (parId: IdPersonne, libelle: string, articles: readon
 export async function envoyerCommandeCaisse(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  libelle: string,
-  parId: IdPersonne,
-  suite: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
-  id: IdDe<"envoi_caisse">,
+  { libelle, ...suite }: Envoi & { libelle: string },
   { documents, recit }: Ouverture = DEJA_OUVERTE,
 ): Promise<EnvoiCaisse> {
-  const envoi = preparerEnvoiCommande(commande, articles, parId, suite, id);
-  await ecrireDocuments([...documents, envoi], ...recit, entreeEnvoi(parId, libelle, articles));
-  return baseOperations.get<EnvoiCaisse>(id);
+  const envoi = preparerEnvoiCommande(commande, articles, suite);
+  await ecrireDocuments([...documents, envoi], ...recit, entreeEnvoi(suite.parId, libelle, articles));
+  return baseOperations.get<EnvoiCaisse>(suite.id);
 }
 
 export const envoyerAdditionCaisse = (
@@ -135,6 +135,13 @@ async function commandeServie(donnees: Collections, envoi: EnvoiCaisse): Promise
   return ouvrirCommande(tableId, envoi.parId ?? "", prochainNumeroTable(donnees, tableId), id);
 }
 
+interface Acceptation {
+  gardes: readonly ArticleCommande[];
+  retires?: readonly string[];
+  libelle: string;
+  caissierId: IdPersonne;
+}
+
 /**
  * Sends the kept articles to preparation. The lines and the outcome are one write: a validation that fails leaves
  * neither, and one made on two devices gives the same lines.
@@ -142,10 +149,7 @@ async function commandeServie(donnees: Collections, envoi: EnvoiCaisse): Promise
 export async function validerEnvoiCaisse(
   donnees: Collections,
   envoi: EnvoiCaisse,
-  gardes: readonly ArticleCommande[],
-  libelle: string,
-  caissierId: IdPersonne,
-  retires: readonly string[] = [],
+  { gardes, retires = [], libelle, caissierId }: Acceptation,
 ): Promise<Ligne[]> {
   await verifierEnAttente(envoi);
   const doublons = articlesDejaPartis(donnees, envoi.repriseDe, gardes);
@@ -153,17 +157,16 @@ export async function validerEnvoiCaisse(
 
   const auteur = envoi.parId ?? "";
   const lignes = gardes.length
-    ? preparerLignes(
-        await commandeServie(donnees, envoi),
-        gardes,
-        auteur,
-        {
+    ? preparerLignes(await commandeServie(donnees, envoi), gardes, {
+        parId: auteur,
+        champs: {
           envoiCaisseId: envoi._id,
           valideParId: caissierId,
           ...(envoi.demandeId && { demandeId: envoi.demandeId }),
         },
-        { prefixe: prefixeLignesEnvoi(envoi._id), rangs: rangsDansEnvoi(envoi, gardes) },
-      )
+        prefixe: prefixeLignesEnvoi(envoi._id),
+        rangs: rangsDansEnvoi(envoi, gardes),
+      })
     : [];
   const suites = lignes.length ? lignes : cloturesSansObjet(donnees, envoi, caissierId);
   const ecrits = await ecrireDocuments(
@@ -192,9 +195,7 @@ function rangsDansEnvoi({ articles = [] }: EnvoiCaisse, gardes: readonly Article
 export async function refuserEnvoiCaisse(
   donnees: Collections,
   envoi: EnvoiCaisse,
-  motif: string,
-  libelle: string,
-  caissierId: IdPersonne,
+  { motif, libelle, caissierId }: { motif: string; libelle: string; caissierId: IdPersonne },
 ): Promise<void> {
   const raison = motif.trim();
   const details = { motif: couper(raison, LONGUEUR_MOTIF_REFUS) };

@@ -10,7 +10,7 @@ import { creerFiche } from "../fiches";
 /** A preparer takes a station. */
 export function prendreService(station: string, parId: IdPersonne, id: IdDe<"quart">): Promise<Quart> {
   const nom = station === "bar" ? traduire("Bar") : station === "cuisine" ? traduire("Cuisine") : station;
-  return creerFiche("quart", { station }, parId, "service.prise", nom, id);
+  return creerFiche("quart", { station }, entree(parId, "service.prise", nom), id);
 }
 
 /** Ends a shift and freezes its figures; silent when another device has ended it. */

@@ -22,8 +22,7 @@ const recit = (action: string, nature: DocumentEmploye["nature"], nom: string, p
 
 export const ajouterDocumentEmploye = (
   { id: employeId, nom: employe }: EmployeNomme,
-  nature: DocumentEmploye["nature"],
-  { blob, nom, mime }: FichierPrepare,
+  { nature, fichier: { blob, nom, mime } }: { nature: DocumentEmploye["nature"]; fichier: FichierPrepare },
   parId: IdPersonne,
   id: IdDe<"document_employe">,
 ): Promise<DocumentEmploye> =>

@@ -31,7 +31,7 @@ export function enregistrerAvanceSalaire(
   const reference = avance.reference?.trim() || undefined;
   const champs = { ...avance, employeId, montant, reference, motif: avance.motif?.trim() || undefined };
   const detail = joindre(nom, formaterMontant(montant));
-  return creerFiche("avance_salaire", champs, parId, "personnel.avance", detail, id);
+  return creerFiche("avance_salaire", champs, entree(parId, "personnel.avance", detail), id);
 }
 
 /** A payslip that holds may have taken it already. */
@@ -60,7 +60,7 @@ export const enregistrerReglagesPaie = (
   parId: IdPersonne,
   id: IdDe<"reglages_personnel">,
 ): Promise<ReglagesPersonnel> =>
-  creerFiche("reglages_personnel", { paie }, parId, "personnel.reglages", "Réglages de la paie", id);
+  creerFiche("reglages_personnel", { paie }, entree(parId, "personnel.reglages", "Réglages de la paie"), id);
 
 const recitPaie = ({ mois, net }: LignePaie, nom: string, parId: IdPersonne, action: string) =>
   entree(parId, action, joindre(nom, mois, formaterMontant(net)));

@@ -53,12 +53,16 @@ export function modifierEmploye(
   return ecrireActe({ ...fiche, _id: id, type: "employe_modif", employeId: avant.id, parId }, recit);
 }
 
+interface PointageNote {
+  employeId: string;
+  sens: Pointage["sens"];
+  parId: IdPersonne;
+  par: Pointage["par"];
+}
+
 /** A punch of the time clock. `par` tells whether the person typed their code or a responsible noted it. */
 export const enregistrerPointage = (
-  employeId: string,
-  sens: Pointage["sens"],
-  parId: IdPersonne,
-  par: Pointage["par"],
+  { employeId, sens, parId, par }: PointageNote,
   id: IdDe<"pointage">,
 ): Promise<Pointage> =>
   ecrireActe({
@@ -80,7 +84,7 @@ export function enregistrerAbsence(
 ): Promise<Absence> {
   const jours = traduirePluriel(absence.jours, "{n} jour", "{n} jours");
   const champs = { ...absence, employeId, motif: motifPropre(absence.motif) };
-  return creerFiche("absence", champs, parId, "personnel.absence", joindre(nom, jours), id);
+  return creerFiche("absence", champs, entree(parId, "personnel.absence", joindre(nom, jours)), id);
 }
 
 export async function annulerAbsence(absenceId: string, parId: IdPersonne): Promise<void> {
@@ -99,7 +103,7 @@ export function enregistrerRetard(
   const duree = traduirePluriel(minutes, "{n} minute", "{n} minutes");
   const action = retard.justifie ? "personnel.retard_justifie" : "personnel.retard";
   const champs = { ...retard, employeId, minutes, motif: motifPropre(retard.motif) };
-  return creerFiche("retard", champs, parId, action, joindre(nom, retard.jour, duree), id);
+  return creerFiche("retard", champs, entree(parId, action, joindre(nom, retard.jour, duree)), id);
 }
 
 export async function annulerRetard(retardId: string, parId: IdPersonne): Promise<void> {

@@ -45,7 +45,7 @@ export class Arrivages {
     if (!this.lots.length) return;
     await rafraichirCatalogue().catch(() => {});
     for (let lot = this.lots[0]; lot; lot = this.lots[0]) {
-      await importerReception(lot.lignes, apresCreation(lot.lignes), this.parId, lot.cle);
+      await importerReception(lot.lignes, { instant: apresCreation(lot.lignes), cle: lot.cle }, this.parId);
       this.recus += lot.lignes.length;
       this.lots.shift();
     }

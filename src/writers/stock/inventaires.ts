@@ -15,7 +15,7 @@ export function enregistrerInventaire(
 ): Promise<Inventaire> {
   const n = lignes.length;
   const detail = n > 1 ? `${n} articles comptés` : `${n} article compté`;
-  return creerFiche("inventaire", { lignes, note }, parId, "stock.inventaire", detail, id);
+  return creerFiche("inventaire", { lignes, note }, entree(parId, "stock.inventaire", detail), id);
 }
 
 /** The count that an article starts with. */
@@ -38,7 +38,7 @@ export function rappelerLot(
 ): Promise<RappelLot> {
   const rappel = { articleId, lot: lot.trim(), motif: motif.trim() };
   const detail = `${nomArticle} · lot ${rappel.lot} · ${rappel.motif}`;
-  return creerFiche("rappel_lot", rappel, parId, "lot.rappel", detail, id);
+  return creerFiche("rappel_lot", rappel, entree(parId, "lot.rappel", detail), id);
 }
 
 type ResultatBalle = Pick<BilanBalle, "ca" | "pieces"> & { balle: Pick<Balle, "_id" | "numero"> };

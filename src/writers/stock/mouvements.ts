@@ -62,9 +62,7 @@ export const enregistrerMouvementStock = async (
   creerFiche(
     "mouvement",
     avecFiche(mouvement),
-    parId,
-    `stock.${mouvement.nature}`,
-    await detailMouvement(mouvement),
+    entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
     id,
   );
 
@@ -108,16 +106,24 @@ export async function mouvementConsigne(
   return caisse;
 }
 
+interface Import {
+  instant: string;
+  cle: string;
+  origine?: Pick<Mouvement, "reference" | "note">;
+}
+
 /** First reception of articles just made, dated after their creation so that their level counts it. */
 export async function importerReception(
   lignes: Mouvement["lignes"],
-  instant: string,
+  {
+    instant,
+    cle,
+    origine = {
+      reference: REFERENCE_IMPORT,
+      note: NOTE_STOCK_INITIAL,
+    },
+  }: Import,
   parId: IdPersonne,
-  cle: string,
-  origine: Pick<Mouvement, "reference" | "note"> = {
-    reference: REFERENCE_IMPORT,
-    note: NOTE_STOCK_INITIAL,
-  },
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
   const document: Mouvement = {

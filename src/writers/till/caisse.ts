@@ -30,13 +30,17 @@ export async function ouvrirSession(
   );
 }
 
+interface Comptage {
+  sessionId: string;
+  especesComptees: number;
+  note?: string;
+  soldes?: Soldes;
+  encaisse?: Pick<Fermeture, "momo" | "recus">;
+}
+
 export async function fermerSession(
-  sessionId: string,
-  especesComptees: number,
+  { sessionId, especesComptees, note = "", soldes = {}, encaisse = {} }: Comptage,
   parId: IdPersonne,
-  note = "",
-  soldes: Soldes = {},
-  encaisse: Pick<Fermeture, "momo" | "recus"> = {},
 ) {
   const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(soldes);
   const document: ADocument<Fermeture> = sansVides({

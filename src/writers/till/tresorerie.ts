@@ -42,8 +42,6 @@ export const enregistrerMouvementTresorerie = (
   creerFiche(
     "mouvement_tresorerie",
     mouvement,
-    parId,
-    "tresorerie.mouvement",
-    joindre(formaterMontant(mouvement.montant), mouvement.motif),
+    entree(parId, "tresorerie.mouvement", joindre(formaterMontant(mouvement.montant), mouvement.motif)),
     id,
   );

@@ -13,7 +13,7 @@ export const annulerEntrees = (
 ) =>
   ecrireDocuments(
     [
-      ...lignes.map((ligne) => preparerAnnulation(ligne, motif, parId, parId)),
+      ...lignes.map((ligne) => preparerAnnulation(ligne, { motif, parId, valideParId: parId })),
       preparerCloture(commandeId, parId),
     ],
     ...lignes.map(({ qte, nom }) => entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`)),

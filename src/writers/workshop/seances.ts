@@ -48,7 +48,7 @@ export async function demarrerSeance(
   });
   const vendus = forfait ? [articleTemps(jeu, forfait.minutes, forfait.prix)] : [];
   await ecrireDocuments(
-    [commande, seance, ...preparerLignes(commande, vendus, parId, {}, { prefixe: `ligne:${cle}` })],
+    [commande, seance, ...preparerLignes(commande, vendus, { parId, prefixe: `ligne:${cle}` })],
     entreeOuverture(commande),
     entree(parId, "seance.debut", jeu.nom),
   );
@@ -61,16 +61,18 @@ export const suspendreSeance = (
   etape: "pause" | "reprise",
   parId: IdPersonne,
   cle: string,
-) => etapeRepetee("seance_etape", seanceId, etape, { seanceId }, parId, cle);
+) => etapeRepetee("seance_etape", { seanceId, etape, parId }, `${seanceId}:${cle}`);
 
-export const changerJeu = (seanceId: string, de: Jeu, vers: Jeu, parId: IdPersonne, cle: string) =>
+export const changerJeu = (
+  seanceId: string,
+  { de, vers }: { de: Jeu; vers: Jeu },
+  parId: IdPersonne,
+  cle: string,
+) =>
   etapeRepetee(
     "seance_etape",
-    seanceId,
-    "changement",
-    { seanceId, posteId: vers._id, tarif: vers.tarifTemps },
-    parId,
-    cle,
+    { seanceId, etape: "changement", posteId: vers._id, tarif: vers.tarifTemps, parId },
+    `${seanceId}:${cle}`,
     entree(parId, "seance.changement", `${de.nom} → ${vers.nom}`),
   );
 
@@ -99,7 +101,7 @@ export async function terminerSeance(
   await ecrireDocuments(
     [
       preparerFin(_id, { ...facture }, parId),
-      ...preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:fin-${_id.slice(7)}` }),
+      ...preparerLignes(commande, articles, { parId, prefixe: `ligne:fin-${_id.slice(7)}` }),
     ],
     entree(
       parId,
@@ -130,7 +132,7 @@ export async function terminerSansFacturer(
   await ecrireDocuments(
     [
       preparerFin(_id, { minutes, facturees: 0, montant: 0 }, parId),
-      ...lignes.map((ligne) => preparerAnnulation(ligne, motif, parId, valideParId)),
+      ...lignes.map((ligne) => preparerAnnulation(ligne, { motif, parId, valideParId })),
       ...(vide ? [preparerCloture(commandeId, parId)] : []),
     ],
     entree(parId, "seance.fin", joindre(jeu.nom, libelleDuree(minutes), formaterMontant(0), motif)),

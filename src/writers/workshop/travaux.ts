@@ -21,14 +21,13 @@ export async function creerTravail(champs: Champs<Travail>, parId: IdPersonne, i
 /** `avant`: what the person had before their eyes; `valideParId`: who approved a lower price. */
 export async function modifierTravail(
   id: string,
-  avant: ChampsTravail,
-  apres: ChampsTravail,
+  { avant, apres }: { avant: ChampsTravail; apres: ChampsTravail },
   parId: IdPersonne,
   valideParId?: IdPersonne,
 ): Promise<void> {
   await decider(
     id as IdTravail,
-    modifDossier(id as IdTravail, avant, apres, parId, valideParId),
+    modifDossier(id as IdTravail, { avant, apres }, parId, valideParId),
     entree(parId, "travail.modification", apres.objet),
   );
 }
@@ -36,11 +35,13 @@ export async function modifierTravail(
 type EtapeNotee = Exclude<StatutTravail, "recu"> | "rappel" | "vente";
 
 const preparerEtape = (
-  travailId: string,
-  etape: EtapeNotee,
+  {
+    travailId,
+    etape,
+    cle,
+    commandeId,
+  }: { travailId: string; etape: EtapeNotee; cle: string; commandeId?: string },
   parId: IdPersonne,
-  cle: string,
-  commandeId?: string,
 ): ADocument<EtapeTravail> => ({
   _id: `travail_etape:${travailId}:${cle}`,
   type: "travail_etape",
@@ -62,7 +63,7 @@ export async function etapeTravail(
 ): Promise<void> {
   await decider(
     travailId as IdTravail,
-    [preparerEtape(travailId, etape, parId, cle)],
+    [preparerEtape({ travailId, etape, cle }, parId)],
     entree(parId, `travail.${etape}`, travailId),
   );
 }
@@ -74,7 +75,10 @@ export async function ouvrirVenteTravail(
 ): Promise<string> {
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
-  else await decider(_id as IdTravail, [preparerEtape(_id, "vente", parId, "vente", ouverte)]);
+  else
+    await decider(_id as IdTravail, [
+      preparerEtape({ travailId: _id, etape: "vente", cle: "vente", commandeId: ouverte }, parId),
+    ]);
   void relireDonnees();
   await attendreLignes(ouverte, lignes.length);
   return ouverte;
@@ -86,7 +90,10 @@ export async function rendreSansTravail(travail: EtatTravail, parId: IdPersonne)
   const sansLignes = { ...travail, lignes: [], express: undefined };
   await decider(
     id,
-    [...modifDossier(id, travail, sansLignes, parId), preparerEtape(id, "retire", parId, "retire")],
+    [
+      ...modifDossier(id, { avant: travail, apres: sansLignes }, parId),
+      preparerEtape({ travailId: id, etape: "retire", cle: "retire" }, parId),
+    ],
     entree(parId, "travail.retire", id),
   );
 }

@@ -42,7 +42,11 @@ test("a job is sold on one order, which follows its lines on every device", asyn
     await ouvrirVenteTravail(await travail(), AWA);
   }
   const ouvert = await travail();
-  await modifierTravail(ouvert._id, ouvert, { ...ouvert, lignes: lignes(10_000, 5_000) }, AWA);
+  await modifierTravail(
+    ouvert._id,
+    { avant: ouvert, apres: { ...ouvert, lignes: lignes(10_000, 5_000) } },
+    AWA,
+  );
   await repliquerAppareils();
   for (const appareil of ["caisse", "terrasse"] as const) {
     ouvrirAppareil(appareil);

@@ -41,18 +41,18 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
     ...donnees.sejourEtapes,
     ...donnees.travailEtapes,
   ]);
-  const fenetre = fenetreConservation(
+  const fenetre = fenetreConservation({
     maintenant,
-    joursConserves(donnees),
-    donnees.articles,
-    donnees.inventaires,
+    jours: joursConserves(donnees),
+    articles: donnees.articles,
+    inventaires: donnees.inventaires,
     misesDeCote,
-    fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits, donnees.categories),
-    donnees.rapportsZ
+    balles: fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits, donnees.categories),
+    dernierZ: donnees.rapportsZ
       .flatMap(({ creeLe }) => (Date.parse(creeLe) <= maintenant ? creeLe : []))
       .sort()
       .at(-1),
-  );
+  });
   if (!fenetre) return undefined;
   fenetre.mois = debutMoisPrecedent(maintenant);
   fenetre.comptes = debutComptes(donnees.parametres);

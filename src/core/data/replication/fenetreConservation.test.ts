@@ -29,11 +29,15 @@ const comptage = (jours: number, compteLe?: string) =>
 
 describe("the window", () => {
   it("starts with the UTC day, and there is none when everything is kept", () => {
-    expect(fenetreConservation(MAINTENANT, 30, [], [])).toEqual({
-      historique: "2025-03-01T00:00:00.000Z",
-      stock: "2025-03-01T00:00:00.000Z",
-    });
-    expect(fenetreConservation(MAINTENANT, 0, [], [])).toBeUndefined();
+    expect(fenetreConservation({ maintenant: MAINTENANT, jours: 30, articles: [], inventaires: [] })).toEqual(
+      {
+        historique: "2025-03-01T00:00:00.000Z",
+        stock: "2025-03-01T00:00:00.000Z",
+      },
+    );
+    expect(
+      fenetreConservation({ maintenant: MAINTENANT, jours: 0, articles: [], inventaires: [] }),
+    ).toBeUndefined();
   });
 
   it.each([
@@ -44,12 +48,21 @@ describe("the window", () => {
     ["line counted an hour before", {}, [comptage(90, ilYA(90.04))], ilYA(90.04)],
     ["line counted two days before", {}, [comptage(90, ilYA(92))], ilYA(90)],
   ])("goes back to the last count of each article: %s", (_cas, champs, inventaires, stock) => {
-    expect(fenetreConservation(MAINTENANT, 30, [article(champs)], inventaires)?.stock).toBe(stock);
+    expect(
+      fenetreConservation({ maintenant: MAINTENANT, jours: 30, articles: [article(champs)], inventaires })
+        ?.stock,
+    ).toBe(stock);
   });
 
   it("goes back a week before a last Z report that is old", () => {
     const z = (jours: number) =>
-      fenetreConservation(MAINTENANT, 30, [], [], undefined, undefined, ilYA(jours))?.z;
+      fenetreConservation({
+        maintenant: MAINTENANT,
+        jours: 30,
+        articles: [],
+        inventaires: [],
+        dernierZ: ilYA(jours),
+      })?.z;
     expect(z(40)).toBe("2025-02-12T00:00:00.000Z");
     expect(z(10)).toBeUndefined();
   });

@@ -15,15 +15,25 @@ export const TYPES_TOUJOURS_GARDES = typesGardes(TOUJOURS);
 /** Kept from a week before the last Z report, because the next one reads them. */
 export const TYPES_DEPUIS_Z = typesGardes(depuisZ);
 
-export function fenetreConservation(
-  maintenant: number,
-  jours: number,
-  articles: Collections["articles"],
-  inventaires: Collections["inventaires"],
-  misesDeCote?: MisesDeCote,
-  balles?: FenetreConservation["balles"],
-  dernierZ?: string,
-): FenetreConservation | undefined {
+interface DonneesConservees {
+  maintenant: number;
+  jours: number;
+  articles: Collections["articles"];
+  inventaires: Collections["inventaires"];
+  misesDeCote?: MisesDeCote;
+  balles?: FenetreConservation["balles"];
+  dernierZ?: string;
+}
+
+export function fenetreConservation({
+  maintenant,
+  jours,
+  articles,
+  inventaires,
+  misesDeCote,
+  balles,
+  dernierZ,
+}: DonneesConservees): FenetreConservation | undefined {
   if (!(jours > 0)) return undefined;
   const historique = debutJourUtc(maintenant - jours * JOUR_MS);
   const comptages = new Map<string, string>();

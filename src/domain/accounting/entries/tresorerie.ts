@@ -82,7 +82,7 @@ export const LIBELLES_FRAIS = {
 export const fraisPaiements: Fait = function* (donnees, { tresorerie, jourDe, debutDe, premier }) {
   for (const compte of ["momo", "banque"] as const) {
     const depuis = tresorerie.soldes?.[compte]?.le ?? premier;
-    const frais = fraisEncaissements(compte, donnees, tresorerie, jourDe, depuis);
+    const frais = fraisEncaissements(compte, donnees, tresorerie, { jourDe, depuis });
     for (const [date, duJour] of grouper(frais, ({ jour }) => jour)) {
       const [numero, journal] = argentDe(compte);
       const le = new Date(Date.parse(debutDe(decalerJour(date))) - 1).toISOString();

@@ -48,7 +48,12 @@ export const nouveauCout = ({ _id, cout: ancien }: Article, cout: number, contex
 export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogue, demande, contexte) => {
   const { articles } = catalogue;
   const champs = champsArticle(demande);
-  const decision = enregistrerFiche<Article>("article", articles, demande, champs, refusNomArticle, contexte);
+  const decision = enregistrerFiche<Article>(
+    { type: "article", fiches: articles, doublon: refusNomArticle },
+    demande,
+    champs,
+    contexte,
+  );
   const parId = indexerParId(articles);
   if (emballagesLies(champs).some((id) => id === demande._id || !parId.get(id)?.consigne))
     throw new RefusGestion(traduire("Choisissez un emballage consigné."));

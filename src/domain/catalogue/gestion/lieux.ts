@@ -36,8 +36,11 @@ export const enregistrerRessource: Regle<FicheRessource, { id: string }> = (cata
     valeur || undefined,
   ]);
   return enregistrerFiche<Ressource>(
-    "ressource",
-    catalogue.ressources,
+    {
+      type: "ressource",
+      fiches: catalogue.ressources,
+      doublon: (nom) => traduire("« {nom} » existe déjà dans l’agenda.", { nom }),
+    },
     demande,
     {
       nom: nomDemande(demande),
@@ -45,7 +48,6 @@ export const enregistrerRessource: Regle<FicheRessource, { id: string }> = (cata
       ...Object.fromEntries(details),
       ...(!demande._id && { ordre: catalogue.ressources.length }),
     },
-    (nom) => traduire("« {nom} » existe déjà dans l’agenda.", { nom }),
     contexte,
   );
 };

@@ -13,8 +13,11 @@ import {
 
 export const enregistrerPromotion: Regle<Fiche<Promotion>, { id: string }> = (catalogue, demande, contexte) =>
   enregistrerFiche<Promotion>(
-    "promotion",
-    catalogue.promotions,
+    {
+      type: "promotion",
+      fiches: catalogue.promotions,
+      doublon: (nom) => traduire("La promotion « {nom} » existe déjà.", { nom }),
+    },
     demande,
     {
       nom: nomDemande(demande),
@@ -25,7 +28,6 @@ export const enregistrerPromotion: Regle<Fiche<Promotion>, { id: string }> = (ca
       du: demande.du || undefined,
       au: demande.au || undefined,
     },
-    (nom) => traduire("La promotion « {nom} » existe déjà.", { nom }),
     contexte,
   );
 
@@ -34,8 +36,11 @@ export const supprimerPromotion = supprimerFiche("promotions");
 export const enregistrerForfait: Regle<Fiche<Forfait>, { id: string }> = (catalogue, demande, contexte) => {
   const parSeances = demande.formule === "seances";
   return enregistrerFiche<Forfait>(
-    "forfait",
-    catalogue.forfaits,
+    {
+      type: "forfait",
+      fiches: catalogue.forfaits,
+      doublon: (nom) => traduire("Le forfait « {nom} » existe déjà.", { nom }),
+    },
     demande,
     {
       nom: nomDemande(demande),
@@ -46,7 +51,6 @@ export const enregistrerForfait: Regle<Fiche<Forfait>, { id: string }> = (catalo
       seances: parSeances ? undefined : demande.seances,
       validite: demande.validite || undefined,
     },
-    (nom) => traduire("Le forfait « {nom} » existe déjà.", { nom }),
     contexte,
   );
 };
@@ -77,8 +81,7 @@ export const enregistrerFournisseur: Regle<Fiche<Fournisseur>, { id: string }> =
   const refus = refusNomFournisseur(catalogue.fournisseurs, nom, demande._id);
   if (refus) throw new RefusGestion(refus);
   return enregistrerFiche<Fournisseur>(
-    "fournisseur",
-    catalogue.fournisseurs,
+    { type: "fournisseur", fiches: catalogue.fournisseurs, doublon: fournisseurExiste },
     demande,
     {
       nom,
@@ -88,7 +91,6 @@ export const enregistrerFournisseur: Regle<Fiche<Fournisseur>, { id: string }> =
       delaiPaiement: demande.delaiPaiement,
       ...champsFacultatifsFournisseur(demande),
     },
-    fournisseurExiste,
     contexte,
   );
 };

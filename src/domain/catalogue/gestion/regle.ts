@@ -156,11 +156,9 @@ export const nomDemande = ({ nom }: { nom?: unknown }): string => String(nom ?? 
 
 /** The save of a record whose name is its own: the stored one with its new fields, or a new one that is in use. */
 export function enregistrerFiche<D extends Nommee & { actif: boolean }>(
-  type: D["type"],
-  fiches: readonly D[],
+  { type, fiches, doublon }: { type: D["type"]; fiches: readonly D[]; doublon: (nom: string) => string },
   { _id, actif }: { _id?: string; actif?: boolean },
   champs: Partial<D> & { nom: string },
-  doublon: (nom: string) => string,
   contexte: Contexte,
 ): Decision<{ id: string }> {
   const ancienne = retrouver(fiches, _id);

@@ -62,7 +62,11 @@ export function useJourneeVue(
 ): JourneeVue {
   const donnees = useListes();
   return useMemo(() => {
-    const { bornes, chiffres, stock } = chiffresAFiger(donnees, jour);
+    const {
+      bornes: [debut, fin],
+      chiffres,
+      stock,
+    } = chiffresAFiger(donnees, jour);
     const gardeDepuis = premier && debutJourneeCommerciale(premier).toISOString();
     const { monnaie } = reglagesEtablissement();
     return {
@@ -72,7 +76,7 @@ export function useJourneeVue(
       chiffres,
       bilans: chiffres.sessions.map((session) => bilanSession(donnees, session)),
       stock,
-      points: pointsAControler(pointsVigilance(donnees, ...bornes, monnaie, gardeDepuis)),
+      points: pointsAControler(pointsVigilance(donnees, { debut, fin, gardeDepuis }, monnaie)),
       mouvements: mouvementsTresorerieDuJour(donnees.mouvementsTresorerie, jour),
     };
   }, [donnees, jour, cloture, premier]);

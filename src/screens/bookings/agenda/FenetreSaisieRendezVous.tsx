@@ -58,7 +58,7 @@ function useDisponibilites(de: Formulaire<RendezVousSaisi>, rdvId: string | unde
     ressourceId: useValeurs(de, ({ ressourceId }) => ressourceId),
     posteId: useValeurs(de, ({ posteId }) => posteId),
   };
-  const journee = journeeLibre(tous, personnes, saisi.jour, rdvId, fuseau);
+  const journee = journeeLibre(tous, personnes, { jour: saisi.jour, sauf: rdvId }, fuseau);
   return { saisi, journee, ...disponibilites(saisi, journee) };
 }
 

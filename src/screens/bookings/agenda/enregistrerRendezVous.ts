@@ -33,8 +33,7 @@ import { arriveeRdv, creerRdv, modifierRdv } from "@/writers/bookings/rendezVous
 export function journeeLibre(
   tous: readonly RendezVous[],
   personnes: readonly Ressource[],
-  jour: Jour,
-  sauf: string | undefined,
+  { jour, sauf }: { jour: Jour; sauf: string | undefined },
   fuseau: string,
 ) {
   const [debut, fin] = [jour, decalerJour(jour)].map((un) => heureLocaleVersIso(un, "00:00", fuseau)) as [
@@ -66,7 +65,7 @@ export async function enregistrerRendezVous(
       }),
     );
   const personnes = ressourcesActives(donnees.ressources, "personne");
-  const journee = journeeLibre(tous, personnes, saisi.jour, rdv?._id ?? `rdv:${cle}`, fuseau);
+  const journee = journeeLibre(tous, personnes, { jour: saisi.jour, sauf: rdv?._id ?? `rdv:${cle}` }, fuseau);
   const { nom, telephone } = saisi;
   const memeClient = rdv?.client.nom === nom && (rdv.client.telephone ?? "") === telephone;
   const client = memeClient

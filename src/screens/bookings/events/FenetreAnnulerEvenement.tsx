@@ -35,7 +35,7 @@ export function FenetreAnnulerEvenement({
       motifLigne={(motif) => traduire("Événement annulé : {motif}", { motif })}
       regle={traduire("Selon le contrat de location de la salle.")}
       annuler={async () => {
-        await etapeEvenement(evenement, "annule", auteurCourant(), { paye });
+        await etapeEvenement(evenement, { etape: "annule", parId: auteurCourant(), suites: { paye } });
         await relireDonnees();
       }}
       onFermer={onFermer}

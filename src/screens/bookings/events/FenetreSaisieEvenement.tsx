@@ -106,7 +106,7 @@ export function FenetreSaisieEvenement({ evenementId, jour, ouvrir, onFermer }: 
                 ),
               })
             : parId;
-        await modifierEvenement(id, evenement ?? present, champs, parId, valideParId);
+        await modifierEvenement(id, { avant: evenement ?? present, apres: champs }, parId, valideParId);
       } else {
         const numero = numeroEvenement(donneesLocales.getState().evenements);
         await creerEvenement({ ...champs, numero }, parId, id);

@@ -30,7 +30,7 @@ export function EcranChambres() {
   const chambres = chambresActives(donnees.ressources);
   if (!chambres.length) return <SansChambre />;
 
-  const etats = etatsChambres(chambres, tous, donnees.menages, aujourdhui, fuseau);
+  const etats = etatsChambres(chambres, tous, donnees.menages, { aujourdhui, fuseau });
   const nombre = (voulu: (typeof etats)[number]["etat"]) => etats.filter(({ etat }) => etat === voulu).length;
   const arrivees = arriveesAttendues(tous, aujourdhui, fuseau).length;
   const departs = departsDus(tous, aujourdhui, fuseau).length;

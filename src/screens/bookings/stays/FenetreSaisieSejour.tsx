@@ -126,7 +126,7 @@ export function FenetreSaisieSejour({
                 ),
               })
             : parId;
-        await modifierSejour(id, sejour, champs, parId, valideParId);
+        await modifierSejour(id, { avant: sejour, apres: champs }, parId, valideParId);
         await relireDonnees();
         notifier(traduire("Séjour modifié"), { detail: joindre(numero, chambre, client.nom) });
         return onFermer();

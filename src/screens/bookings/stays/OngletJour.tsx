@@ -33,7 +33,10 @@ import { useSejours } from "./useSejours";
 /** Who comes and who goes today, then every room. */
 export function OngletJour({ ouvrir }: ProprietesOnglet) {
   const { donnees, tous, aujourdhui, maintenant, fuseau } = useSejours();
-  const etats = etatsChambres(chambresActives(donnees.ressources), tous, donnees.menages, aujourdhui, fuseau);
+  const etats = etatsChambres(chambresActives(donnees.ressources), tous, donnees.menages, {
+    aujourdhui,
+    fuseau,
+  });
   const arrivees = arriveesAttendues(tous, aujourdhui, fuseau);
   const departs = departsDus(tous, aujourdhui, fuseau);
   const ouvrirSejour = (sejourId: string) => ouvrir({ genre: "sejour", sejourId });

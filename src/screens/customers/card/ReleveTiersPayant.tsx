@@ -25,14 +25,17 @@ interface Proprietes {
 /** The sales of a month that an insurer pays its share of, and the form that claims it. */
 export function ReleveTiersPayant({ assureurId, assureur }: Proprietes) {
   const { nom, fuseau } = useReglagesCourants();
-  const { paiements, tickets, retours } = useListes();
   const [mois, setMois] = useState(moisCourant);
-  const lignes = lignesBordereauTiersPayant(paiements, tickets, assureurId, mois, fuseau, retours);
+  const lignes = lignesBordereauTiersPayant(useListes(), assureurId, mois, fuseau);
   const imprimer = () =>
     imprimerPageHtml(
       traduire("Bordereau {assureur}", { assureur }),
       styleImpressionA4,
-      htmlBordereauTiersPayant(nom, assureur, nomMois(mois), lignes, formaterMontant, dateChiffree),
+      htmlBordereauTiersPayant(
+        { etablissement: nom, assureur, periode: nomMois(mois), lignes },
+        formaterMontant,
+        dateChiffree,
+      ),
     );
   return (
     <SectionMois

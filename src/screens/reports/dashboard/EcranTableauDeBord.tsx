@@ -48,7 +48,11 @@ export function EcranTableauDeBord() {
   });
   const periode = joursChoisis(choisie, aujourdhui);
   const { du, au } = periode;
-  const activite = activitePeriode(donnees, du, au, premier, maintenant, tauxTva(reglages), reglages);
+  const activite = activitePeriode(
+    donnees,
+    { du, au, premier, maintenant, taux: tauxTva(reglages) },
+    reglages,
+  );
   const stock = stockASurveiller(stockCourant(donnees));
   const { jours } = activite;
 

@@ -49,7 +49,7 @@ const cle = ({ session }: BilanSession) => session._id;
 export function SessionsDuJour({ debut, fin, gardeDepuis, aller }: ProprietesOnglet) {
   const donnees = useListes();
   const { utilisateurs } = donnees;
-  const { bilans } = suiviCaisses(donnees, debut, fin, false, gardeDepuis);
+  const { bilans } = suiviCaisses(donnees, { debut, fin, enCours: false, gardeDepuis });
   return (
     <CadreCarte className="overflow-clip">
       <EnteteCarte

@@ -17,9 +17,7 @@ const instant = (creeLe: string): string => creeLe && formaterDateHeure(creeLe);
 const fait = (
   rubrique: string,
   { creeLe, montant }: Fait,
-  libelle: string,
-  detail: string,
-  qte = 1,
+  { libelle, detail, qte = 1 }: { libelle: string; detail: string; qte?: number },
 ): Rangee => [rubrique, instant(creeLe), libelle, qte, montantPourExport(montant), detail];
 
 /** `valeurs`: what each loss cost, for those who may see it. */
@@ -35,26 +33,45 @@ export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number
       traduire("Détail"),
     ],
     ...rapport.articles.map(({ nom, qte, total, categorie }) =>
-      fait(traduire("Ventes"), { creeLe: "", montant: total }, nom, categorie, qte),
+      fait(traduire("Ventes"), { creeLe: "", montant: total }, { libelle: nom, detail: categorie, qte }),
     ),
     ...rapport.encaissements.map(({ canal: recu, nombre, attendu }) =>
-      fait(traduire("Encaissements"), { creeLe: "", montant: attendu }, canal(recu), "", nombre),
+      fait(
+        traduire("Encaissements"),
+        { creeLe: "", montant: attendu },
+        { libelle: canal(recu), detail: "", qte: nombre },
+      ),
     ),
     ...rapport.mobile.map((recu) =>
-      fait(canal(recu.canal), recu, recu.pour, joindre(recu.reference, recu.telephone, recu.caissier)),
+      fait(canal(recu.canal), recu, {
+        libelle: recu.pour,
+        detail: joindre(recu.reference, recu.telephone, recu.caissier),
+      }),
     ),
-    ...rapport.impayes.map((vente) => fait(traduire("Impayés"), vente, vente.client, vente.table)),
+    ...rapport.impayes.map((vente) =>
+      fait(traduire("Impayés"), vente, { libelle: vente.client, detail: vente.table }),
+    ),
     ...rapport.avances.map((avance) =>
-      fait(libelleAvance(avance), avance, avance.client, canal(avance.canal)),
+      fait(libelleAvance(avance), avance, { libelle: avance.client, detail: canal(avance.canal) }),
     ),
     ...rapport.prepayes.map((vente) =>
-      fait(traduire("Payé avec la carte ou l’acompte"), vente, vente.client, vente.table),
+      fait(traduire("Payé avec la carte ou l’acompte"), vente, {
+        libelle: vente.client,
+        detail: vente.table,
+      }),
     ),
     ...rapport.remboursements.map(({ creeLe, montant, client, motif }) =>
-      fait(traduire("Remboursé au client"), { creeLe, montant: -montant }, client, motif),
+      fait(
+        traduire("Remboursé au client"),
+        { creeLe, montant: -montant },
+        { libelle: client, detail: motif },
+      ),
     ),
     ...rapport.reductions.map((reduction) =>
-      fait(LIBELLES_REDUCTIONS[reduction.nature], reduction, reduction.motif, reduction.table),
+      fait(LIBELLES_REDUCTIONS[reduction.nature], reduction, {
+        libelle: reduction.motif,
+        detail: reduction.table,
+      }),
     ),
     ...rapport.avaries.map(
       ({ creeLe, nom, quantite, motif }, rang): Rangee => [
@@ -67,9 +84,15 @@ export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number
       ],
     ),
     ...rapport.annulations.map((annulation) =>
-      fait(traduire("Annulations"), annulation, annulation.nom, annulation.motif, annulation.qte),
+      fait(traduire("Annulations"), annulation, {
+        libelle: annulation.nom,
+        detail: annulation.motif,
+        qte: annulation.qte,
+      }),
     ),
-    ...rapport.depenses.map((depense) => fait(traduire("Dépenses"), depense, depense.libelle, depense.motif)),
+    ...rapport.depenses.map((depense) =>
+      fait(traduire("Dépenses"), depense, { libelle: depense.libelle, detail: depense.motif }),
+    ),
   ];
 }
 

@@ -34,7 +34,7 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
   const { nom: nomStation, ajoutes } = useStationsCourantes();
   const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
   const [aCloturer, setACloturer] = useState<string>();
-  const stations = statistiquesStations(donnees, debut, fin, maintenant, enCours);
+  const stations = statistiquesStations(donnees, { debut, fin, maintenant, avecOuverts: enCours });
   const nomDe = (parId: IdPersonne | undefined) => nomUtilisateur(donnees, parId);
 
   if (!stations.length)

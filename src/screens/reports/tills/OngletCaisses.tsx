@@ -20,7 +20,7 @@ const RAFRAICHISSEMENT_CAISSES_MS = 30_000;
 export function OngletCaisses({ debut, fin, enCours, gardeDepuis }: ProprietesOnglet) {
   const donnees = useListes();
   const maintenant = useMaintenant(RAFRAICHISSEMENT_CAISSES_MS);
-  const suivi = suiviCaisses(donnees, debut, fin, enCours, gardeDepuis);
+  const suivi = suiviCaisses(donnees, { debut, fin, enCours, gardeDepuis });
   const { bilans, ouvertes, encaisse, anterieur, tiroirs, ecart, mouvements } = suivi;
   const closes = bilans.length - ouvertes;
   return (

@@ -12,7 +12,7 @@ import { VigilanceParPersonne } from "./VigilanceParPersonne";
 /** What a manager should ask about, of one business day. */
 export function OngletVigilance({ jour, debut, fin, gardeDepuis }: ProprietesOnglet) {
   const { monnaie } = useReglagesCourants();
-  const points = pointsVigilance(useListes(), debut, fin, monnaie, gardeDepuis);
+  const points = pointsVigilance(useListes(), { debut, fin, gardeDepuis }, monnaie);
   const aControler = pointsAControler(points);
   const graves = aControler.filter(({ gravite }) => gravite === "danger").length;
   const alertes = aControler.length - graves;

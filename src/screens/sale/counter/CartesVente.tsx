@@ -81,13 +81,11 @@ export const CarteArticle = memo(function CarteArticle({
   enregistree,
 }: ProprietesCarteVente) {
   const { _id, nom, photo, categorieId, prix, composition, sante, parPoids } = produit;
-  const promo = meilleurePromotion(
-    produit,
-    contexte.promotions,
-    contexte.instant,
-    contexte.fuseau,
-    contexte.categories,
-  );
+  const promo = meilleurePromotion(produit, contexte.promotions, {
+    instant: contexte.instant,
+    fuseau: contexte.fuseau,
+    categories: contexte.categories,
+  });
   const rupture = enRupture(contexte.ruptures, _id);
   const limite = limiteStock(produit, contexte) + enregistree;
   const reste = limite - quantite;

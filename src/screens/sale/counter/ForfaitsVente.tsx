@@ -111,10 +111,12 @@ export const payerAvecForfait = (numero: string): Promise<unknown> =>
     idsSeances.set(cle, id);
     const { valeurSeance, vente, restant } = suivi;
     await seanceForfait(
-      commandeId,
-      { venteId: vente._id, numero, valeurSeance },
-      prises,
-      utilisateurCourant()._id,
+      {
+        commandeId,
+        forfait: { venteId: vente._id, numero, valeurSeance },
+        lignes: prises,
+        parId: utilisateurCourant()._id,
+      },
       id,
     );
     idsSeances.delete(cle);

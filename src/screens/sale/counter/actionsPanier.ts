@@ -148,7 +148,7 @@ export async function appliquerRemise(
 ): Promise<void> {
   const { commandeId } = etatVente.getState();
   if (!commandeId) return;
-  await accorderRemise(commandeId, montant, motif, utilisateurCourant()._id, valideParId, undefined, id);
+  await accorderRemise({ commandeId, montant, motif, parId: utilisateurCourant()._id, valideParId }, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
   fermerFenetre();

@@ -36,7 +36,7 @@ export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
   const articles = appliquerPromosLot(donnees, panier, maintenantServeur(), fuseauEtablissement());
   return {
     commandeId: essai.commandeId,
-    lignes: preparerLignes(commande, articles, utilisateurCourant()._id, {}, essai),
+    lignes: preparerLignes(commande, articles, { parId: utilisateurCourant()._id, ...essai }),
   };
 }
 
@@ -76,7 +76,9 @@ export async function enregistrerPanier(): Promise<string | undefined> {
       const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
       await ecrireArticles({
         commande: { _id: commandeId, tableId: connue?.tableId ?? TABLE_COMPTOIR },
-        ouverture: connue ? undefined : ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId),
+        ouverture: connue
+          ? undefined
+          : ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId),
         articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
         prefixe,
         rangs,

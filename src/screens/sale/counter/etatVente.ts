@@ -144,7 +144,12 @@ function chiffrer(
   const articles = articlesPris(donnees, vente);
   // Offers begin and end with a minute: the figures are kept that long.
   const minute = maintenant - (maintenant % 60_000);
-  return calculer(donnees, commandeId ?? vente.enRoute?.commandeId, articles, minute, fuseauEtablissement());
+  return calculer(donnees, {
+    commandeId: commandeId ?? vente.enRoute?.commandeId,
+    panier: articles,
+    maintenant: minute,
+    fuseau: fuseauEtablissement(),
+  });
 }
 
 export const chiffresVente = (): ChiffresVente =>

@@ -516,7 +516,7 @@ test("a sale joins the bill of a guest, and is not offered for another room afte
   const parId = AWA._id;
   const note = await ouvrirCommande("comptoir", parId, 1, "commande:note");
   const nuitee = { produitId: "chambre:101", nom: "Nuitée · 101", prix: 15_000, qte: 1, station: "bar" };
-  await envoyerLignes(note, [nuitee], parId, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(note, [nuitee], { parId, prefixe: tirerId("ligne") });
   await baseCatalogue.bulkDocs([
     { _id: "parametres:1", type: "parametres", modules: ["hebergement"], creeLe },
     { _id: "ressource:101", type: "ressource", genre: "chambre", nom: "101", actif: true, creeLe },

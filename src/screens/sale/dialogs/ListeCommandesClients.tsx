@@ -61,9 +61,7 @@ async function annulerCommande({ c }: CommandeClientSuivie, parId: IdPersonne): 
   for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
     await annulerLigne(
       ligne,
-      traduire("Commande annulée par le client"),
-      parId,
-      parId,
+      { motif: traduire("Commande annulée par le client"), parId, valideParId: parId },
       tirerId("annulation"),
     );
   await suivreEmporter(c._id, "annule", parId);

@@ -78,7 +78,7 @@ async function vendreRiz(qte: number, mode: ModePaiement, operateur?: string) {
     station: "bar",
     composition: [{ articleId: "article:riz", quantite: 1 }],
   };
-  await envoyerLignes(commande, [riz], AWA._id, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(commande, [riz], { parId: AWA._id, prefixe: tirerId("ligne") });
   await enregistrerPaiement(
     {
       commandeId: commande._id,

@@ -54,12 +54,14 @@ export async function cloturerCaisse(
   const nom = (id: string) => nomUtilisateur(donnees, id);
   try {
     await fermerSession(
-      session._id,
-      comptees,
+      {
+        sessionId: session._id,
+        especesComptees: comptees,
+        note,
+        soldes: { ...soldes },
+        encaisse: recusFermeture(lignes, encaissements),
+      },
       parId,
-      note,
-      { ...soldes },
-      recusFermeture(lignes, encaissements),
     );
   } catch (erreur) {
     if (!estConflit(erreur)) throw erreur;

@@ -14,6 +14,6 @@ export function comptesSession(
   const { tresorerie } = reglagesEtablissement();
   const moyens = moyensPaiement(tresorerie);
   const encaissements = encaissementsParCompte(donnees, session._id, moyens);
-  const lignes = lignesComptesSession(session, encaissements, clotures, moyens, tresorerie.frais);
+  const lignes = lignesComptesSession(session, { encaissements, clotures }, moyens, tresorerie.frais);
   return { encaissements, lignes };
 }

@@ -62,7 +62,11 @@ export async function annulerCommandeEmporter(emporter: Emporter, parId: IdPerso
   if (!peutAnnuler(suivie)) return;
   for (const { statut, ...ligne } of lignes)
     if (statut !== "annulee")
-      await annulerLigne(ligne, traduire("Commande annulée"), parId, parId, tirerId("annulation"));
+      await annulerLigne(
+        ligne,
+        { motif: traduire("Commande annulée"), parId, valideParId: parId },
+        tirerId("annulation"),
+      );
   if (commande) await cloturerCommande(commande._id, parId);
   await suivreEmporter(emporter._id, "annule", parId);
   notifier(traduire("Commande annulée"), { detail: libelleNumeroDuJour(emporter) });

@@ -58,7 +58,10 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
   // The fee alone is nothing to prepare.
   expect(await carte()).toMatchObject({ statut: "nouvelle", net: 1_000, reste: 1_000 });
 
-  const [ligne] = await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  const [ligne] = await envoyerLignes(commande, [poulet], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   expect(await carte()).toMatchObject({ statut: "preparation", net: 6_000 });
   await annulerCommandeEmporter(emporter, AWA);
   await changerEtatLigne(ligne!._id, "prete", AWA);
@@ -85,16 +88,13 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
 
 test("a dinner charged to a room is served, and leaves the bill of the stay open", async () => {
   const note = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
-  await envoyerLignes(
-    note,
-    [{ ...poulet, nom: "Nuitée", prix: 15_000 }],
-    AWA,
-    {},
-    { prefixe: tirerId("ligne") },
-  );
+  await envoyerLignes(note, [{ ...poulet, nom: "Nuitée", prix: 15_000 }], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   const emporter = await creer("comptoir");
   const commande = (await carte())!.commande!;
-  await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(commande, [poulet], { parId: AWA, prefixe: tirerId("ligne") });
   await fusionnerCommandes(commande._id, note._id, AWA, "Sur la chambre 101");
 
   expect(await carte()).toMatchObject({
@@ -130,20 +130,17 @@ test("a cancelled delivery asks for nothing any more, its fee included", async (
 test("a drink ordered after the bill was paid is owed, even once the customer has the meal", async () => {
   const emporter = await creer("emporter");
   const premiere = (await carte())!.commande!;
-  await envoyerLignes(premiere, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(premiere, [poulet], { parId: AWA, prefixe: tirerId("ligne") });
   await payer(premiere._id, 5_000);
   await charger();
   await cloturerAvecTicket(donneesLocales.getState(), premiere._id, AWA);
   expect(await carte()).toMatchObject({ cloturee: true, reste: 0, statut: "preparation" });
 
   const seconde = await ouvrirCommande(emporter._id, AWA, 1, tirerId("commande"));
-  await envoyerLignes(
-    seconde,
-    [{ ...poulet, nom: "Jus", prix: 700, station: "bar" }],
-    AWA,
-    {},
-    { prefixe: tirerId("ligne") },
-  );
+  await envoyerLignes(seconde, [{ ...poulet, nom: "Jus", prix: 700, station: "bar" }], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   const attendu = { commande: { _id: seconde._id }, net: 5_700, paye: 5_000, reste: 700 };
   expect(await carte()).toMatchObject(attendu);
   await remettreCommande(emporter, AWA);
@@ -161,8 +158,17 @@ test("a drink ordered after the bill was paid is owed, even once the customer ha
 test("a meal offered by the house, and one cancelled after it was paid, leave the board once their bill is closed", async () => {
   const offerte = await creer("emporter");
   let commande = (await carte())!.commande!;
-  await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
-  await accorderRemise(commande._id, 5_000, "Offert par la maison", AWA, AWA, undefined, tirerId("remise"));
+  await envoyerLignes(commande, [poulet], { parId: AWA, prefixe: tirerId("ligne") });
+  await accorderRemise(
+    {
+      commandeId: commande._id,
+      montant: 5_000,
+      motif: "Offert par la maison",
+      parId: AWA,
+      valideParId: AWA,
+    },
+    tirerId("remise"),
+  );
   await charger();
   await remettreCommande(offerte, AWA);
   expect(await carte()).toMatchObject({ net: 0, statut: "preparation" });
@@ -173,9 +179,12 @@ test("a meal offered by the house, and one cancelled after it was paid, leave th
 
   const annulee = await creer("emporter");
   commande = (await carte())!.commande!;
-  const [ligne] = await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  const [ligne] = await envoyerLignes(commande, [poulet], {
+    parId: AWA,
+    prefixe: tirerId("ligne"),
+  });
   await payer(commande._id, 5_000);
-  await annulerLigne(ligne!, "Client absent", AWA, AWA, tirerId("annulation"));
+  await annulerLigne(ligne!, { motif: "Client absent", parId: AWA, valideParId: AWA }, tirerId("annulation"));
   await charger();
   await annulerCommandeEmporter(annulee, AWA);
   expect(await carte()).toMatchObject({ paye: 5_000, statut: "nouvelle" });

@@ -178,7 +178,11 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
 }: ProprietesTuile) {
   const { _id, nom, photo, categorieId, prix, formule, options } = produit;
   const { stock, promotions, categories, instant } = contexte;
-  const promo = meilleurePromotion(produit, promotions, instant, fuseauEtablissement(), categories);
+  const promo = meilleurePromotion(produit, promotions, {
+    instant,
+    fuseau: fuseauEtablissement(),
+    categories,
+  });
   const portions = portionsDisponibles(produit, stock);
   const rupture = enRupture(contexte.ruptures, _id);
   const epuise = !rupture && portions?.portions === 0;

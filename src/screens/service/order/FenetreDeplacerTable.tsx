@@ -119,7 +119,17 @@ export async function confirmerDeplacementTable(
   const numero = prochainNumeroTable(donnees, cible) ?? 1;
   const trajet = `${libelle} → ${table}`;
   const depart = tableDeCommande(donnees, commandeId);
-  await transfererCommande(commandeId, depart, cible, utilisateurCourant()._id, trajet, numero, id);
+  await transfererCommande(
+    {
+      commandeId,
+      deTableId: depart,
+      versTableId: cible,
+      numero,
+      detail: trajet,
+      parId: utilisateurCourant()._id,
+    },
+    id,
+  );
   await relireDonnees();
   if (numero > 1)
     notifier(traduire("Addition déplacée"), {

@@ -245,20 +245,23 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
         ))}
       </ul>
       <dl className="border-t border-trait py-2 empty:hidden">
-        {effetPromosLot(donnees, commandeId, articles, maintenant, fuseauEtablissement()).map(
-          ({ promotion: { _id, nom, remise }, lots, montant }) => (
-            <div
-              key={`${_id} ${remise.quantite} ${remise.prix}`}
-              className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
-            >
-              <dt className="min-w-0 wrap-anywhere">
-                {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
-                {lots > 1 && ` × ${lots}`}
-              </dt>
-              <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
-            </div>
-          ),
-        )}
+        {effetPromosLot(donnees, {
+          commandeId,
+          panier: articles,
+          maintenant,
+          fuseau: fuseauEtablissement(),
+        }).map(({ promotion: { _id, nom, remise }, lots, montant }) => (
+          <div
+            key={`${_id} ${remise.quantite} ${remise.prix}`}
+            className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
+          >
+            <dt className="min-w-0 wrap-anywhere">
+              {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
+              {lots > 1 && ` × ${lots}`}
+            </dt>
+            <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
+          </div>
+        ))}
       </dl>
     </section>
   );

@@ -219,7 +219,10 @@ function Actions({
           ]}
           taux={[5, 10, 15, 20]}
           onAccorder={async (montant, motif, valideParId) => {
-            await appliquerRemiseAddition(commande._id, montant, motif, valideParId, remiseId);
+            await appliquerRemiseAddition(
+              { commandeId: commande._id, montant, motif, valideParId },
+              remiseId,
+            );
             setRemiseId(undefined);
           }}
           onFermer={() => setRemiseId(undefined)}

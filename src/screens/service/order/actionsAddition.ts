@@ -47,16 +47,20 @@ export async function demanderAddition(commande: Commande, table: string): Promi
   }
 }
 
+interface RemiseAddition {
+  commandeId: string;
+  montant: number;
+  motif: string;
+  valideParId: IdPersonne;
+}
+
 /** `id`: one for each discount that somebody sets about, so that a second try doubles nothing. */
 export async function appliquerRemiseAddition(
-  commandeId: string,
-  montant: number,
-  motif: string,
-  valideParId: IdPersonne,
+  { commandeId, montant, motif, valideParId }: RemiseAddition,
   id: IdDe<"remise">,
 ): Promise<void> {
   if (montant <= 0) return;
-  await accorderRemise(commandeId, montant, motif, utilisateurCourant()._id, valideParId, undefined, id);
+  await accorderRemise({ commandeId, montant, motif, parId: utilisateurCourant()._id, valideParId }, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
 }

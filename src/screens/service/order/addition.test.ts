@@ -82,7 +82,7 @@ async function servir(
   numero?: number,
 ): Promise<Commande> {
   const commande = await ouvrirCommande(table._id, AWA._id, numero, tirerId("commande"));
-  await envoyerLignes(commande, articles, AWA._id, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(commande, articles, { parId: AWA._id, prefixe: tirerId("ligne") });
   await charger();
   return commande;
 }
@@ -102,10 +102,7 @@ test("two bills that become one keep what was paid and granted, and earn what th
   const une = await servir(T1, [biere(2), poisson]);
   const autre = await servir(T2, [biere(1), poisson]);
   await appliquerRemiseAddition(
-    une._id,
-    300,
-    "Geste",
-    AWA._id,
+    { commandeId: une._id, montant: 300, motif: "Geste", valideParId: AWA._id },
     "remise:00000000-0000-4000-8000-000000000001",
   );
   const [, plat] = etatAddition(donneesLocales.getState(), autre._id).aPayer;
@@ -158,7 +155,7 @@ test("a till that settles a bill without knowing what another device did to it l
   expect(salle()[0]).toEqual([0, 0]);
 
   // Now come the beer of a waiter out of touch, and the merge of the neighbours' bill.
-  await envoyerLignes(une, [biere(1)], AWA._id, {}, { prefixe: tirerId("ligne") });
+  await envoyerLignes(une, [biere(1)], { parId: AWA._id, prefixe: tirerId("ligne") });
   await fusionnerCommandes(autre._id, une._id, AWA._id, "");
   await charger();
   expect(salle()).toEqual([
@@ -213,8 +210,14 @@ test("a bill moves with all it holds, apart from those of its new table, and onl
 test("a discount counts once however often it is confirmed", async () => {
   const commande = await servir(T1, [poisson]);
   const id = "remise:00000000-0000-4000-8000-000000000003";
-  await appliquerRemiseAddition(commande._id, 500, "Geste", AWA._id, id);
-  await appliquerRemiseAddition(commande._id, 500, "Geste", AWA._id, id);
+  await appliquerRemiseAddition(
+    { commandeId: commande._id, montant: 500, motif: "Geste", valideParId: AWA._id },
+    id,
+  );
+  await appliquerRemiseAddition(
+    { commandeId: commande._id, montant: 500, motif: "Geste", valideParId: AWA._id },
+    id,
+  );
   expect((await lire<Remise>("remise")).length).toBe(1);
   expect(totaux(commande).reste).toBe(4_000);
 });
@@ -224,13 +227,21 @@ test("a table is freed when nothing is owed, with a ticket for what it held", as
   expect(await libererTable(offerte, "T1")).toBe(false);
   expect(salle()[0]).toEqual([1, 4_500]);
 
-  await appliquerRemiseAddition(offerte._id, 4_500, "Offert par la maison", AWA._id, "remise:offert");
+  await appliquerRemiseAddition(
+    { commandeId: offerte._id, montant: 4_500, motif: "Offert par la maison", valideParId: AWA._id },
+    "remise:offert",
+  );
   expect(await libererTable(offerte, "T1")).toBe(true);
   expect(derniereNotification()?.detail).toMatch(/^T1 · ticket DEMO-\d{6}$/);
 
   const annulee = await servir(T2, [biere(1)]);
   const [ligne] = donneesLocales.getState().lignes.filter(({ commandeId }) => commandeId === annulee._id);
-  if (ligne) await annulerLigne(ligne, "Erreur de saisie", AWA._id, AWA._id, tirerId("annulation"));
+  if (ligne)
+    await annulerLigne(
+      ligne,
+      { motif: "Erreur de saisie", parId: AWA._id, valideParId: AWA._id },
+      tirerId("annulation"),
+    );
   await charger();
   expect(await libererTable(annulee, "T2")).toBe(true);
   expect(derniereNotification()?.detail).toBe("T2 · aucun montant à payer");

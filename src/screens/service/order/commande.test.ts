@@ -320,7 +320,11 @@ describe("a send", () => {
       "Commande envoyée à la caisse | 1 article · 4 · elle part en préparation dès que la caisse la valide",
     );
     const [premier] = await lire<EnvoiCaisse>("envoi_caisse");
-    await refuserEnvoiCaisse(donneesLocales.getState(), premier!, "Erreur de saisie", "4", "utilisateur:Awa");
+    await refuserEnvoiCaisse(donneesLocales.getState(), premier!, {
+      motif: "Erreur de saisie",
+      libelle: "4",
+      caissierId: "utilisateur:Awa",
+    });
     await charger();
     await Promise.all([reprendreEnvoiRefuse(premier!), reprendreEnvoiRefuse(premier!)]);
     expect(liste()).toEqual(["1 frites 1000"]);
@@ -329,7 +333,11 @@ describe("a send", () => {
     const second = (await lire<EnvoiCaisse>("envoi_caisse")).find(({ repriseDe }) => repriseDe)!;
     expect([second.repriseDe, second.total]).toEqual([premier?._id, 2000]);
 
-    await validerEnvoiCaisse(donneesLocales.getState(), second, second.articles!, "4", "utilisateur:Awa");
+    await validerEnvoiCaisse(donneesLocales.getState(), second, {
+      gardes: second.articles!,
+      libelle: "4",
+      caissierId: "utilisateur:Awa",
+    });
     await charger();
     await reprendreEnvoiRefuse(second, true);
     expect(avis()).toBe("Commande déjà traitée par la caisse | La caisse a déjà traité cet envoi.");
@@ -359,7 +367,11 @@ describe("a send", () => {
       ajouter("frites");
       const { tableId: feuille } = (await envoyerCommande(affichee(tableId)))!;
       expect(enCours()).toEqual([1, Number(tableId !== T4._id)]);
-      await refuserEnvoiCaisse(donnees(), await envoi(), "Article épuisé", "4", "utilisateur:Awa");
+      await refuserEnvoiCaisse(donnees(), await envoi(), {
+        motif: "Article épuisé",
+        libelle: "4",
+        caissierId: "utilisateur:Awa",
+      });
       await charger();
       expect(enCours()).toEqual([0, 0]);
 
@@ -383,7 +395,10 @@ test("an order left unsent is kept for its waiter and its bill, for the evening"
   const { _id: commandeId } = await ouvrirCommande(T4._id, IDRISS._id, 1, tirerId("commande"));
   const place = { tableId: T4._id, parId: IDRISS._id };
   garderCommande({ ...place, table: "4", commandeId, articles });
-  await transfererCommande(commandeId, T4._id, "table:9", IDRISS._id, "", 1, tirerId("transfert"));
+  await transfererCommande(
+    { commandeId, deTableId: T4._id, versTableId: "table:9", numero: 1, detail: "", parId: IDRISS._id },
+    tirerId("transfert"),
+  );
   await charger();
   expect(commandeGardee(place)).toBeUndefined();
   const suivie = { ...place, tableId: "table:9" };

@@ -63,7 +63,7 @@ function destination(
   const numero = nouvelle === undefined ? undefined : prochainNumeroTable(donnees, tableId);
   return {
     commande: { _id, tableId },
-    ouverture: ouvertureCommande(tableId, parId, numero, _id, nouvelle),
+    ouverture: ouvertureCommande({ tableId, numero, nom: nouvelle, parId }, _id),
     libelle,
   };
 }
@@ -80,7 +80,12 @@ async function envoyerALaCaisse(
       ? (`envoi_caisse:${suiteDe(prefixe)}-${nombre}` as const)
       : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
-  await envoyerCommandeCaisse(commande, articles, libelle, utilisateurCourant()._id, reprise, id, ouverture);
+  await envoyerCommandeCaisse(
+    commande,
+    articles,
+    { id, libelle, parId: utilisateurCourant()._id, ...reprise },
+    ouverture,
+  );
   await relireDonnees();
   notifier(sansReseau() ? titreEnAttente() : traduire("Commande envoyée à la caisse"), {
     detail: [

@@ -13,7 +13,12 @@ import { etatCommande } from "./etatCommande";
 function montantPanier(donnees: Collections, commandeId: string | undefined): number {
   const articles = articlesPris(donnees, etatCommande.getState());
   const effet = sommeMontants(
-    effetPromosLot(donnees, commandeId, articles, maintenantServeur(), fuseauEtablissement()),
+    effetPromosLot(donnees, {
+      commandeId,
+      panier: articles,
+      maintenant: maintenantServeur(),
+      fuseau: fuseauEtablissement(),
+    }),
   );
   return Math.max(0, sommeDe(articles, montantLigne) - effet);
 }

@@ -85,7 +85,7 @@ export function FenetreSaisieReservation({ jour, reservation, toutes, onFermer, 
     enregistrer: async (saisie, cle) => {
       const parId = auteurCourant();
       const donnees = donneesLocales.getState();
-      const enregistree = await enregistrerReservation(donnees, saisie, parId, cle, reservation);
+      const enregistree = await enregistrerReservation(donnees, saisie, { parId, cle }, reservation);
       notifier(reservation ? traduire("Réservation modifiée") : traduire("Réservation enregistrée"), {
         detail: joindre(
           saisie.nom.trim(),

@@ -35,7 +35,12 @@ beforeEach(async () => {
 const lue = () => vueReservations(donneesLocales.getState())[0];
 async function enregistrer(champs: Partial<FormulaireSaisi> = {}, cle = nouvelId()) {
   const donnees = donneesLocales.getState();
-  const enregistree = await enregistrerReservation(donnees, { ...SAISIE, ...champs }, AWA, cle, lue());
+  const enregistree = await enregistrerReservation(
+    donnees,
+    { ...SAISIE, ...champs },
+    { parId: AWA, cle },
+    lue(),
+  );
   await charger();
   return enregistree;
 }

@@ -58,8 +58,7 @@ function clientReserve(
 export async function enregistrerReservation(
   donnees: Collections,
   saisie: FormulaireSaisi,
-  parId: IdPersonne,
-  cle: string,
+  { parId, cle }: { parId: IdPersonne; cle: string },
   actuelle?: VueReservation,
 ): Promise<ReservationEnregistree> {
   const refus = actuelle && refusReservation(donnees, actuelle._id);

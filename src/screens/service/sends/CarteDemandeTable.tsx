@@ -132,7 +132,11 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
 
   const { table, tableId, nom } = demande;
   const lire = (instant: number, mesures?: Mesures) =>
-    articlesDeDemande(demande, donneesLocales.getState(), instant, fuseauEtablissement(), mesures);
+    articlesDeDemande(demande, donneesLocales.getState(), {
+      instant,
+      fuseau: fuseauEtablissement(),
+      mesures,
+    });
   const { articles, rangs, indisponibles, aPreciser } = lire(maintenant);
   const tableConnue = indexerParId(donnees.tables).has(tableId);
   const ouvertes = commandesOuvertesTable(donnees, tableId);

@@ -37,7 +37,12 @@ export function imprimerFiches(
 export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: IdPersonne): Promise<void> {
   const donnees = donneesLocales.getState();
   const { gardes, retires } = trierArticlesEnvoi(donnees, envoi, maintenantServeur());
-  const lignes = await validerEnvoiCaisse(donnees, envoi, gardes, envoi.table, caissierId, retires);
+  const lignes = await validerEnvoiCaisse(donnees, envoi, {
+    gardes,
+    retires,
+    libelle: envoi.table,
+    caissierId,
+  });
   imprimerFiches(envoi, lignes);
   const n = quantiteArticles(gardes);
   notifier(traduire("Commande validée"), {
@@ -57,7 +62,7 @@ export async function refuserEnvoi(
   motif: string,
   caissierId: IdPersonne,
 ): Promise<void> {
-  await refuserEnvoiCaisse(donneesLocales.getState(), envoi, motif, envoi.table, caissierId);
+  await refuserEnvoiCaisse(donneesLocales.getState(), envoi, { motif, libelle: envoi.table, caissierId });
   refusDonnes.ajouter(envoi._id);
   notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });
   await relireDonnees();

@@ -43,7 +43,7 @@ function useRecap(station: string, jour: Jour): RecapJourStation {
   return useMemo(() => {
     const debut = debutJourneeCommerciale(jour).toISOString();
     const fin = finJourneeCommerciale(jour).toISOString();
-    return recapStation(donnees, station, debut, fin, moyensPaiement(tresorerie));
+    return recapStation(donnees, station, { debut, fin }, moyensPaiement(tresorerie));
   }, [donnees, station, jour, tresorerie]);
 }
 

@@ -167,7 +167,7 @@ function Pointer({ employeId, nom, sens, attendu }: ProprietesPointer) {
   const [id, setId] = useState(() => tirerId("pointage"));
   const arrive = sens === "arrivee";
   const pointer = async () => {
-    await enregistrerPointage(employeId, sens, auteurCourant(), "responsable", id);
+    await enregistrerPointage({ employeId, sens, parId: auteurCourant(), par: "responsable" }, id);
     setId(tirerId("pointage"));
     notifier(arrive ? traduire("Arrivée notée") : traduire("Départ noté"), {
       detail: joindre(nom, formaterHeure(maintenantServeur())),

@@ -34,7 +34,7 @@ function retardsDuMois(personnel: Personnel, mois: Mois): RetardJour[] {
     .sort((a, b) => comparerFrancais(a.nom, b.nom))
     .flatMap(({ id }) => {
       const presences = presencesParJour(periodesPresence(donnees.pointages, id, periode, fuseau));
-      return retardsEmploye(donnees, id, periode, presences, personnel);
+      return retardsEmploye(donnees, { employeId: id, periode, presences }, personnel);
     })
     .sort((a, b) => comparerTextes(b.jour, a.jour));
 }

@@ -89,7 +89,11 @@ function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Re
   const periode = moisJusqua(mois, aujourdhui);
   const periodes = periodesPresence(donnees.pointages, employe.id, periode, fuseau);
   const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
-  const retards = retardsEmploye(donnees, employe.id, periode, presencesParJour(periodes), personnel);
+  const retards = retardsEmploye(
+    donnees,
+    { employeId: employe.id, periode, presences: presencesParJour(periodes) },
+    personnel,
+  );
   return {
     employe,
     jours,

@@ -34,8 +34,9 @@ async function ecrireFichiers(
   const retraits = stockes.pieces.filter(({ _id }) => retirees.includes(_id));
   for (const stocke of photo === null ? [...stockes.photos, ...retraits] : retraits)
     await retirerDocumentEmploye(stocke, employe.nom, parId);
-  if (photo) await ajouterDocumentEmploye(employe, "photo", photo, parId, photo.id);
-  for (const piece of pieces) await ajouterDocumentEmploye(employe, "piece", piece, parId, piece.id);
+  if (photo) await ajouterDocumentEmploye(employe, { nature: "photo", fichier: photo }, parId, photo.id);
+  for (const piece of pieces)
+    await ajouterDocumentEmploye(employe, { nature: "piece", fichier: piece }, parId, piece.id);
 }
 
 /** Hires somebody, or changes their record. */

@@ -33,7 +33,7 @@ export function usePaiesAffichees(
       const retenue = retenues.get(employe.id);
       const projection = retenue
         ? { ligne: retenue.paie.ligne, departsManquants: [] }
-        : projeterPaie(donnees, employe, mois, elements, personnel);
+        : projeterPaie(donnees, employe, { mois, elements }, personnel);
       const paie = { employe, retenue, ...projection };
       connues.set(employe.id, { elements, paie });
       return paie;

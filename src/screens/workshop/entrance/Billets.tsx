@@ -50,7 +50,7 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
       );
     });
 
-  const { nombre, totaux } = chiffresVente(donnees, undefined, panier, maintenant, fuseau);
+  const { nombre, totaux } = chiffresVente(donnees, { panier, maintenant, fuseau });
   const encaisser = () => ecrire(async () => setCommandeId(await ecrireEntrees(panier)));
   /** Closed without a payment: nobody is left with a bill. */
   const renoncer = () => {

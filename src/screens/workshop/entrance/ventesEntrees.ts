@@ -22,7 +22,7 @@ export async function ecrireEntrees(panier: readonly ArticleCommande[]): Promise
   const { commandeId, prefixe, rangs } = essais.preparer(panier);
   await ecrireArticles({
     commande: { _id: commandeId, tableId: TABLE_COMPTOIR },
-    ouverture: ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId),
+    ouverture: ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId),
     articles: appliquerPromosLot(
       donneesLocales.getState(),
       panier,

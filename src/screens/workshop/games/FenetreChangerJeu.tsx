@@ -50,7 +50,7 @@ export function FenetreChangerJeu({ seanceId, onFermer }: { seanceId: string } &
           onChoisir={(id) =>
             confirmer(async () => {
               const vers = libres.find(({ _id }) => _id === id);
-              if (vers) await changerJeu(seanceId, jeu, vers, utilisateurCourant()._id, cle);
+              if (vers) await changerJeu(seanceId, { de: jeu, vers }, utilisateurCourant()._id, cle);
               await relireDonnees();
               onFermer();
             })

@@ -86,7 +86,7 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
                 }),
               })
             : undefined;
-        await modifierTravail(id, travail ?? present, champs, auteurCourant(), valideParId);
+        await modifierTravail(id, { avant: travail ?? present, apres: champs }, auteurCourant(), valideParId);
       } else {
         const numero = numeroTravail(travauxEtat(donneesLocales.getState()));
         await creerTravail({ ...champs, numero }, auteurCourant(), id);

@@ -40,8 +40,7 @@ export function FenetreLaveur({ travailId, onFermer }: { travailId: string } & S
             if (laveurId !== travail.technicienId)
               await modifierTravail(
                 travailId,
-                travail,
-                { ...travail, technicienId: laveurId },
+                { avant: travail, apres: { ...travail, technicienId: laveurId } },
                 auteurCourant(),
               );
             await etapeTravail(travailId, "enCours", auteurCourant(), cle);
