@@ -9,6 +9,8 @@ import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtabliss
 import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
 import { balanceParTiers } from "@/domain/accounting/balance";
 import { bilan, compteResultat } from "@/domain/accounting/statements/etats";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { valeurStock } from "@/domain/stock/valorisation";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
@@ -50,6 +52,18 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
         const resultat = compteResultat(plan, livre, { du: "2027-01-01", au }).at(-1)?.montants[0];
         expect(passif.map(({ montants }) => montants[0])).toContain(resultat);
       }
+  });
+
+  it("value the stock of each past day as it was that evening", () => {
+    for (let jour = 1; jour < 14; jour += 4) {
+      const au = decalerJour(AUJOURDHUI, -jour);
+      const soir = listesDe([...fixes, ...operations], `${decalerJour(au)}T05:00:00.000Z`);
+      const balance = balanceParTiers(livre, { du: au, au, exercice: "2027-01-01" });
+      expect([au, balance.find(({ compte }) => compte === "311")?.solde ?? 0]).toEqual([
+        au,
+        valeurStock(calculerStock(soir)),
+      ]);
+    }
   });
 
   it("come to the same on a device that has forgotten all but four days", () => {

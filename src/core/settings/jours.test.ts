@@ -13,6 +13,7 @@ import {
   lundiSemaine,
   moisEcoules,
   moisSuivant,
+  periodePrecedente,
   periodeRaccourci,
   plusMois,
   type RaccourciPeriode,
@@ -119,4 +120,28 @@ test("shortcuts end today, or cover a whole past period, over the ends of months
     "2027-01-01 2027-01-01",
     "2026-01-01 2026-12-31",
   ]);
+});
+
+test("a period is compared with the whole one before it, or with as many days", () => {
+  const avant = (id: RaccourciPeriode, jour: string) =>
+    Object.values(periodePrecedente(id, periodeRaccourci(id, jour))).join(" ");
+  expect([
+    avant("jour", "2025-03-01"),
+    avant("semaine", "2025-03-10"),
+    avant("mois", "2025-03-15"),
+    avant("moisDernier", "2025-03-15"),
+    avant("trimestre", "2025-02-20"),
+    avant("annee", "2025-03-15"),
+    avant("anneeDerniere", "2025-03-15"),
+  ]).toEqual([
+    "2025-02-28 2025-02-28",
+    "2025-03-03 2025-03-09",
+    "2025-02-01 2025-02-28",
+    "2025-01-01 2025-01-31",
+    "2024-10-01 2024-12-31",
+    "2024-01-01 2024-12-31",
+    "2023-01-01 2023-12-31",
+  ]);
+  const libre = { du: "2025-03-01", au: "2025-03-10" };
+  expect(periodePrecedente("libre", libre)).toEqual({ du: "2025-02-19", au: "2025-02-28" });
 });

@@ -24,7 +24,11 @@ interface Moment {
   taux: number;
 }
 
-export function livreEssai(donnees: Collections, reglages: Reglages, moment: Moment): readonly Ecriture[] {
+export function livreEssai(
+  donnees: Collections,
+  reglages: Parameters<typeof etablirLivre>[1],
+  moment: Moment,
+): readonly Ecriture[] {
   const etapes = etablirLivre(donnees, reglages, moment);
   for (;;) {
     const { done, value } = etapes.next();

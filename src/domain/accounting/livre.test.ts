@@ -1,0 +1,293 @@
+import { expect, test } from "vitest";
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { listesEssai } from "@/core/data/listesEssai";
+import { livreEssai } from "./accordsEssai";
+import type { Ecriture } from "./ecriture";
+
+type Documents = Parameters<typeof listesEssai>[0];
+
+const le = (jour: number, heure = 12) => `2025-03-${jour}T${String(heure).padStart(2, "0")}:00:00.000Z`;
+
+const tenir = (documents: Documents, tresorerie: ReglagesTresorerie = {}) =>
+  livreEssai(
+    listesEssai(documents),
+    { finJournee: 5, fuseau: "Africa/Douala", tresorerie },
+    { aujourdhui: "2025-03-20", taux: 0 },
+  );
+
+/** "10 VE 571 1000 701 -1000": the day, the journal, then the accounts with what they got. */
+const resumer = ({ date, journal, lignes }: Ecriture): string =>
+  [
+    date.slice(8),
+    journal,
+    ...lignes.map(({ compte, tiers, debit, credit }) =>
+      [compte, tiers, debit - credit].filter(Boolean).join(" "),
+    ),
+  ].join(" ");
+
+const vente = { commandeId: "commande:1", commandes: ["commande:1"], paiements: [] };
+const ligne = { commandeId: "commande:1", produitId: "produit:1", qte: 1 };
+const sortie = { sens: "sortie", sessionId: "" } as const;
+const depot = "Dépôt Akwa";
+
+const HISTOIRES: Record<string, readonly [Documents, readonly string[], ReglagesTresorerie?]> = {
+  "money taken on an open bill waits for its ticket, which another till may print twice": [
+    {
+      paiements: [{ mode: "especes", montant: 1_000, creeLe: le(10) }],
+      tickets: [
+        { ...vente, _id: "ticket:1", net: 1_000, creeLe: le(11) },
+        { ...vente, _id: "ticket:2", net: 1_000, creeLe: le(11), doublonDe: "ticket:1" },
+      ],
+    },
+    ["10 VE 571 1000 4191 -1000", "11 VE 4191 1000 701 -1000"],
+  ],
+  "goods, services, VAT and tourist tax go to their own accounts, and half of them comes back": [
+    {
+      paiements: [{ mode: "ardoise", montant: 12_925, clientId: "client:1", creeLe: le(10) }],
+      tickets: [
+        {
+          ...vente,
+          _id: "ticket:1",
+          net: 12_925,
+          tva: { taux: 19.25, ht: 10_000, montant: 1_925 },
+          creeLe: le(10),
+        },
+      ],
+      lignes: [
+        { ...ligne, _id: "ligne:1", prix: 2_981, conso: [{ articleId: "article:1", quantite: 1 }] },
+        { ...ligne, _id: "ligne:2", prix: 8_944 },
+        { ...ligne, _id: "ligne:3", prix: 1_000, produitId: "taxe:sejour" },
+      ],
+      retours: [
+        {
+          ticketId: "ticket:1",
+          commandeId: "commande:1",
+          mode: "avoir",
+          clientId: "client:1",
+          montant: 2_981,
+          lignes: [{ ligneId: "ligne:1", nom: "", prix: 2_981, qte: 1 }],
+          creeLe: le(11),
+        },
+      ],
+    },
+    [
+      "10 VE 411 client:1 12925 701 -2500 706 -7500 4431 -1925 4478 -1000",
+      "11 VE 701 2500 4431 481 411 client:1 -2981",
+    ],
+  ],
+  "a deposit that goes back, or what was paid beyond a bill, takes nothing off the sales": [
+    {
+      retours: [
+        {
+          ...vente,
+          mode: "especes",
+          montant: 500,
+          lignes: [{ ligneId: "acompte:commande:1", nom: "", prix: 500, qte: 1 }],
+          creeLe: le(10),
+        },
+        {
+          ...vente,
+          mode: "momo",
+          montant: 300,
+          lignes: [{ ligneId: "trop-percu:commande:1", nom: "", prix: 300, qte: 1 }],
+          creeLe: le(10),
+        },
+      ],
+    },
+    ["10 VE 4191 500 571 -500", "10 VE 4191 300 552 -300"],
+  ],
+  "goods without a supplier are bought once: when they are paid, or when they come if nobody paid that day": [
+    {
+      articles: [{ _id: "article:1", cout: 100 }],
+      mouvements: [
+        {
+          nature: "reception",
+          lignes: [{ articleId: "article:1", quantite: 200, cout: 100 }],
+          creeLe: le(10),
+        },
+        {
+          nature: "reception",
+          lignes: [{ articleId: "article:1", quantite: 30, cout: 100 }],
+          creeLe: le(11),
+        },
+      ],
+      mouvementsCaisse: [
+        { ...sortie, nature: "achat", montant: 5_000, motif: "Marché", creeLe: le(10, 18) },
+        { ...sortie, nature: "achat", montant: 19_000, motif: "Marché", creeLe: le(11, 18) },
+      ],
+    },
+    [
+      "10 AC 601 15000 408 Achats sans fournisseur -15000",
+      "10 CA 601 5000 571 -5000",
+      "11 CA 408 Achats sans fournisseur 15000 601 4000 571 -19000",
+    ],
+  ],
+  "a delivery is bought on its day, its invoice adds what it asks beyond, and one that came first covers the next":
+    [
+      {
+        articles: [{ _id: "article:1", cout: 100 }],
+        mouvements: [
+          {
+            _id: "mouvement:1",
+            nature: "reception",
+            fournisseur: depot,
+            lignes: [{ articleId: "article:1", quantite: 10, cout: 100 }],
+            creeLe: le(10),
+          },
+          {
+            nature: "reception",
+            fournisseur: "DÉPÔT  akwa",
+            lignes: [{ articleId: "article:1", quantite: 7, cout: 100 }],
+            creeLe: le(14),
+          },
+        ],
+        facturesFournisseurs: [
+          {
+            fournisseur: depot,
+            date: "2025-03-11",
+            montant: 1_200,
+            receptionId: "mouvement:1",
+            creeLe: le(11),
+          },
+          { fournisseur: depot, date: "2025-03-12", montant: 500, creeLe: le(12) },
+        ],
+        reglementsFournisseurs: [{ fournisseur: depot, mode: "cheque", montant: 1_700, creeLe: le(13) }],
+      },
+      [
+        `10 AC 601 1000 408 ${depot} -1000`,
+        `11 AC 408 ${depot} 1000 601 200 401 ${depot} -1200`,
+        `12 AC 601 500 401 ${depot} -500`,
+        `13 BQ 401 ${depot} 1700 521 -1700`,
+        `14 AC 601 200 408 ${depot} -200`,
+      ],
+    ],
+  "a fee is booked once, and what was closed keeps its day whenever the night ends": [
+    {
+      reglements: [{ mode: "momo", montant: 10_000, clientId: "client:1", creeLe: le(11, 2) }],
+      cloturesJournee: [
+        {
+          jour: "2025-03-11",
+          fin: "2025-03-12T09:00:00.000Z",
+          canaux: [
+            { canal: "momo", attendu: 10_000, recu: 9_800, ecart: -200 },
+            { canal: "carte", attendu: 0, recu: 500, ecart: 500 },
+          ],
+        },
+      ],
+    },
+    [
+      "10 MM 552 10000 411 client:1 -10000",
+      "10 MM 631 150 552 -150",
+      "11 BQ 521 500 758 -500",
+      "11 MM 658 50 552 -50",
+    ],
+    { frais: { momo: 1.5 } },
+  ],
+  "what goes to the safe stays in cash, and a float that no safe held is the owner's": [
+    {
+      sessions: [
+        { _id: "session:1", fondInitial: 20_000, creeLe: le(10, 10) },
+        { _id: "session:2", fondInitial: 30_000, creeLe: le(11, 10) },
+      ],
+      fermetures: [{ sessionId: "session:1", especesComptees: 14_500, creeLe: le(10, 18) }],
+      mouvementsCaisse: [
+        {
+          ...sortie,
+          sessionId: "session:1",
+          nature: "depot",
+          montant: 2_000,
+          motif: "Remise au coffre",
+          creeLe: le(10),
+        },
+        {
+          ...sortie,
+          sessionId: "session:1",
+          nature: "depot",
+          montant: 3_000,
+          motif: "Dépôt en banque",
+          creeLe: le(10),
+        },
+      ],
+    },
+    [
+      "10 AN 571 20000 104 -20000",
+      "10 CA 521 3000 571 -3000",
+      "10 CA 658 500 571 -500",
+      "11 AN 571 13500 104 -13500",
+    ],
+  ],
+  "the deposit of an event is owed until it is kept, and a salary bears the advance that it took back": [
+    {
+      mouvementsCaisse: [
+        { sens: "entree", sessionId: "", nature: "caution", montant: 9_000, motif: "", creeLe: le(10) },
+        {
+          ...sortie,
+          _id: "mouvement_caisse:a",
+          nature: "avance",
+          employeId: "employe:1",
+          montant: 4_000,
+          motif: "",
+          creeLe: le(11),
+        },
+        {
+          ...sortie,
+          nature: "depense",
+          categorie: "Salaires",
+          paieId: "paie:1",
+          montant: 56_000,
+          motif: "",
+          creeLe: le(13),
+        },
+      ],
+      evenementEtapes: [{ etape: "caution_rendue", retenue: 2_000, creeLe: le(12) }],
+      paies: [
+        {
+          _id: "paie:1",
+          mois: "2025-03",
+          employeId: "employe:1",
+          ligne: { net: 56_000, avancesRetenues: [{ id: "mouvement_caisse:a", montant: 4_000 }] } as never,
+        },
+      ],
+    },
+    [
+      "10 CA 571 9000 165 -9000",
+      "11 CA 421 4000 571 -4000",
+      "12 OD 165 2000 758 -2000",
+      "13 OD 661 4000 421 -4000",
+      "13 CA 661 56000 571 -56000",
+    ],
+  ],
+  "a declared balance holds whatever was booked before its day": [
+    {
+      reglements: [{ mode: "virement", montant: 700, clientId: "client:1", creeLe: le(10) }],
+      mouvementsTresorerie: [
+        {
+          nature: "virement",
+          de: "banque",
+          vers: "orange",
+          montant: 90,
+          motif: "",
+          jour: "2025-03-12",
+          le: le(12),
+        },
+      ],
+    },
+    ["10 BQ 521 700 411 client:1 -700", "11 AN 521 4300 104 -4300", "12 BQ 552 90 521 -90"],
+    { soldes: { banque: { montant: 5_000, le: "2025-03-11" } } },
+  ],
+};
+
+test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresorerie]) => {
+  expect(
+    tenir(documents, tresorerie)
+      .map(resumer)
+      .filter((texte) => !texte.includes(" 311 ")),
+  ).toEqual(attendues);
+});
+
+test("an entry always names its document, on one line, the same each time", () => {
+  const mouvement = { ...sortie, _id: "mouvement_caisse:3f2a-9c1e", montant: 500, creeLe: le(10) } as const;
+  const tenue = () => tenir({ mouvementsCaisse: [{ ...mouvement, nature: "autre", motif: "Trop\r\nbu" }] });
+  expect(tenue()).toMatchObject([{ piece: "CA-3F2A9C1E", libelle: "Autre mouvement : Trop bu" }]);
+  expect(tenue()).toEqual(tenue());
+});
