@@ -112,7 +112,7 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await bouton(telephone, "Note de Mireille").click();
   await telephone.reload();
   await seConnecter(telephone, "joel");
-  await aller(telephone, "#/comptabilite");
+  await aller(telephone, "#/comptabilite?onglet=journees");
   await telephone.getByText("Entrées et sorties justifiées").waitFor();
   await bouton(telephone, "Ajouter").click();
   const mouvement = fenetre(telephone, "Entrée ou sortie justifiée");
@@ -125,7 +125,7 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   expect(await telephone.getByText("Recette portée à la banque").count()).toBe(1);
 
   // The owner, whose device is out of touch, does the same.
-  await aller(comptoir, "#/comptabilite");
+  await aller(comptoir, "#/comptabilite?onglet=journees");
   await bouton(comptoir, "Erreur de rendu de monnaie").click();
   await comptoir.context().setOffline(true);
   for (const page of [telephone, comptoir]) {

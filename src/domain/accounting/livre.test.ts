@@ -8,11 +8,11 @@ type Documents = Parameters<typeof listesEssai>[0];
 
 const le = (jour: number, heure = 12) => `2025-03-${jour}T${String(heure).padStart(2, "0")}:00:00.000Z`;
 
-const tenir = (documents: Documents, tresorerie: ReglagesTresorerie = {}) =>
+const tenir = (documents: Documents, tresorerie: ReglagesTresorerie = {}, premier?: string) =>
   livreEssai(
     listesEssai(documents),
     { finJournee: 5, fuseau: "Africa/Douala", tresorerie },
-    { aujourdhui: "2025-03-20", taux: 0 },
+    { aujourdhui: "2025-03-20", taux: 0, premier },
   );
 
 /** "10 VE 571 1000 701 -1000": the day, the journal, then the accounts with what they got. */
@@ -183,6 +183,27 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
     ],
     { frais: { momo: 1.5 } },
   ],
+  "the first count of an article, or its import, is what it starts with": [
+    {
+      articles: [
+        { _id: "article:1", cout: 100, creeLe: le(10, 8) },
+        { _id: "article:2", cout: 100, creeLe: le(10, 8) },
+      ],
+      inventaires: [
+        { lignes: [{ articleId: "article:1", compte: 10, theorique: 0, cout: 100 }], creeLe: le(10, 9) },
+        { lignes: [{ articleId: "article:1", compte: 12, theorique: 10, cout: 100 }], creeLe: le(11, 9) },
+      ],
+      mouvements: [
+        {
+          nature: "reception",
+          reference: "Import",
+          lignes: [{ articleId: "article:2", quantite: 3, cout: 100 }],
+          creeLe: le(10, 9),
+        },
+      ],
+    },
+    ["10 AN 311 1300 104 -1300"],
+  ],
   "what goes to the safe stays in cash, and a float that no safe held is the owner's": [
     {
       sessions: [
@@ -278,11 +299,13 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
 };
 
 test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresorerie]) => {
-  expect(
-    tenir(documents, tresorerie)
-      .map(resumer)
-      .filter((texte) => !texte.includes(" 311 ")),
-  ).toEqual(attendues);
+  // A device that keeps some weeks has forgotten nothing of a shop that is younger.
+  for (const premier of [undefined, "2025-03-05"])
+    expect(
+      tenir(documents, tresorerie, premier)
+        .map(resumer)
+        .filter((texte) => !/ 6031 |^05 AN/.test(texte)),
+    ).toEqual(attendues);
 });
 
 test("an entry always names its document, on one line, the same each time", () => {

@@ -12,6 +12,9 @@ export interface VariationStock {
   initial: number;
 }
 
+/** Source of a level that no document tells. */
+const DEDUIT = "";
+
 /** Adds what the value of one article did to the periods that these instants end. */
 function varier(
   article: Article,
@@ -37,7 +40,7 @@ function varier(
     const avant = initial ? suivi.niveau().valeur : 0;
     suivi.noter(fait);
     if (initial) (variations[rang] as VariationStock).initial += suivi.niveau().valeur - avant;
-    connu ||= fait.type === "inventaire" || fait.compteur === "entrees";
+    connu ||= fait.source !== DEDUIT && (fait.type === "inventaire" || fait.compteur === "entrees");
   }
   clore();
 }
@@ -57,7 +60,7 @@ function retrouverNiveau(faits: readonly Fait[], depuis: string): readonly Fait[
   );
   const quantite = arrondiQuantite((compte.theorique ?? 0) - bouge);
   const creeLe = new Date(Date.parse(depuis) - 1).toISOString();
-  return [...avant, { creeLe, type: "inventaire", rang: 0, quantite, source: "" }, ...apres];
+  return [...avant, { creeLe, type: "inventaire", rang: 0, quantite, source: DEDUIT }, ...apres];
 }
 
 /**
