@@ -48,7 +48,11 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       `${bouton("30 jours")}.click()`,
       `document.querySelector("main header p").innerText !== ${JSON.stringify(semaine)}`,
     );
-    await mesures("a day to close", `location.hash = "#/comptabilite"`, titreCarte("Stock de la journée"));
+    await mesures(
+      "a day to close",
+      `location.hash = "#/comptabilite?onglet=journees"`,
+      titreCarte("Stock de la journée"),
+    );
     await page.evaluate(`location.hash = "#/rapports"`);
     await page.waitForTimeout(300);
   }
