@@ -123,7 +123,7 @@ test("shortcuts end today, or cover a whole past period, over the ends of months
 });
 
 test("a period is compared with the whole one before it, or with as many days", () => {
-  const avant = (id: RaccourciPeriode, jour: string) =>
+  const avant = (id: RaccourciPeriode, jour: Jour) =>
     Object.values(periodePrecedente(id, periodeRaccourci(id, jour))).join(" ");
   expect([
     avant("jour", "2025-03-01"),
@@ -142,6 +142,6 @@ test("a period is compared with the whole one before it, or with as many days", 
     "2024-01-01 2024-12-31",
     "2023-01-01 2023-12-31",
   ]);
-  const libre = { du: "2025-03-01", au: "2025-03-10" };
+  const libre = { du: "2025-03-01", au: "2025-03-10" } as const;
   expect(periodePrecedente("libre", libre)).toEqual({ du: "2025-02-19", au: "2025-02-28" });
 });

@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import { PLANS_COMPTABLES, type PlanComptable } from "@/core/settings/devises";
 import { balanceParTiers, comptesBalance, grandLivre, type PeriodeComptable } from "./balance";
 import { type Compte, comparerNumerosComptes } from "./comptes";
@@ -9,7 +10,7 @@ import { chargesParNature, engagements, tranchesResultat } from "./synthese";
 
 type Poste = readonly [compte: Compte, montant: number, tiers?: string];
 
-const ecriture = (date: string, ...postes: readonly Poste[]): Ecriture => ({
+const ecriture = (date: Jour, ...postes: readonly Poste[]): Ecriture => ({
   id: date,
   date,
   le: date,
@@ -58,7 +59,7 @@ describe("the balance", () => {
       "701": [-500, 0, 5_000, -5_500],
     });
     // Days of an earlier year that are in the period themselves are no result carried forward.
-    const hiver = { du: "2024-11-01", au: "2025-02-28", exercice: "2025-01-01" };
+    const hiver = { du: "2024-11-01", au: "2025-02-28", exercice: "2025-01-01" } as const;
     expect(soldes(hiver)).toEqual({ "571": [0, 9_500, 0, 9_500], "701": [0, 0, 9_500, -9_500] });
   });
 
@@ -110,7 +111,7 @@ describe("the statements", () => {
       "DZ 28000",
     ]);
     expect(totaux).toEqual([28_000, 28_000]);
-    const fevrier = { du: "2025-02-01", au: "2025-02-28" };
+    const fevrier = { du: "2025-02-01", au: "2025-02-28" } as const;
     expect(lire(compteResultat("syscohada", LIVRE, MARS, fevrier)).slice(0, 5)).toEqual([
       "TA 5000 500",
       "RA -6000 0",
@@ -141,7 +142,7 @@ describe("the statements", () => {
 
 describe("the summary", () => {
   test("cuts a period into days, weeks that end on Sundays, or months", () => {
-    const couper = (du: string, au: string) => {
+    const couper = (du: Jour, au: Jour) => {
       const { pas, tranches } = tranchesResultat([], { du, au });
       return [pas, tranches.length, tranches[0]?.au, tranches.at(-1)?.du, tranches.at(-1)?.au];
     };

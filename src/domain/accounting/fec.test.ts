@@ -5,9 +5,9 @@ import { tableFec } from "./fec";
 import { codesAuxiliaires, nommerTiers } from "./tiers";
 
 const AUJOURDHUI = "2025-03-31";
-const MARS = { du: "2025-03-01", au: AUJOURDHUI };
+const MARS = { du: "2025-03-01", au: AUJOURDHUI } as const;
 const client = { _id: "client:3f2a9c1e-0000", nom: 'Awa ; "Ndiaye"', actif: true } as const;
-const facture = { montant: 1_000, date: "2025-03-14", creeLe: "2025-03-14T09:00:00.000Z" };
+const facture = { montant: 1_000, date: "2025-03-14", creeLe: "2025-03-14T09:00:00.000Z" } as const;
 const noms = ["Boulangerie de l’Étoile", "Boulangerie de Douala", "面包店", "Хлеб"];
 const documents = {
   clients: [client],

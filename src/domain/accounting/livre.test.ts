@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { listesEssai } from "@/core/data/listesEssai";
 import { livreEssai } from "./accordsEssai";
@@ -8,7 +9,7 @@ type Documents = Parameters<typeof listesEssai>[0];
 
 const le = (jour: number, heure = 12) => `2025-03-${jour}T${String(heure).padStart(2, "0")}:00:00.000Z`;
 
-const tenir = (documents: Documents, tresorerie: ReglagesTresorerie = {}, premier?: string) =>
+const tenir = (documents: Documents, tresorerie: ReglagesTresorerie = {}, premier?: Jour) =>
   livreEssai(
     listesEssai(documents),
     { finJournee: 5, fuseau: "Africa/Douala", tresorerie },
@@ -300,7 +301,7 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
 
 test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresorerie]) => {
   // A device that keeps some weeks has forgotten nothing of a shop that is younger.
-  for (const premier of [undefined, "2025-03-05"])
+  for (const premier of [undefined, "2025-03-05"] as const)
     expect(
       tenir(documents, tresorerie, premier)
         .map(resumer)

@@ -11,7 +11,7 @@ import { pointsAVerifier } from "./verifications";
 type Documents = Parameters<typeof listesEssai>[0];
 
 const reglages = { finJournee: 5, fuseau: "Africa/Douala", tresorerie: {} };
-const MARS = { du: "2025-03-01", au: "2025-03-31", exercice: "2025-01-01" };
+const MARS = { du: "2025-03-01", au: "2025-03-31", exercice: "2025-01-01" } as const;
 
 function verifier(documents: Documents, tva = false) {
   const donnees = listesEssai(documents);
@@ -39,7 +39,7 @@ const recu: Partial<Mouvement> = {
   lignes: [{ articleId: "article:1", quantite: 10, cout: 100 }],
   creeLe,
 };
-const facture = { fournisseur: "Dépôt", date: "2025-03-11", montant: 1_000, creeLe };
+const facture = { fournisseur: "Dépôt", date: "2025-03-11", montant: 1_000, creeLe } as const;
 const sortie = { sens: "sortie", sessionId: "", motif: "Divers", creeLe } as const;
 const RIEN = ["succes", "Rien à signaler", undefined, undefined];
 
