@@ -25,12 +25,12 @@ afterEach(() => {
 });
 
 /** On an application that has just started: a second try tells the same days as the first. */
-async function ouvrirCommerce(graine: number) {
+async function ouvrirCommerce(graine: number, reserve: boolean) {
   localStorage.clear();
   vi.stubGlobal("indexedDB", new IDBFactory());
   vi.resetModules();
   const journees = await import("./journeesEssai");
-  return journees.ouvrirCommerce(graine);
+  return journees.ouvrirCommerce(graine, reserve);
 }
 
 /** The same sales as each report tells them. */
@@ -57,10 +57,15 @@ function ventesParJour(donnees: Collections) {
   });
 }
 
-test.each([2, 6])(
-  "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i)",
-  async (graine) => {
-    const commerce = await ouvrirCommerce(graine);
+test.each([
+  [2, "sold"],
+  [6, "sold"],
+  [5, "booked"],
+  [7, "booked"],
+])(
+  "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
+  async (graine, metier) => {
+    const commerce = await ouvrirCommerce(graine, metier === "booked");
     await commerce.passerJournee(false);
     await commerce.passerJournee(true);
     const vues = [];

@@ -6,15 +6,18 @@ import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
+import { alignerVentes } from "@/writers/bookings/dossiers";
 import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
 import { APPAREILS, CLIENT, fonderCommerce, MINUTE } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
+import { reservationsEssai } from "./reservationsEssai";
 import { ventesEssai } from "./ventesEssai";
 
-export async function ouvrirCommerce(graine: number) {
+/** `reserve`: it also takes bookings, among less of the rest. */
+export async function ouvrirCommerce(graine: number, reserve = false) {
   const commerce = await fonderCommerce(graine);
   const { tirer, parmi, presser, lire, asseoir, qui, caisse, tiroir, especes } = commerce;
   const ventes = ventesEssai(commerce);
@@ -23,8 +26,10 @@ export async function ouvrirCommerce(graine: number) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
+  const reservations = reservationsEssai(commerce, encaisser);
+
   /** What happens most stands there most. */
-  const GESTES: readonly (() => Promise<unknown>)[] = [
+  const TOUS: readonly (() => Promise<unknown>)[] = [
     vendre,
     vendre,
     vendre,
@@ -48,6 +53,7 @@ export async function ouvrirCommerce(graine: number) {
     gestion.bougerTresorerie,
     gestion.payerEmploye,
   ];
+  const GESTES = reserve ? [vendre, () => encaisser(), () => rendre(), ...reservations.gestes] : TOUS;
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
 
@@ -57,6 +63,7 @@ export async function ouvrirCommerce(graine: number) {
     for (const appareil of appareils) {
       await asseoir(appareil);
       await classerEvinces();
+      await alignerVentes(lire());
     }
     await repliquerAppareils(appareils);
   }
@@ -94,6 +101,7 @@ export async function ouvrirCommerce(graine: number) {
       await repliquer(APPAREILS);
       await asseoir("caisse");
       if (derniere) {
+        await reservations.liberer();
         await ventes.solder();
         avancer();
         await gestion.compter();

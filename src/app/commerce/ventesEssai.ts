@@ -15,6 +15,7 @@ import {
   retourPossible,
   type SaisieRetour,
 } from "@/dialogs/till/enregistrerRetourTicket";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
@@ -83,6 +84,8 @@ export function ventesEssai(commerce: CommerceEssai) {
         montant: Math.ceil(reste / part),
         moyen: { id: mode, mode, actif: true },
         reference: "R",
+        // The counter takes an advance on a booking, it doesn't end it.
+        versement: dossierEnCours(lire(), commandeId) ? { ouverte: true } : undefined,
         compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
       },
     );

@@ -13,22 +13,34 @@ import {
 } from "./dossiers";
 
 const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
+const FINS = new Set(["annule", "absent", "termine", "depart", "retire"]);
+
+interface Etape {
+  etape: string;
+  commandeId?: string | undefined;
+}
+
+/** Orders of bookings that haven't come to their end. */
+const commandesEnCours = <E extends Etape, L extends keyof E>(etapes: readonly E[], lien: L) => {
+  const finis = new Set(etapes.filter(({ etape }) => FINS.has(etape)).map((etape) => etape[lien]));
+  return etapes.filter((etape) => !finis.has(etape[lien])).map(({ commandeId }) => commandeId);
+};
 
 /** Counter orders that an appointment to come, an event, a stay, a job or a running game follows: nobody parked them. */
 export const commandesAutresModules = memoriserListes((donnees): ReadonlySet<string> => {
   const { rdvs, rdvEtapes, evenementEtapes, sejourEtapes, travailEtapes, seances, seanceEtapes } = donnees;
-  const retires = new Set(
-    travailEtapes.filter(({ etape }) => etape === "retire").map(({ travailId }) => travailId),
-  );
   const etapesRdv = indexer(rdvEtapes, "rdvId");
   const etapesSeance = indexer(seanceEtapes, "seanceId");
   const ids = [
     ...rdvs
       .filter(({ _id }) => !etapesRdv.get(_id)?.some(({ etape }) => FINS_ATTENTE_RDV.has(etape)))
       .map(({ commandeId }) => commandeId),
-    ...evenementEtapes.filter(({ etape }) => etape === "confirme").map(({ commandeId }) => commandeId),
-    ...sejourEtapes.map(({ commandeId }) => commandeId),
-    ...travailEtapes.filter(({ travailId }) => !retires.has(travailId)).map(({ commandeId }) => commandeId),
+    ...commandesEnCours(
+      evenementEtapes.filter(({ etape }) => etape !== "jourj"),
+      "evenementId",
+    ),
+    ...commandesEnCours(sejourEtapes, "sejourId"),
+    ...commandesEnCours(travailEtapes, "travailId"),
     ...seances
       .filter(({ _id }) => !etapesSeance.get(_id)?.some(({ etape }) => etape === "fin"))
       .map(({ commandeId }) => commandeId),

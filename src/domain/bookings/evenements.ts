@@ -7,13 +7,13 @@ import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articlesDevis } from "@/domain/documents/venteDevis";
-import { estCloturee } from "@/domain/orders/commandes";
 import {
   type ChampsDossier,
   champsDossier,
   commandeDossier,
   type Dossier,
   derniereParole,
+  instantParole,
   plierDossiers,
 } from "./dossiers";
 import { type ComptesDossier, comptesDossier, mouvementsCaution, type VenteAttendue } from "./ventesDossiers";
@@ -75,13 +75,18 @@ function statutEvenement(
   etapes: readonly EtapeEvenement[],
   { optionJusquau }: Pick<ChampsEvenement, "optionJusquau">,
 ): StatutEvenement {
-  for (const fin of ["annule", "termine", "confirme"] as const) if (etapeDe(etapes, fin)) return fin;
+  // What took place did, whatever was cancelled elsewhere.
+  for (const fin of ["termine", "annule", "confirme"] as const) if (etapeDe(etapes, fin)) return fin;
   return optionJusquau ? "option" : "devis";
 }
 
+const finEvenement = ({ etapes }: Dossier<"evenement">): EtapeEvenement | undefined =>
+  etapeDe(etapes, "termine") ?? etapeDe(etapes, "annule");
+
 function plierEvenement(dossier: Dossier<"evenement">): EvenementSuivi {
   const { base, etapes } = dossier;
-  const champs = champsDossier("evenement", dossier);
+  const fin = finEvenement(dossier);
+  const champs = champsDossier("evenement", dossier, fin && instantParole(fin));
   const notes = etapes.filter(({ etape }) => etape === "jourj").sort((a, b) => comparerTextes(a._id, b._id));
   return {
     ...champs,
@@ -130,8 +135,10 @@ export function venteEvenement(
 ): VenteAttendue | undefined {
   const { commandeId, statut, lignes, remise, numero, debut, etapes } = plierEvenement(dossier);
   const confirmation = etapeDe(etapes, "confirme");
-  if (!commandeId || !confirmation || estCloturee(donnees, commandeId)) return undefined;
-  const parole = derniereParole(dossier, ["lignes"]);
+  if (!commandeId || !confirmation) return undefined;
+  const fin = finEvenement(dossier);
+  const dementi = statut === "termine" && !!etapeDe(etapes, "annule");
+  const parole = dementi && fin ? fin : derniereParole(dossier, ["lignes"], fin && instantParole(fin));
   const valideParId = "valideParId" in parole ? parole.valideParId : undefined;
   return {
     commandeId,
@@ -140,6 +147,7 @@ export function venteEvenement(
     parole: { ...parole, valideParId: valideParId ?? confirmation.valideParId },
     motif: traduire("Devis modifié"),
     servie: statut === "termine" || jourDansFuseau(debut, fuseau) <= aujourdhui,
+    reprise: dementi,
     ...(remise && { remise: { montant: remise, motif: traduire("Remise du devis {numero}", { numero }) } }),
   };
 }

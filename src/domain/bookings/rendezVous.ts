@@ -131,8 +131,8 @@ const articlesRdv = (
 export function venteRendezVous(donnees: Collections, dossier: Dossier<"rdv">): VenteAttendue | undefined {
   const rdv = plierRendezVous(dossier);
   const { commandeId, statut, dementi } = rdv;
-  if (!commandeId || (estCloturee(donnees, commandeId) && !dementi)) return undefined;
   const arrivee = etapeRdv(dossier, "arrive");
+  if (!commandeId) return undefined;
   const vient = statut !== "annule" && statut !== "absent";
   return {
     commandeId,

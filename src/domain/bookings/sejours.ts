@@ -16,7 +16,6 @@ import {
 import { joursEcoules, plusMois } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
-import { estCloturee } from "@/domain/orders/commandes";
 import { PRODUIT_TAXE_SEJOUR } from "@/domain/orders/contenuTicket";
 import { tarifsPassage } from "./chambres";
 import {
@@ -255,13 +254,16 @@ export function venteSejour(
 ): VenteAttendue | undefined {
   const sejour = plierSejour(dossier);
   const { commandeId, statut, dementi } = sejour;
-  if (!commandeId || statut === "parti" || (estCloturee(donnees, commandeId) && !dementi)) return undefined;
+  const fin = etapeDe(dossier, "depart") ?? etapeDe(dossier, "annule", "absent");
+  if (!commandeId) return undefined;
   const arrivee = etapeDe(dossier, "arrivee");
   return {
     commandeId,
     articles: statut === "annule" || statut === "absent" ? [] : articlesSejour(donnees, sejour, fuseau),
     parole:
-      dementi && arrivee ? arrivee : derniereParole(dossier, ["chambreId", "arrivee", "prix", "personnes"]),
+      dementi && arrivee
+        ? arrivee
+        : derniereParole(dossier, ["chambreId", "arrivee", "prix", "personnes"], fin && instantParole(fin)),
     motif: traduire("Séjour modifié"),
     servie: !!arrivee,
     reprise: dementi,

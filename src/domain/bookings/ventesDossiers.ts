@@ -7,11 +7,14 @@ import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { empreinte } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
+import { compositionMultipliee } from "@/domain/catalogue/options";
+import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
+import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { Dossier, GenreDossier } from "./dossiers";
 
 /** What a booking expects of its order. */
@@ -68,6 +71,15 @@ function lignesReglees(
   return new Set(nommees.map(({ ligneId }) => ligneId));
 }
 
+const prefixeLignes = (commandeId: string): `ligne:${string}:` =>
+  `ligne:${commandeId.slice("commande:".length)}:`;
+
+/** Tells the lines of an order that were written for its booking. */
+const deDossier =
+  ({ commandeId, siens = () => true }: VenteAttendue) =>
+  ({ _id, parentId, produitId }: Ligne): boolean =>
+    !parentId && _id.startsWith(prefixeLignes(commandeId)) && siens(produitId);
+
 /**
  * What an order lacks, and what it holds too much, to sell what its booking expects. Only the lines written for the booking
  * are looked at: what the counter added stays, and what it took off stays away until the articles change. Devices out of
@@ -76,15 +88,12 @@ function lignesReglees(
 export function ecartVente<G extends GenreDossier>(
   donnees: Collections,
   { base, modifs, etapes }: Dossier<G>,
-  { commandeId, articles, parole, servie, reprise, siens = () => true }: VenteAttendue,
+  attendue: VenteAttendue,
 ): EcartVente {
-  const prefixe = `ligne:${commandeId.slice("commande:".length)}:` as const;
+  const { commandeId, articles, parole, servie, reprise } = attendue;
+  const prefixe = prefixeLignes(commandeId);
   const actives = lignesActives(donnees, commandeId);
-  const restantes = new Set(
-    actives.filter(
-      ({ _id, parentId, produitId }) => !parentId && _id.startsWith(prefixe) && siens(produitId),
-    ),
-  );
+  const restantes = new Set(actives.filter(deDossier(attendue)));
   const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
   const connues = indexerParId(donnees.lignes);
   const annulees = indexer(donnees.annulations, "ligneId");
@@ -141,6 +150,45 @@ export function ecartVente<G extends GenreDossier>(
       : [],
     repris: reprise ? actives.filter(({ produitId }) => produitId === produitAcompteConserve) : [],
   };
+}
+
+/** A line as the article that it sold, with the goods that left the shelf for it, then or on the day. */
+function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): ArticleCommande {
+  const { produitId, nom, prix, qte, station, intervenantId } = ligne;
+  const servies = indexer(donnees.lignes, "parentId").get(ligne._id) ?? [];
+  const sorties = [...conso, ...servies.flatMap((servie) => servie.conso ?? [])];
+  return {
+    produitId,
+    nom,
+    prix,
+    qte,
+    station,
+    ...(intervenantId && { intervenantId }),
+    ...(sorties.length && { composition: compositionMultipliee(sorties, 1 / qte) }),
+  };
+}
+
+/**
+ * What a booking still expects of an order that is settled; nothing while it agrees with its tickets. Devices that didn't
+ * know of them may have changed it since: what they only added is owed, but what was sold isn't replaced by something else.
+ */
+export function venteReglee(donnees: Collections, attendue: VenteAttendue): VenteAttendue | undefined {
+  const { commandeId, reprise } = attendue;
+  if (!estCloturee(donnees, commandeId)) return attendue;
+  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
+  const vendu = sommeDe(tickets, ({ net }) => net);
+  if (!reprise && totauxCommande(donnees, commandeId).net === vendu) return undefined;
+  const siennes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).filter(deDossier(attendue));
+  const vendues = tickets.flatMap((ticket, rang) => lignesVendues(siennes, ticket, tickets.slice(0, rang)));
+  const voulues = attendue.articles.map(cleArticle);
+  const remplacee = vendues.some((ligne) => {
+    const rang = voulues.indexOf(cleArticle(ligne));
+    if (rang >= 0) voulues.splice(rang, 1);
+    return rang < 0;
+  });
+  return remplacee
+    ? { ...attendue, articles: vendues.map((ligne) => articleVendu(donnees, ligne)) }
+    : attendue;
 }
 
 /** By how much a change lowers what is due, before discounts; below 0, it raises it. */

@@ -15,7 +15,6 @@ import {
 import type { VenteAttendue } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articlesDevis } from "@/domain/documents/venteDevis";
-import { estCloturee } from "@/domain/orders/commandes";
 
 export const STATUTS_TRAVAIL = [
   "recu",
@@ -83,7 +82,7 @@ export const travauxEtat = memoriserListes((donnees): readonly EtatTravail[] =>
 /** What a job expects of its order; nothing while it has none, nor once it is paid. */
 export function venteTravail(donnees: Collections, dossier: Dossier<"travail">): VenteAttendue | undefined {
   const { commandeId, lignes } = plierTravail(dossier);
-  if (!commandeId || estCloturee(donnees, commandeId)) return undefined;
+  if (!commandeId) return undefined;
   return {
     commandeId,
     articles: articlesDevis(

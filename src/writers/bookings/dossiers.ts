@@ -17,7 +17,7 @@ import {
   type Operation,
   tirerId,
 } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
@@ -37,9 +37,15 @@ import {
 import { venteEvenement } from "@/domain/bookings/evenements";
 import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
-import { baisseVente, ecartVente, idRetrait, type VenteAttendue } from "@/domain/bookings/ventesDossiers";
+import {
+  baisseVente,
+  ecartVente,
+  idRetrait,
+  type VenteAttendue,
+  venteReglee,
+} from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandesOuvertes, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
@@ -113,7 +119,8 @@ function preparerVente<G extends GenreDossier>(
     ...(remise ? [{ ...remise, _id: `remise:${cle}` as const }] : []),
     ...ecart.repris.map((ligne) => ({
       _id: `remise:${cle}:${ligne._id.slice("ligne:".length)}` as const,
-      montant: montantLigne(ligne),
+      // What was kept pays what is owed, and stays kept beyond it.
+      montant: Math.min(montantLigne(ligne), sommeDe(attendue.articles, montantLigne)),
       motif: ligne.nom,
     })),
   ]
@@ -159,9 +166,10 @@ function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<
     id,
     ajouts.map((ajout) => ({ ...ajout, creeLe })),
   ) as Dossier<never> | undefined;
-  const attendue =
+  const due =
     dossier &&
     VENTES[genreDossier(id)]?.(donnees, dossier, jourLocal(maintenantServeur()), fuseauEtablissement());
+  const attendue = due && venteReglee(donnees, due);
   return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
 }
 
@@ -277,8 +285,9 @@ interface Parole {
   sejourId?: string;
 }
 
-const avecVenteOuverte = (donnees: Collections): IdDossier[] =>
-  commandesOuvertes(donnees).flatMap(({ _id }) => dossierDeCommande(donnees, _id) ?? []);
+/** Those whose order is here: one that was settled may have to be put right too. */
+const avecVente = (donnees: Collections): IdDossier[] =>
+  donnees.commandes.flatMap(({ _id }) => dossierDeCommande(donnees, _id) ?? []);
 
 /** The bookings of which something came in since a state of the lists, on them or on their orders. */
 function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDossier> {
@@ -286,7 +295,7 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
     listes.map((liste) => ajoutsDepuis<object>(avant[liste], apres[liste]) as readonly Parole[] | undefined);
   const paroles = venus(LISTES_DOSSIERS);
   // Two devices have written the same step: one of them was replaced.
-  if (paroles.includes(undefined)) return avecVenteOuverte(apres);
+  if (paroles.includes(undefined)) return avecVente(apres);
   const ids = paroles.flatMap((siennes = []) =>
     siennes.map(({ _id, rdvId, evenementId, sejourId }) => rdvId ?? evenementId ?? sejourId ?? _id),
   );
@@ -302,6 +311,5 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
  * reaches the orders, whichever device hears of it first.
  */
 export async function alignerVentes(donnees: Collections, avant?: Collections): Promise<void> {
-  for (const id of avant ? dossiersTouches(avant, donnees) : avecVenteOuverte(donnees))
-    await aligner(donnees, id);
+  for (const id of avant ? dossiersTouches(avant, donnees) : avecVente(donnees)) await aligner(donnees, id);
 }

@@ -16,21 +16,19 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { dateFuseau, heureMinutes, libelleDuree } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
-import { useTropPercu } from "@/dialogs/till/useTropPercu";
 import { messageRappelRendezVous } from "@/domain/bookings/messagesRendezVous";
-import { comptesRendezVous, ETATS_RDV, type RendezVous } from "@/domain/bookings/rendezVous";
+import { comptesRendezVous, ETATS_RDV } from "@/domain/bookings/rendezVous";
 import { dateReservation } from "@/domain/bookings/reservationsTables";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -38,6 +36,7 @@ import { Refus } from "@/ui/blocks/Refus";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { etapeRdv } from "@/writers/bookings/rendezVous";
+import { TropPercu } from "../TropPercu";
 import { accueillir, lienConfirmation } from "./enregistrerRendezVous";
 import type { SuiteAgenda } from "./fenetres";
 import { type RendezVousOuvert, useAgenda, useDroit, useRendezVous } from "./useAgenda";
@@ -109,7 +108,7 @@ export function FenetreRendezVous({ rdvId, onFermer, ouvrir }: Proprietes) {
             </li>
           )}
         </ul>
-        <TropPercu {...comptes} {...rdv} />
+        <TropPercu tropPercu={comptes.tropPercu} commandeId={rdv.commandeId} />
         {prevu && <Messages rdv={rdv} />}
         {prevu && gere && <Actions rdv={rdv} paye={comptes.paye} onFermer={onFermer} ouvrir={ouvrir} />}
         {statut === "encours" && rdv.commandeId && (
@@ -120,32 +119,6 @@ export function FenetreRendezVous({ rdvId, onFermer, ouvrir }: Proprietes) {
         )}
       </div>
     </Fenetre>
-  );
-}
-
-/** More than the visit came to: a package paid it after all, or two devices took the same money. */
-function TropPercu({ tropPercu, commandeId }: Pick<RendezVous, "commandeId"> & { tropPercu: number }) {
-  const { occupe, rendable, rendre, fenetre } = useTropPercu();
-  return (
-    <>
-      {commandeId && tropPercu > 0 && (
-        <Encart ton="alerte">
-          <div className="flex flex-wrap items-center gap-3">
-            <span className="min-w-0 flex-1">
-              {traduire("Trop-perçu : {montant}, à rendre au client.", {
-                montant: montantDansPhrase(tropPercu),
-              })}
-            </span>
-            {rendable(commandeId) && (
-              <Bouton taille="sm" disabled={occupe} onClick={() => void rendre(commandeId)}>
-                {traduire("Rendre")}
-              </Bouton>
-            )}
-          </div>
-        </Encart>
-      )}
-      {fenetre}
-    </>
   );
 }
 

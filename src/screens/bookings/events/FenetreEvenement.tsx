@@ -53,6 +53,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { confirmerEvenement, ouvrirNoteJourJ, terminerEvenement } from "@/writers/bookings/evenements";
+import { TropPercu } from "../TropPercu";
 import type { SuiteEvenements } from "./fenetres";
 import { useEvenement } from "./useEvenements";
 
@@ -169,18 +170,8 @@ function Versements({ evenement }: ProprietesPartie) {
           libelle={traduire("Reste")}
           valeur={<Montant valeur={reste} className="font-semibold" />}
         />
-        {tropPercu > 0 && (
-          <LigneInfo
-            libelle={traduire("Trop-perçu")}
-            valeur={<Montant valeur={tropPercu} className="font-semibold text-danger" />}
-          />
-        )}
       </dl>
-      {tropPercu > 0 && (
-        <p className="text-xs text-encre-3">
-          {traduire("À rendre au client depuis le ticket, une fois l’événement terminé.")}
-        </p>
-      )}
+      <TropPercu tropPercu={tropPercu} commandeId={evenement.commandeId} />
       {!solde && echeances.length > 0 && (
         <ul className="mt-2 flex flex-col gap-1 text-petit">
           {echeances.map(({ date, montant, etat, regle }, rang) => (

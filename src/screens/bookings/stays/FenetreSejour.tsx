@@ -54,6 +54,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
+import { TropPercu } from "../TropPercu";
 import type { SuiteSejours } from "./fenetres";
 import { PastilleSejour } from "./PastilleSejour";
 import { partir } from "./partir";
@@ -176,13 +177,8 @@ function Note({ sejour }: ProprietesPartie) {
           libelle={traduire("Reste")}
           valeur={<Montant valeur={reste} className="font-semibold" />}
         />
-        {tropPercu > 0 && (
-          <LigneInfo
-            libelle={traduire("Trop-perçu")}
-            valeur={<Montant valeur={tropPercu} className="font-semibold text-danger" />}
-          />
-        )}
       </dl>
+      <TropPercu tropPercu={tropPercu} commandeId={commandeId} />
     </section>
   );
 }

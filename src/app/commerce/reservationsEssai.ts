@@ -1,0 +1,199 @@
+/** For tests: rooms, events and appointments that three devices book, change, cancel and bring to their end. */
+import type { IdDe } from "@/core/data/documents/commun";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { jourCommercial } from "@/core/settings/dates";
+import { ajouterMinutes } from "@/core/settings/fuseaux";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
+import { type ChampsEvenement, comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
+import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
+import { type ChampsSejour, vueSejours } from "@/domain/bookings/sejours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import {
+  confirmerEvenement,
+  creerEvenement,
+  etapeEvenement,
+  modifierEvenement,
+  terminerEvenement,
+} from "@/writers/bookings/evenements";
+import { arriveeRdv, creerRdv, etapeRdv, modifierRdv } from "@/writers/bookings/rendezVous";
+import { creerSejour, departSejour, etapeSejour, modifierSejour } from "@/writers/bookings/sejours";
+import type { CommerceEssai } from "./commerceEssai";
+
+/** `encaisser`: part of what an order owes, or all of it. */
+export function reservationsEssai(
+  commerce: CommerceEssai,
+  encaisser: (commandeId?: string, part?: number) => Promise<void>,
+) {
+  const { tirer, parmi, presser, lire, qui, tiroir, especes, devoir } = commerce;
+  const maintenant = () => new Date().toISOString();
+  const dans = (heures: number) => ajouterMinutes(maintenant(), heures * 60);
+  const client = { nom: "Inès" };
+
+  const sejours = (statut: string) => vueSejours(lire()).filter((un) => un.statut === statut);
+  const evenements = () =>
+    evenementsSuivis(lire(), jourCommercial()).filter((un) => un.statut === "confirme");
+  const rendezVous = (...statuts: RendezVous["statut"][]) =>
+    vueRendezVous(lire()).filter((rdv) => statuts.includes(rdv.statut));
+
+  async function loger(): Promise<void> {
+    const id = tirerId("sejour");
+    const champs: ChampsSejour = {
+      chambreId: "ressource:101",
+      client,
+      arrivee: maintenant(),
+      depart: dans(24 * (1 + tirer(4))),
+      formule: "nuit",
+      prix: 7_500 + 1_000 * tirer(5),
+      source: "direct",
+    };
+    const ouverture = parmi(["arrivee", "acompte"] as const);
+    const commandeId = await presser("sejour", () =>
+      creerSejour({ ...champs, numero: "R" }, qui(), id, ouverture),
+    );
+    await encaisser(commandeId, 1 + tirer(3));
+  }
+
+  async function prolonger(): Promise<void> {
+    const sejour = parmi([...sejours("enCours"), ...sejours("confirme")]);
+    if (!sejour) return;
+    const apres = { ...sejour, depart: dans(24 * (1 + tirer(5))), prix: sejour.prix + 500 * (tirer(3) - 1) };
+    await presser("sejour_modif", () => modifierSejour(sejour._id, { avant: sejour, apres }, qui()));
+  }
+
+  async function partir(sejour = parmi(sejours("enCours"))): Promise<void> {
+    if (!sejour) return;
+    const moment = { maintenant: maintenant(), fuseau: fuseauEtablissement() };
+    const actuel = () => vueSejours(lire()).find(({ _id }) => _id === sejour._id) ?? sejour;
+    for (let essai = 0; essai < 9; essai++) {
+      if (await presser("sejour_etape", () => departSejour(actuel(), moment, qui()))) return;
+      await encaisser(sejour.commandeId);
+      // Its person has no till open.
+      if (totauxCommande(lire(), sejour.commandeId ?? "").reste > 0 && !commerce.caisse()) return;
+    }
+  }
+
+  async function feter(): Promise<void> {
+    const _id = tirerId("evenement");
+    const champs: ChampsEvenement = {
+      titre: "Fête",
+      nature: "autre",
+      client,
+      salleId: "ressource:salle",
+      debut: maintenant(),
+      fin: dans(6),
+      montage: 0,
+      demontage: 0,
+      lignes: [{ nom: "Salle", prix: 20_000 + 1_000 * tirer(9), qte: 1 }],
+      echeancier: [],
+    };
+    await presser("evenement", () => creerEvenement({ ...champs, numero: "EV" }, qui(), _id));
+    const evenement = evenementsSuivis(lire(), jourCommercial()).find((un) => un._id === _id);
+    if (!evenement) return;
+    await encaisser(await presser("evenement_etape", () => confirmerEvenement(evenement, qui(), qui())), 2);
+  }
+
+  async function changerDevis(): Promise<void> {
+    const evenement = parmi(evenements());
+    if (!evenement) return;
+    const lignes = [...evenement.lignes.slice(tirer(2)), { nom: "Sono", prix: 5_000, qte: 1 + tirer(3) }];
+    await presser("evenement_modif", () =>
+      modifierEvenement(evenement._id, { avant: evenement, apres: { ...evenement, lignes } }, qui()),
+    );
+  }
+
+  async function finir(evenement = parmi(evenements())): Promise<void> {
+    if (!evenement) return;
+    for (let essai = 0; essai < 9 && comptesEvenement(lire(), evenement).reste > 0; essai++)
+      await encaisser(evenement.commandeId);
+    if (comptesEvenement(lire(), evenement).reste > 0) return;
+    await presser("evenement_etape", () => terminerEvenement(lire(), evenement, qui()));
+  }
+
+  async function coiffer(): Promise<void> {
+    const attendu = parmi(rendezVous("prevu", "confirme"));
+    if (attendu && tirer(2)) {
+      await presser("rdv_etape", () => arriveeRdv(attendu, qui()));
+      return;
+    }
+    const prestations = [{ produitId: "coupe", nom: "Coupe", prix: 2_000 + 500 * tirer(5), duree: 30 }];
+    const id = tirerId("rdv");
+    const commandeId = await presser("rdv", () =>
+      creerRdv({ client, debut: dans(1), prestations }, qui(), id, { acompte: tirer(2) === 0 }),
+    );
+    if (commandeId) await encaisser(commandeId, 3);
+  }
+
+  async function recoiffer(): Promise<void> {
+    const rdv = parmi(rendezVous("prevu", "confirme", "encours"));
+    if (!rdv) return;
+    const prestations = [
+      ...rdv.prestations.slice(tirer(2)),
+      { produitId: "soin", nom: "Soin", prix: 3_500, duree: 20 },
+    ];
+    await presser("rdv_modif", () =>
+      modifierRdv(rdv._id as IdDe<"rdv">, rdv, { ...rdv, prestations }, qui()),
+    );
+  }
+
+  /** Who won't come gets the deposit back, or leaves it. */
+  async function decommander(): Promise<void> {
+    const sejour = parmi(sejours("confirme"));
+    const evenement = parmi(evenements());
+    const rdv = parmi(rendezVous("prevu", "confirme"));
+    const [commandeId, apres] =
+      parmi([
+        [sejour?.commandeId, () => sejour && etapeSejour(sejour, "annule", qui())] as const,
+        [
+          evenement?.commandeId,
+          () => evenement && etapeEvenement(evenement, { etape: "annule", parId: qui() }),
+        ] as const,
+        [rdv?.commandeId, () => rdv && etapeRdv(rdv, "annule", qui())] as const,
+      ]) ?? [];
+    if (!commandeId) return;
+    const { argent, total } = acompteRecu(lire(), commandeId);
+    const rendu = tirer(2) === 0;
+    if (rendu && argent > tiroir()) return;
+    const ids = tirerIds();
+    const annulation = {
+      commandeId,
+      reference: "",
+      libelleAcompte: "",
+      rendu,
+      mode: "especes" as const,
+      motif: "",
+      motifLigne: String,
+      parId: qui(),
+      valideParId: qui(),
+      apres: async () => apres?.(),
+    };
+    await presser("retour", () => annulerAvecAcompte(annulation, ids));
+    if (!rendu) return;
+    especes(-argent);
+    devoir(argent - total);
+  }
+
+  /** Everybody has come and gone, and paid. */
+  async function liberer(): Promise<void> {
+    for (const sejour of sejours("enCours")) await partir(sejour);
+    for (const evenement of evenements()) await finir(evenement);
+    for (const { commandeId } of rendezVous("encours")) await encaisser(commandeId);
+  }
+
+  return {
+    gestes: [
+      loger,
+      loger,
+      prolonger,
+      partir,
+      feter,
+      changerDevis,
+      finir,
+      coiffer,
+      coiffer,
+      recoiffer,
+      decommander,
+    ].map((geste) => () => geste()),
+    liberer,
+  };
+}

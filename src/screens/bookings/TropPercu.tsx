@@ -1,0 +1,36 @@
+import { traduire } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { useTropPercu } from "@/dialogs/till/useTropPercu";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/Encart";
+
+interface Proprietes {
+  commandeId: string | undefined;
+  tropPercu: number;
+}
+
+/** More than a booking came to: it became shorter, a package paid for it, or two devices took the same money. */
+export function TropPercu({ tropPercu, commandeId }: Proprietes) {
+  const { occupe, rendable, rendre, fenetre } = useTropPercu();
+  return (
+    <>
+      {commandeId && tropPercu > 0 && (
+        <Encart ton="alerte">
+          <div className="flex flex-wrap items-center gap-3">
+            <span className="min-w-0 flex-1">
+              {traduire("Trop-perçu : {montant}, à rendre au client.", {
+                montant: montantDansPhrase(tropPercu),
+              })}
+            </span>
+            {rendable(commandeId) && (
+              <Bouton taille="sm" disabled={occupe} onClick={() => void rendre(commandeId)}>
+                {traduire("Rendre")}
+              </Bouton>
+            )}
+          </div>
+        </Encart>
+      )}
+      {fenetre}
+    </>
+  );
+}
