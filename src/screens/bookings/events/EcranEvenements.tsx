@@ -60,14 +60,14 @@ export function EcranEvenements() {
         .filter(({ statut }) => statut !== "annule")
         .map((evenement) => {
           const { _id: id, numero, titre, debut, fin, salleId, statut } = evenement;
-          const lieu = (plusieurs || !salleId) && lieuEvenement({ ressources }, evenement);
+          const contenu = joindre(titre, (plusieurs || !salleId) && lieuEvenement({ ressources }, evenement));
           return {
             id,
             du: jourLocal(debut),
             // Midnight ends a day: it begins no other.
             au: jourLocal(ajouterMinutes(fin, -1)),
-            nom: `${numero} ${titre}`,
-            contenu: joindre(titre, lieu),
+            nom: `${numero} ${contenu}`,
+            contenu,
             className: BARRES[statut],
           };
         }),
