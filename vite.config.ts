@@ -4,6 +4,7 @@ import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
 import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
+import { cataloguesEnDeux } from "./scripts/catalogues.ts";
 import { melangesCouleurs } from "./scripts/melangesCouleurs.ts";
 
 const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
@@ -61,6 +62,7 @@ export default defineConfig({
     bibliothequeBases,
     scriptsDeLaPage,
     fichiersAvantImport,
+    cataloguesEnDeux(),
   ],
   optimizeDeps: { rolldownOptions: { plugins: [bibliothequeBases] } },
   css: { postcss: { plugins: [melangesCouleurs] } },
@@ -84,10 +86,12 @@ export default defineConfig({
               name: "bibliotheques",
               test: /[\\/]node_modules[\\/](react|react-dom|react-router|scheduler|zustand|pouchdb-browser|spark-md5|vuvuzela|uuid|events)[\\/]/,
             },
-            // One request for the 43 catalogues of a language.
+            // Two requests for the 43 catalogues of a language.
             {
               debugName: "catalogues",
-              name: (module) => /\/src\/locales\/(\w+)\//.exec(module)?.[1] ?? null,
+              name: (module) =>
+                /\/src\/locales\/(\w+)\/\w+\.json(\?\w+)/.exec(module)?.slice(1).join("-").replace("?", "") ??
+                null,
               test: /\/src\/locales\//,
               includeDependenciesRecursively: false,
             },

@@ -1,8 +1,9 @@
 import { defineConfig } from "vitest/config";
 import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
+import { cataloguesEnDeux } from "./scripts/catalogues.ts";
 
 export default defineConfig({
-  plugins: [bibliothequeBases],
+  plugins: [bibliothequeBases, cataloguesEnDeux()],
   resolve: { tsconfigPaths: true },
   test: {
     // Timing depends on the machine. What needed its second try is named at the end of `npm test`.

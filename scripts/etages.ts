@@ -1,7 +1,7 @@
 /** Order of the floors of `src/`, from the bottom up: a file imports from lower floors and from its own, never in a circle. */
 import { readFileSync } from "node:fs";
 import { dirname, join, normalize, relative } from "node:path";
-import { fichiersSource } from "./fichiers";
+import { fichiersSource } from "./fichiers.ts";
 
 const ETAGES = [
   "locales",
@@ -72,7 +72,7 @@ interface Import {
   typeSeul: boolean;
 }
 
-function importsDe(
+export function importsDe(
   racine: string,
   fichier: string,
   connus: Set<string>,

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
-import { textesDe } from "./textes";
+import type { Espaces, Traductions } from "./catalogues";
+import { lireTextes } from "./textesSource";
+import { doutesTextes, fautesTextes } from "./verifierTextes";
 
 test("every French text passed to the translation calls is found, with its line", () => {
   const source = `
@@ -8,8 +10,10 @@ const titre = <p title={traduire(ouvert ? "Fermer" : \`Ouvrir\`)}>{traduirePluri
 // traduire("en commentaire")
 traduire(message ?? "Échec", { nom: traduire("Bar") });
 throw new ErreurApi(0, "hors_ligne", "Injoignable");
-traduire(variable); autre("Ailleurs"); traduire("Payé");`;
-  expect([...textesDe("essai.tsx", source)]).toEqual([
+traduire(variable); autre("Ailleurs"); traduire("Payé");
+enFrancais("Sur la chambre {chambre}", { chambre }); traduire(\`Reste \${n}\`);`;
+  const { textes, stockes, pluriels, sansLitteral } = lireTextes("essai.tsx", source);
+  expect([...textes]).toEqual([
     ["Payé", 2],
     ["Fermer", 3],
     ["Ouvrir", 3],
@@ -18,5 +22,40 @@ traduire(variable); autre("Ailleurs"); traduire("Payé");`;
     ["Échec", 5],
     ["Bar", 5],
     ["Injoignable", 6],
+    ["Sur la chambre {chambre}", 8],
   ]);
+  expect([...stockes]).toEqual(["Sur la chambre {chambre}"]);
+  expect(pluriels).toEqual([["{n} vente", "{n} ventes"]]);
+  expect(sansLitteral).toEqual([7, 8]);
+});
+
+const catalogue = (textes: Record<string, Traductions>): Espaces =>
+  new Map([["caisse", new Map(Object.entries(textes))]]);
+
+test.each<[string, string, Partial<Traductions>, string]>([
+  ["Reste {montant}", "other placeholders", { en: "{somme} left" }, "{montant}"],
+  ["Payé¦ticket", "shows its hint", { es: "Pagado¦ticket" }, ""],
+  ["Payé", "empty", { pt: " " }, ""],
+  ["Payé", "an invisible character", { pt: "Pa\u00adgo" }, ""],
+])("a translation that can't be shown is refused: %s, %s", (cle, faute, fautive, trou) => {
+  const juste = { en: `Paid ${trou}`, es: `Pagado ${trou}`, pt: `Pago ${trou}` };
+  expect(fautesTextes(catalogue({ [cle]: juste }))).toEqual([]);
+  expect(fautesTextes(catalogue({ [cle]: { ...juste, ...fautive } }))).toEqual([
+    expect.stringContaining(faute),
+  ]);
+});
+
+test("one French text has one translation, whichever catalogue holds it", () => {
+  const espaces = catalogue({ Payé: { en: "Paid", es: "Pagado", pt: "Pago" } });
+  espaces.set("stock", new Map([["Payé", { en: "Settled", es: "Pagado", pt: "Pago" }]]));
+  expect(fautesTextes(espaces)).toEqual([expect.stringContaining('caisse says "Paid"')]);
+});
+
+test.each<[string, Traductions, string]>([
+  ["Payé ?", { en: "Paid?", es: "Pagado?", pt: "Pago?" }, "a question without ¿"],
+  ["Nom : {nom}", { en: "Name : {nom}", es: "Nombre: {nom}", pt: "Nome: {nom}" }, "a space before"],
+  ["Un fournisseur", { en: "A vendor", es: "Un proveedor", pt: "Um fornecedor" }, "supplier"],
+  ["Tout est payé.", { en: "All is paid", es: "Todo está pagado.", pt: "Está tudo pago." }, "ends otherwise"],
+])("what looks wrong is told: %s", (cle, traductions, doute) => {
+  expect(doutesTextes(catalogue({ [cle]: traductions }))).toEqual([expect.stringContaining(doute)]);
 });

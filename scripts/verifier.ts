@@ -1,9 +1,11 @@
-/** Formatting, types, unused code, circles, the order of the floors, the sizes of text and old browsers, side by side. */
+/** Formatting, types, unused code, circles, the order of the floors, translations, the sizes of text and old browsers, side by side. */
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
+import { lireEspaces } from "./catalogues";
 import { verifierEtages } from "./etages";
 import { verifierNavigateurAncien } from "./navigateurAncien";
 import { verifierTailles } from "./tailles";
+import { fautesTextes } from "./verifierTextes";
 
 const executer = promisify(execFile);
 
@@ -18,11 +20,13 @@ async function outil(nom: string, ...arguments_: string[]): Promise<string | und
 
 const fautes = verifierEtages();
 const tailles = verifierTailles();
+const textes = fautesTextes(lireEspaces());
 const resultats = await Promise.all([
   outil("biome", "check", "--error-on-warnings", "--max-diagnostics=60", "."),
   outil("tsc", "--pretty", "false"),
   outil("knip", "--no-progress"),
   fautes.length ? `── floors\n${fautes.join("\n")}` : undefined,
+  textes.length ? `── translations\n${textes.join("\n")}` : undefined,
   tailles.length ? `── sizes of text\n${tailles.join("\n")}` : undefined,
   verifierNavigateurAncien().then(
     (manques) => manques.length && `── unknown to Chromium 109\n${manques.join("\n")}`,
@@ -34,4 +38,6 @@ if (echecs.length) {
   console.error(echecs.join("\n\n"));
   process.exit(1);
 }
-console.log("Formatting, types, unused code, floors, sizes of text and old browsers are in order.");
+console.log(
+  "Formatting, types, unused code, floors, translations, sizes of text and old browsers are in order.",
+);

@@ -11,6 +11,7 @@ import { type ChangeEvent, type FormEvent, useState } from "react";
 import { appairerPoste } from "@/core/device/appairage";
 import { adresseApi, definirModeDemo, enregistrerPoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
+import { citer, joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Refus } from "@/ui/blocks/Refus";
@@ -119,7 +120,7 @@ interface Association {
 const PosteAssocie = ({ poste, etablissement }: Association) => (
   <div role="status" className="text-center">
     <TitreVue icone={CircleCheck} ton="succes" titre={traduire("Poste associé")}>
-      « {poste} » · {etablissement}
+      {joindre(citer(poste), etablissement)}
     </TitreVue>
     <p className="mt-6 flex items-center justify-center gap-2 text-petit text-encre-2">
       <LoaderCircle className="size-4 animate-spin" />

@@ -1,4 +1,5 @@
 /** What runs before the application: it imports nothing that translates its texts when it loads. */
+import { attendreAvantImport } from "@/core/device/fichiersApplication";
 import { ecrireCle, lireCle, rendreCles } from "@/core/device/stockage";
 import { chargerCatalogues } from "@/core/i18n/catalogues";
 import { CLE_LANGUE, estLangue, type Langue, traduire } from "@/core/i18n/traduire";
@@ -62,11 +63,31 @@ function montrerEchec() {
   (document.getElementById("root") ?? document.body).replaceChildren(bloc);
 }
 
-/** Catalogues first, then the application, which translates its tables as it loads. A failed start reloads the page once. */
+/** Comes once, beside what is opened first; without it the texts stay French, until the next one asks again. */
+function attendreSuite(): Promise<unknown> {
+  // The catalogues are imports too, and wait for nothing.
+  attendreAvantImport();
+  const suite = chargerCatalogues("suite").catch(() => attendreAvantImport(attendreSuite));
+  attendreAvantImport(() => suite);
+  return suite;
+}
+
+/**
+ * Modules translate their tables as they load: the application's files come beside the texts of its first screen, and
+ * run after them. A failed start reloads the page once.
+ */
 export async function demarrerAvecRepli(chargerPrincipal: () => Promise<unknown>): Promise<void> {
-  await Promise.all([rendreCles(), chargerCatalogues().catch(() => {})]);
+  const debut = chargerCatalogues("debut").then(
+    () => attendreSuite,
+    () => undefined,
+  );
+  // Only the build lets imports wait, and only there are the texts apart.
+  await Promise.all([rendreCles(), import.meta.env.DEV && debut.then((suite) => suite?.())]);
+  attendreAvantImport(() => debut);
+  const principal = chargerPrincipal();
+  void debut.then(attendreAvantImport);
   try {
-    await chargerPrincipal();
+    await principal;
     oublierRechargement();
   } catch (erreur) {
     console.error(erreur);

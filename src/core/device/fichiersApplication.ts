@@ -33,11 +33,20 @@ function avoir(fichier: string): Promise<void> {
   return arrivee;
 }
 
+export type Prealable = () => Promise<unknown>;
+
+let prealable: Prealable | undefined;
+
+/** What modules asked for from now on wait for, while their own files come. */
+export function attendreAvantImport(attente?: Prealable): void {
+  prealable = attente;
+}
+
 /**
  * Brings all files of a module into the browser's cache before it is imported: an import that fails is remembered, and
  * never asks for its files again. The build wraps each `import()` with it.
  */
 export async function importerAvecFichiers<M>(importer: () => Promise<M>, fichiers: readonly string[] = []) {
-  await Promise.all(fichiers.map(avoir));
+  await Promise.all([prealable?.(), ...fichiers.map(avoir)]);
   return importer();
 }

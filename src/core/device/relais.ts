@@ -110,7 +110,10 @@ async function demanderJeton(adresse: string): Promise<string> {
     heure?: string;
     message?: string;
   };
-  if (!reponse.ok || !jeton) throw new Error(traduire(message || `Relais : erreur ${reponse.status}`));
+  if (!reponse.ok || !jeton)
+    throw new Error(
+      message ? traduire(message) : traduire("Relais : erreur {code}", { code: reponse.status }),
+    );
   entendreHeureLocale(heure);
   jetons.set(adresse, { jeton, expiration: expirationLocale(expire ?? "", heure, Date.now()) });
   return jeton;

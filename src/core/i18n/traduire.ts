@@ -55,12 +55,16 @@ export function traduire(cle: string, variables?: Variables): string {
     langue === "fr"
       ? undefined
       : (dictionnaires[langue].get(cle) ?? traduireParGabarit(cle, langue, dictionnaires[langue]));
-  const texte = traduit ?? cle.split("¦", 1)[0] ?? "";
-  if (!variables) return texte;
-  return texte.replace(/\{(\w+)\}/g, (trou, nom: string) =>
+  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", variables);
+}
+
+const remplir = (texte: string, variables: Variables = {}): string =>
+  texte.replace(/\{(\w+)\}/g, (trou, nom: string) =>
     Object.hasOwn(variables, nom) ? String(variables[nom]) : trou,
   );
-}
+
+/** A text that is stored: in French, which each device translates when it shows it. */
+export const enFrancais = (cle: string, variables?: Variables): string => remplir(cle, variables);
 
 /** French counts 0, 1 and what lies between as singular; the other languages 1 alone. */
 export function traduirePluriel(

@@ -1,6 +1,7 @@
-import { localeCourante, texteDecimal } from "@/core/i18n/traduire";
+import { localeCourante, texteDecimal, traduirePluriel } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "./devises";
-import { espacesInsecables, espacesSimples, formaterMontantDevise, formaterNombreDevise } from "./montants";
+import { espacesInsecables, formaterMontantDevise, formaterNombreDevise } from "./montants";
+import { formaterPourcentage } from "./nombres";
 import { deviseEtablissement } from "./reglagesEtablissement";
 
 /** Every amount is a whole number of the currency's minor units. */
@@ -18,6 +19,10 @@ export function formaterMontantSansSymbole(montant: number): string {
 
 export const formaterEntier = (nombre: number): string =>
   formaterNombreDevise(Math.round(nombre), 0, localeCourante());
+
+/** "1 200 étiquettes" */
+export const compterEntiers = (n: number, singulier: string, pluriel: string): string =>
+  traduirePluriel(n, singulier, pluriel, { n: formaterEntier(n) });
 
 /** For spreadsheets: a number, or a text with the decimal separator that the language's spreadsheets expect. */
 export function montantPourExport(montant: number, devise: Devise = deviseEtablissement()): number | string {
@@ -64,7 +69,7 @@ export const formaterEcart = (montant: number): string =>
 export const montantF = (montant: number): string =>
   `${String(Math.round(montant)).replace(/\B(?=(\d{3})+$)/g, " ")} F`;
 
-export { formaterPourcentage } from "./nombres";
+export { formaterPourcentage };
 
 export const pourcentUneDecimale = (nombre: number): string =>
-  `${espacesSimples(nombre.toLocaleString(localeCourante(), { maximumFractionDigits: 1 }))} %`;
+  formaterPourcentage(Math.round(nombre * 10) / 10);

@@ -1,3 +1,5 @@
+import { traduire } from "@/core/i18n/traduire";
+
 /** Lower case without accents: "Épicerie" is found by "epicerie". */
 export const replierAccents = (texte: string): string =>
   texte
@@ -80,3 +82,10 @@ export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ??
 /** What is known of something, on one line: "Table 4 · Awa · 12:30". */
 export const joindre = (...parties: (string | false | null | undefined)[]): string =>
   parties.filter(Boolean).join(" · ");
+
+/** What somebody wrote, between the quotation marks of the language. */
+export const citer = (texte: string): string => traduire("« {texte} »", { texte });
+
+/** A label and what it says: "Terrasse : 4". */
+export const preciser = (libelle: string, valeur: string): string =>
+  traduire("{libelle} : {valeur}", { libelle, valeur });

@@ -3,8 +3,8 @@ import { useEffect } from "react";
 import { useStore } from "zustand";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { garderSession } from "@/core/device/verrouillageInactivite";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterEntier } from "@/core/settings/formats";
+import { traduire } from "@/core/i18n/traduire";
+import { compterEntiers, formaterEntier } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
@@ -12,9 +12,6 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import type { Importation } from "./genresImport";
 import type { SuiteImport } from "./useImport";
-
-const compter = (n: number, singulier: string, pluriel: string) =>
-  traduirePluriel(n, singulier, pluriel, { n: formaterEntier(n) });
 
 const REFUS_MONTRES = 8;
 
@@ -54,13 +51,13 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
         {faits > 0 && <CircleCheck className="size-6 text-succes" />}
         <div>
           <p className="text-lg font-semibold">
-            {compter(faits, "{n} ligne importée", "{n} lignes importées")}
+            {compterEntiers(faits, "{n} ligne importée", "{n} lignes importées")}
           </p>
           <p className="text-petit text-encre-2">
             {joindre(
-              categories > 0 && compter(categories, "{n} catégorie créée", "{n} catégories créées"),
+              categories > 0 && compterEntiers(categories, "{n} catégorie créée", "{n} catégories créées"),
               stock > 0 &&
-                compter(stock, "stock de départ de {n} article", "stock de départ de {n} articles"),
+                compterEntiers(stock, "stock de départ de {n} article", "stock de départ de {n} articles"),
             )}
           </p>
         </div>
@@ -75,7 +72,7 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
       )}
       {restantes > 0 && (
         <Encart ton="alerte">
-          {compter(
+          {compterEntiers(
             restantes,
             "{n} ligne n’est pas encore importée : reprenez, ou choisissez plus tard le même fichier.",
             "{n} lignes ne sont pas encore importées : reprenez, ou choisissez plus tard le même fichier.",
@@ -84,7 +81,7 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
       )}
       {stockAttendu > 0 && (
         <Encart ton="alerte">
-          {compter(
+          {compterEntiers(
             stockAttendu,
             "Le stock de départ de {n} article n’est pas encore enregistré.",
             "Le stock de départ de {n} articles n’est pas encore enregistré.",
@@ -94,7 +91,7 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
       {refuses.length > 0 && (
         <Encart ton="danger">
           <p className="font-semibold">
-            {compter(refuses.length, "{n} ligne refusée", "{n} lignes refusées")}
+            {compterEntiers(refuses.length, "{n} ligne refusée", "{n} lignes refusées")}
           </p>
           <ul className="mt-1 flex flex-col gap-1">
             {refuses.slice(0, REFUS_MONTRES).map(({ element: { ligne }, motif }) => (

@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateFuseau, formaterJour, heureMinutes } from "@/core/settings/fuseaux";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { Echeance } from "./echeancier";
 import { type ChampsEvenement, type EvenementSuivi, totalEvenement } from "./evenements";
@@ -75,14 +75,16 @@ export function texteDevisEvenement(
       invites > 0 && traduirePluriel(invites, "{n} invité", "{n} invités"),
     ),
     "",
-    ...lignes.map((ligne) => `${texteDecimal(ligne.qte)} × ${ligne.nom} : ${formater(montantLigne(ligne))}`),
+    ...lignes.map((ligne) =>
+      preciser(`${texteDecimal(ligne.qte)} × ${ligne.nom}`, formater(montantLigne(ligne))),
+    ),
     !!remise && traduire("Remise : −{montant}", { montant: formater(remise) }),
     traduire("TOTAL : {montant}", { montant: formater(totalEvenement(evenement)) }),
     ...(echeancier.length
       ? [
           "",
           traduire("Versements :"),
-          ...echeancier.map(({ date, montant }) => `• ${jourEtMois(date)} : ${formater(montant)}`),
+          ...echeancier.map(({ date, montant }) => `• ${preciser(jourEtMois(date), formater(montant))}`),
         ]
       : []),
     !!caution &&

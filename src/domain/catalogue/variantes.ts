@@ -36,7 +36,7 @@ export const COULEURS_VETEMENTS: readonly { nom: string; teinte: string }[] = [
   { nom: traduire("Bleu marine"), teinte: "#1e3a8a" },
   { nom: traduire("Vert"), teinte: "#16a34a" },
   { nom: traduire("Jaune"), teinte: "#facc15" },
-  { nom: traduire("Orange"), teinte: "#f97316" },
+  { nom: traduire("Orange¦couleur"), teinte: "#f97316" },
   { nom: traduire("Rose"), teinte: "#ec4899" },
   { nom: traduire("Violet"), teinte: "#7c3aed" },
   { nom: traduire("Gris"), teinte: "#9ca3af" },

@@ -16,7 +16,7 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, jourIso, joursEcoules } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
-import { sansAccents } from "@/core/settings/textes";
+import { preciser, sansAccents } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 export const STATUTS_DEVIS = {
@@ -192,7 +192,9 @@ export function messageDevis(
     objet
       ? traduire("Voici notre devis {numero} pour {objet} :", { numero, objet })
       : traduire("Voici notre devis {numero} :", { numero }),
-    ...lignes.map((ligne) => `${texteDecimal(ligne.qte)} × ${ligne.nom} : ${formater(montantLigne(ligne))}`),
+    ...lignes.map((ligne) =>
+      preciser(`${texteDecimal(ligne.qte)} × ${ligne.nom}`, formater(montantLigne(ligne))),
+    ),
     traduire("Total : {total}.", { total: formater(net) }),
     traduire("Valable jusqu’au {date}. {etablissement}", {
       date: dateLongue(valideJusquau),

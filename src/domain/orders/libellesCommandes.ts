@@ -15,11 +15,11 @@ import {
 export const nomCommande = ({ nomsCommandes }: Collections, commandeId: string): string | undefined =>
   plusRecent(indexer(nomsCommandes, "commandeId").get(commandeId))?.nom.trim() || undefined;
 
-/** Name of a table where the word "Table" already stands before it: many names begin with that word. */
-export function nomApresTable(nom: string): string {
-  const mot = traduire("Table {table}", { table: "" });
-  return nom.toLowerCase().startsWith(mot.toLowerCase()) ? nom.slice(mot.length) : nom;
-}
+/**
+ * Name of a table where the word "Table" already stands before it: many names begin with that word, in the language of
+ * whoever gave it.
+ */
+export const nomApresTable = (nom: string): string => nom.replace(/^(table|mesa) +(?=\S)/i, "");
 
 export const libelleNumero = (n: number | string): string => traduire("n° {n}", { n });
 

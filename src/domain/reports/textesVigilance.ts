@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { traduire, traduirePluriel, type Variables } from "@/core/i18n/traduire";
 import type { Devise } from "@/core/settings/devises";
 import { formaterMontantDevise } from "@/core/settings/montants";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
@@ -73,6 +73,6 @@ export function auteursVigilance(point: PointVigilance, donnees: Collections): s
   return joindre(
     nomUtilisateur(donnees, point.parId),
     point.valideParId && traduire("validé par {nom}", { nom: nomUtilisateur(donnees, point.valideParId) }),
-    motif && `« ${motif} »`,
+    motif && citer(motif),
   );
 }

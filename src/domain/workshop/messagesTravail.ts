@@ -1,4 +1,5 @@
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { preciser } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type EtatTravail, nomAvecQualite } from "./travaux";
 
@@ -15,8 +16,8 @@ export const messageDevisTravail = (
   [
     traduire("Bonjour {nom},", { nom: client.nom }),
     traduire("Devis pour {objet} chez {etablissement} (n° {numero}) :", { objet, etablissement, numero }),
-    ...lignes.map(
-      (ligne) => `${texteDecimal(ligne.qte)} × ${nomAvecQualite(ligne)} : ${formater(montantLigne(ligne))}`,
+    ...lignes.map((ligne) =>
+      preciser(`${texteDecimal(ligne.qte)} × ${nomAvecQualite(ligne)}`, formater(montantLigne(ligne))),
     ),
     traduire("Total : {total}.", { total: formater(total) }),
   ].join("\n");

@@ -15,7 +15,7 @@ import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { BonsLivraison } from "@/dialogs/documents/BonsLivraison";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
@@ -147,7 +147,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
             {!large && <Lignes {...devis} />}
             <Totaux devis={devis} />
             {note && (
-              <p className="text-petit wrap-anywhere whitespace-pre-wrap text-encre-2">{`« ${note} »`}</p>
+              <p className="text-petit wrap-anywhere whitespace-pre-wrap text-encre-2">{citer(note)}</p>
             )}
           </SectionFormulaire>
           {bons.length > 0 && (

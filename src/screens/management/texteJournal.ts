@@ -1,3 +1,4 @@
+import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
@@ -13,17 +14,19 @@ const MONTANTS_BRUTS = /(?<!\d|\d[\s.,])(\d+) F(?!\w)/g;
 const enDevise = (texte: string) =>
   texte.replace(MONTANTS_BRUTS, (_, montant) => formaterMontant(Number(montant)));
 
-/** "1500 F (momo) · Awa": the amount and the mode of a payment, then whatever follows. */
-const PAIEMENT = /^(.+?) \((\w+)\)( · .*)?$/s;
+/** "1500 F (momo) · Awa", "Awa (caissier)": writers note the code of a mode or of a role in brackets. */
+const ENTRE_PARENTHESES = /^(.+?) \((\w+)\)( · .*)?$/s;
+const LIBELLES_CODES: readonly [RegExp, Readonly<Record<string, string>>][] = [
+  [/^(paiement$|ardoise\.reglement$|client\.)/, LIBELLES_MODES],
+  [/^utilisateur\./, LIBELLES_ROLES],
+];
 
 /** What a writer noted in French, in the language and the currency of the screen. */
-export function texteJournal(detail: string, action?: string): string {
+export function texteJournal(detail: string, action = ""): string {
   if (!detail) return "";
-  if (action === "paiement" || action === "ardoise.reglement") {
-    const [, montant = "", mode = "", suite = ""] = PAIEMENT.exec(detail) ?? [];
-    if (Object.hasOwn(LIBELLES_MODES, mode))
-      return `${enDevise(montant)} · ${LIBELLES_MODES[mode as keyof typeof LIBELLES_MODES]}${suite}`;
-  }
+  const [, libelles = {}] = LIBELLES_CODES.find(([actions]) => actions.test(action)) ?? [];
+  const [, debut = "", code = "", suite = ""] = ENTRE_PARENTHESES.exec(detail) ?? [];
+  if (Object.hasOwn(libelles, code)) return `${enDevise(debut)} · ${libelles[code]}${suite}`;
   return enDevise(traduire(detail)).replace(" — ", " · ");
 }
 

@@ -100,7 +100,7 @@ export function ApercuPage({
         )}
         <BoutonIcone
           icone={ZoomOut}
-          libelle={traduire("Réduire")}
+          libelle={traduire("Réduire¦zoom")}
           disabled={zoom === 0}
           onClick={() => setZoom(zoom - 1)}
         />

@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { classes } from "@/ui/theme/classes";
 import { Cadre, INFOBULLE } from "./Cadre";
 import {
@@ -258,7 +258,10 @@ export function GraphiqueCourbes({
               role="img"
               // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard reads a point as the pointer does
               tabIndex={0}
-              aria-label={`${libelle} : ${series.map((s) => `${s.libelle} ${format(s.valeurs[rang] ?? 0)}`).join(", ")}`}
+              aria-label={preciser(
+                libelle,
+                series.map((s) => `${s.libelle} ${format(s.valeurs[rang] ?? 0)}`).join(", "),
+              )}
               onPointerEnter={() => setSurvole(rang)}
               onFocus={() => setSurvole(rang)}
               onBlur={() => setSurvole(undefined)}

@@ -1,5 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { preciser } from "@/core/settings/textes";
 import { Montant } from "@/ui/blocks/Montant";
 import { classes } from "@/ui/theme/classes";
 import { COULEUR_LAITON } from "./echelleAxe";
@@ -94,7 +95,7 @@ export function BarresHorizontales({ lignes, series, format }: ProprietesHorizon
                 return (
                   <span
                     key={serie.cle}
-                    title={`${serie.libelle} : ${format(valeur)}`}
+                    title={preciser(serie.libelle, format(valeur))}
                     className="flex h-3.5 items-center gap-2"
                   >
                     <span
@@ -164,7 +165,7 @@ export function BarreAnciennete({ anciennete, total }: { anciennete: Anciennete;
   if (total <= 0) return <>—</>;
   const tranches = TRANCHES.filter((tranche) => anciennete[tranche] > 0);
   const resume = tranches
-    .map((tranche) => `${LIBELLES_ANCIENNETE[tranche]} : ${formaterMontant(anciennete[tranche])}`)
+    .map((tranche) => preciser(LIBELLES_ANCIENNETE[tranche], formaterMontant(anciennete[tranche])))
     .join(" · ");
   return (
     <div

@@ -6,7 +6,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
@@ -166,7 +166,7 @@ export async function porterSurLaChambre(
   const dejaFait = () =>
     new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
   for (const id of [commandeId, sejour.commandeId]) if (await estReglee(donnees, id)) throw dejaFait();
-  const detail = traduire("Sur la chambre {chambre} · {client}", { chambre, client: client.nom });
+  const detail = enFrancais("Sur la chambre {chambre} · {client}", { chambre, client: client.nom });
   await fusionnerCommandes(commandeId, sejour.commandeId, parId, detail).catch((echec) => {
     throw estConflit(echec) ? dejaFait() : echec;
   });

@@ -12,7 +12,7 @@ import type {
   Rupture,
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, estConflit, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { couper } from "@/core/settings/textes";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
@@ -45,7 +45,7 @@ export const entreeOuverture = ({
   entree(
     serveurId,
     "commande.ouverture",
-    numero ? `${tableId} · ${traduire("n° {n}", { n: numero })}` : tableId,
+    numero ? enFrancais("{table} · n° {n}", { table: tableId, n: numero }) : tableId,
   );
 
 export function ouvrirCommande(...champs: Parameters<typeof preparerCommande>): Promise<Commande> {
@@ -184,7 +184,7 @@ function ouvertureFiche(champs: FicheEmporter, libelle: string, parId: IdPersonn
 
 /** A numbered counter sale: its record and its order. */
 export const ouvertureComptoir = (numero: string, parId: IdPersonne, cle: string): Ouverture =>
-  ouvertureFiche({ mode: "comptoir", numero, client: { nom: "" } }, traduire("Comptoir"), parId, cle);
+  ouvertureFiche({ mode: "comptoir", numero, client: { nom: "" } }, "Comptoir", parId, cle);
 
 /** A take-away or delivery record, with its order and its fee. */
 export async function creerEmporter(

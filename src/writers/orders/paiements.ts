@@ -3,7 +3,7 @@ import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocument, ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
 
@@ -47,7 +47,12 @@ export function entreePaiement(
 ): ADocument<Audit> {
   const somme = formaterMontant(montant);
   const nom = client?.nom ?? "";
-  if (prepaye) return entree(caissierId, "paiement", `${somme} (${traduire("crédit du client")}) · ${nom}`);
+  if (prepaye)
+    return entree(
+      caissierId,
+      "paiement",
+      enFrancais("{montant} (crédit du client) · {client}", { montant: somme, client: nom }),
+    );
   if (mode !== "ardoise") return entree(caissierId, "paiement", `${somme} (${mode})`);
   const depassement = client?.motif ? ` — Plafond dépassé : ${client.motif}` : "";
   return entree(caissierId, "ardoise", `${somme} · ${nom}${depassement}`);

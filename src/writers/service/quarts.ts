@@ -2,14 +2,14 @@ import type { BilanPreparation, Quart } from "@/core/data/documents/atelier";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { entree } from "@/core/data/ecrireDocument";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { couper } from "@/core/settings/textes";
 import { ecrireUneFois } from "../ecriture";
 import { creerFiche } from "../fiches";
 
 /** A preparer takes a station. */
 export function prendreService(station: string, parId: IdPersonne, id: IdDe<"quart">): Promise<Quart> {
-  const nom = station === "bar" ? traduire("Bar") : station === "cuisine" ? traduire("Cuisine") : station;
+  const nom = station === "bar" ? "Bar" : station === "cuisine" ? "Cuisine" : station;
   return creerFiche("quart", { station }, entree(parId, "service.prise", nom), id);
 }
 
@@ -21,7 +21,9 @@ export async function cloturerService(
   note = "",
 ) {
   const taillee = couper(note.trim(), 500);
-  const detail = traduirePluriel(bilan.articles, "{n} article préparé", "{n} articles préparés");
+  const detail = enFrancais(bilan.articles > 1 ? "{n} articles préparés" : "{n} article préparé", {
+    n: bilan.articles,
+  });
   await ecrireUneFois(
     {
       _id: `quart_fin:${quart._id}`,

@@ -11,7 +11,7 @@ import type {
   Retard,
 } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree, tirerId } from "@/core/data/ecrireDocument";
-import { traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
@@ -82,9 +82,12 @@ export function enregistrerAbsence(
   parId: IdPersonne,
   id: IdDe<"absence">,
 ): Promise<Absence> {
-  const jours = traduirePluriel(absence.jours, "{n} jour", "{n} jours");
   const champs = { ...absence, employeId, motif: motifPropre(absence.motif) };
-  return creerFiche("absence", champs, entree(parId, "personnel.absence", joindre(nom, jours)), id);
+  const recit = enFrancais(absence.jours > 1 ? "{nom} · {n} jours" : "{nom} · {n} jour", {
+    nom,
+    n: absence.jours,
+  });
+  return creerFiche("absence", champs, entree(parId, "personnel.absence", recit), id);
 }
 
 export async function annulerAbsence(absenceId: string, parId: IdPersonne): Promise<void> {
@@ -100,10 +103,14 @@ export function enregistrerRetard(
   id: IdDe<"retard">,
 ): Promise<Retard> {
   const minutes = Math.max(0, Math.round(retard.minutes));
-  const duree = traduirePluriel(minutes, "{n} minute", "{n} minutes");
+  const recit = enFrancais(minutes > 1 ? "{nom} · {jour} · {n} minutes" : "{nom} · {jour} · {n} minute", {
+    nom,
+    jour: retard.jour,
+    n: minutes,
+  });
   const action = retard.justifie ? "personnel.retard_justifie" : "personnel.retard";
   const champs = { ...retard, employeId, minutes, motif: motifPropre(retard.motif) };
-  return creerFiche("retard", champs, entree(parId, action, joindre(nom, retard.jour, duree)), id);
+  return creerFiche("retard", champs, entree(parId, action, recit), id);
 }
 
 export async function annulerRetard(retardId: string, parId: IdPersonne): Promise<void> {

@@ -1,5 +1,5 @@
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterEntier } from "@/core/settings/formats";
+import { traduire } from "@/core/i18n/traduire";
+import { compterEntiers } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { etiquettesParPlanche, type FormatEtiquettes, formatsEtiquettes } from "@/devices/pages/etiquettes";
 import { Champ } from "@/ui/forms/Champ";
@@ -24,14 +24,12 @@ export const ChoixFormat = ({ valeur, onChange }: Proprietes) => (
 
 /** How many labels, and the sheets that they take. */
 export function NombreEtiquettes({ nombre, format }: { nombre: number; format: FormatEtiquettes }) {
-  const compter = (n: number, un: string, plusieurs: string) =>
-    traduirePluriel(n, un, plusieurs, { n: formaterEntier(n) });
   const planches = format === "a4" ? Math.ceil(nombre / etiquettesParPlanche) : 0;
   return (
     <span role="status" className="mr-auto text-petit text-encre-2">
       {joindre(
-        compter(nombre, "{n} étiquette", "{n} étiquettes"),
-        planches > 0 && compter(planches, "{n} planche", "{n} planches"),
+        compterEntiers(nombre, "{n} étiquette", "{n} étiquettes"),
+        planches > 0 && compterEntiers(planches, "{n} planche", "{n} planches"),
       )}
     </span>
   );

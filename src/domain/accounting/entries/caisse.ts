@@ -1,5 +1,6 @@
 import type { NatureCaisse } from "@/core/data/documents/caisse";
 import { traduire } from "@/core/i18n/traduire";
+import { preciser } from "@/core/settings/textes";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { especesHorsTiroirs, estRemiseAuCoffre } from "@/domain/till/especesHorsTiroirs";
 import type { Compte } from "../comptes";
@@ -41,7 +42,7 @@ export const mouvementsCaisse: Fait = function* (donnees, contexte) {
     const [connu, libelle] = NATURES[nature];
     const compte = nature === "depense" ? compteDepense(mouvement, contexte.tresorerie.comptes) : connu;
     yield* ecrire(
-      { ...datee(mouvement, contexte), journal: "CA", libelle: motif ? `${libelle} : ${motif}` : libelle },
+      { ...datee(mouvement, contexte), journal: "CA", libelle: motif ? preciser(libelle, motif) : libelle },
       [
         ["571", sens === "entree" ? montant : -montant],
         ["408", parts.get(_id) ?? 0, SANS_FOURNISSEUR],

@@ -3,7 +3,7 @@ import type { Canal } from "@/core/data/documents/commun";
 import { grouper, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { ecartLigneCloture } from "@/domain/till/clotureJournee";
 import { LIBELLES_NATURES_TRESORERIE } from "@/domain/till/mouvementsTresorerie";
@@ -34,7 +34,7 @@ export const mouvementsTresorerie: Fait = function* (donnees, contexte) {
   for (const mouvement of donnees.mouvementsTresorerie) {
     const { _id: id, jour: date, le, nature, de, vers, montant, motif, piece } = mouvement;
     const [, journal] = argentDe(de ?? vers);
-    const libelle = `${LIBELLES_NATURES_TRESORERIE[nature]} : ${motif}`;
+    const libelle = preciser(LIBELLES_NATURES_TRESORERIE[nature], motif);
     yield* ecrire(
       { id, date, le, journal, piece, libelle },
       [
@@ -62,10 +62,10 @@ export const ecartsJournees: Fait = function* ({ cloturesJournee }, { tresorerie
     for (const ligne of canaux) {
       const ecart = ecartLigneCloture(ligne, tresorerie.frais);
       const [compte, journal] = argentDe(ligne.canal);
-      const cause = ligne.justification ? ` : ${ligne.justification}` : "";
+      const libelle = libelleEcartJournee(ecart, ligne.canal);
       const entete = { id: `${_id}:${ligne.canal}`, date, le, journal, piece: `CJ-${date}` };
       yield* ecrire(
-        { ...entete, libelle: libelleEcartJournee(ecart, ligne.canal) + cause },
+        { ...entete, libelle: ligne.justification ? preciser(libelle, ligne.justification) : libelle },
         [[compte, ecart]],
         [ecart < 0 ? "658" : "758"],
       );

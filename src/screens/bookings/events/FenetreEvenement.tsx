@@ -18,7 +18,7 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEvenement";
 import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
@@ -105,7 +105,7 @@ export function FenetreEvenement({
             invites > 0 && traduirePluriel(invites, "{n} invité", "{n} invités"),
           )}
         </div>
-        {note && <p className="text-encre-2 italic">« {note} »</p>}
+        {note && <p className="text-encre-2 italic">{citer(note)}</p>}
         {conflits.length > 0 && (
           <Encart ton={statut === "confirme" ? "danger" : "alerte"}>
             {traduire("La salle est déjà prise : {liste}.", {

@@ -11,7 +11,7 @@ import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
 import { ChampsContact } from "@/dialogs/customers/ChampsClient";
 import { tarifsPassage } from "@/domain/bookings/chambres";
@@ -376,7 +376,7 @@ function Prix({ de, contexte }: ProprietesPartie) {
           libelle={LIBELLES_PRIX[saisi.formule]}
           aide={
             apercu.valable &&
-            `${texteQuantite(apercu, contexte.fuseau)} : ${formaterMontant(apercu.hebergement)}`
+            preciser(texteQuantite(apercu, contexte.fuseau), formaterMontant(apercu.hebergement))
           }
         >
           {(champ) => <SaisieSomme {...champ} />}

@@ -23,7 +23,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerFichePolice } from "@/devices/pages/papiersVoyageurs";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
@@ -102,7 +102,7 @@ export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string
             !!personnes && traduirePluriel(personnes, "{n} personne", "{n} personnes"),
           )}
         </div>
-        {note && <p className="text-encre-2 italic">« {note} »</p>}
+        {note && <p className="text-encre-2 italic">{citer(note)}</p>}
         {genes.length > 0 && arriveeProche && (
           <Encart ton="danger">
             {traduire("La chambre est déjà prise : {liste}.", { liste: listeSejours(genes) })}{" "}

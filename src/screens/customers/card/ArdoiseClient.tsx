@@ -89,7 +89,7 @@ const colonnesArdoise = (donnees: Collections): readonly Colonne<EcritureCompteC
   },
   {
     cle: "recu",
-    titre: traduire("Reçu"),
+    titre: traduire("Reçu¦document"),
     cellule: (ecriture) =>
       ecriture.nature === "reglement" && (
         <BoutonIcone

@@ -3,6 +3,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { citer } from "@/core/settings/textes";
 import { MODELES_TICKET, messageTicket, reglagesTicket } from "@/devices/tickets/reglagesTicket";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -23,7 +24,7 @@ export function CarteTicket() {
       />
       <p className="p-4 text-petit">
         {traduire("Modèle : {modele}", { modele: MODELES_TICKET[ticket.modele].libelle })}
-        <span className="mt-0.5 block text-encre-3">« {messageTicket(ticket, aujourdhui)} »</span>
+        <span className="mt-0.5 block text-encre-3">{citer(messageTicket(ticket, aujourdhui))}</span>
       </p>
       {ouvert && <FenetreSaisieTicket onFermer={() => setOuvert(false)} />}
     </CadreCarte>

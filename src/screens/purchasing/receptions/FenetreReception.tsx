@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre, formaterPourcentage } from "@/core/settings/nombres";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import {
   type LigneRapprochee,
   type ReceptionRapprochee,
@@ -87,7 +87,7 @@ export function FenetreReception({ receptionId, onFermer, ouvrir }: SuiteFenetre
           />
         </CadreCarte>
         {voitCouts(role) && <Sommes {...reception} />}
-        {note && <p className="text-petit text-encre-2 italic wrap-anywhere">« {note} »</p>}
+        {note && <p className="text-petit text-encre-2 italic wrap-anywhere">{citer(note)}</p>}
       </div>
     </Fenetre>
   );

@@ -6,7 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { type EtatDemandeAchat, STATUTS_DEMANDE } from "@/domain/purchasing/demandesAchat";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
@@ -106,7 +106,7 @@ function Decision({ etat: { decision, paiement } }: Pick<Proprietes, "etat">) {
   return (
     <p className={classes("text-petit wrap-anywhere", rejetee ? "text-danger" : "text-encre-3")}>
       {joindre(
-        decision.motif ? `${reponse} : ${decision.motif}` : reponse,
+        decision.motif ? preciser(reponse, decision.motif) : reponse,
         paiement && traduire("payée à {heure}", { heure: formaterDateHeure(paiement.creeLe) }),
       )}
     </p>

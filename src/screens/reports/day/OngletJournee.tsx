@@ -3,7 +3,7 @@ import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { Encart } from "@/ui/blocks/Encart";
@@ -44,7 +44,7 @@ export function OngletJournee(journee: ProprietesOnglet) {
               reduction: montantDansPhrase(sommeChamp(promotions, "reduction")),
             },
           )}{" "}
-          {joindre(...promotions.map(({ nom, qte }) => `${nom} : ${texteDecimal(arrondiQuantite(qte))}`))}
+          {joindre(...promotions.map(({ nom, qte }) => preciser(nom, texteDecimal(arrondiQuantite(qte)))))}
         </Encart>
       )}
       <EncaissementsParHeure jour={jour} debut={debut} resume={resume} />

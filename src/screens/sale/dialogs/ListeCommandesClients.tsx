@@ -12,7 +12,7 @@ import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
   commandesClientsOuvertes,
@@ -133,7 +133,7 @@ function CarteCommande({
                 traduire("pour {heure}", {
                   heure: libelleJourRelatif(heure, instant, fuseau, localeCourante()),
                 }),
-              note && `« ${note} »`,
+              note && citer(note),
             )}
           </p>
         </div>

@@ -13,7 +13,7 @@ import { joursEcoules } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
   messageRelanceMiseDeCote,
@@ -105,7 +105,7 @@ function CarteMiseDeCote({
               client.telephone && formaterTelephone(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
               compterArticles(articles),
-              note && `« ${note} »`,
+              note && citer(note),
             )}
           </p>
         </div>

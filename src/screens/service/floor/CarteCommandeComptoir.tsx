@@ -11,7 +11,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { formatDuree, minutesDepuis } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import {
   type CommandeComptoir,
   etatsCommandeEmporter,
@@ -160,7 +160,7 @@ function Informations({ suivie, maintenant }: Pick<Proprietes, "suivie" | "maint
       </span>
     ),
     livreur && traduire("Livreur : {nom}", { nom: livreur }),
-    note && `« ${note} »`,
+    note && citer(note),
   ];
   return (
     <p className="chiffres flex flex-wrap items-center gap-x-3 gap-y-0.5 text-petit leading-5 text-encre-2">

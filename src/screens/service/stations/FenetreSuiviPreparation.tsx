@@ -9,7 +9,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis, minutesEntre } from "@/core/settings/fuseaux";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import { ETATS_LIGNE, etatLigne, lignesGroupe } from "@/domain/orders/etatsLignes";
 import {
@@ -188,7 +188,7 @@ function LigneSuivie({ article }: { article: ArticleStation }) {
   const precisions = joindre(
     texteOptions(options),
     pour && traduire("pour {plat}", { plat: pour }),
-    note && `« ${note} »`,
+    note && citer(note),
   );
   return (
     <li className="flex items-start gap-2.5 border-t border-trait py-2 text-sm">

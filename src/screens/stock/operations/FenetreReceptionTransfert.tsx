@@ -7,6 +7,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { citer } from "@/core/settings/textes";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -103,7 +104,7 @@ export function FenetreReceptionTransfert({ transfert, onFermer }: Proprietes) {
             </ul>
           )}
         </ChampDe>
-        {note && <p className="text-petit wrap-anywhere text-encre-2">« {note} »</p>}
+        {note && <p className="text-petit wrap-anywhere text-encre-2">{citer(note)}</p>}
         <AvisEcarts de={formulaire} transfert={transfert} />
       </CadreFormulaire>
     </Fenetre>

@@ -1,3 +1,0 @@
-export default {} satisfies Record<string, string>;
-
-export const gabarits = {} satisfies Record<string, string>;
