@@ -19,7 +19,6 @@ import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerSejour, etapeSejour } from "@/writers/bookings/sejours";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ouvrirCommande } from "@/writers/orders/commandes";
-import { envoyerLignes } from "@/writers/orders/lignes";
 import { creerOrdonnance } from "@/writers/orders/ordonnances";
 import {
   appliquerRemise,
@@ -515,8 +514,6 @@ test("packages take the number after the highest one, and pay what they cover on
 test("a sale joins the bill of a guest, and is not offered for another room after that", async () => {
   const parId = AWA._id;
   const note = await ouvrirCommande("comptoir", parId, 1, "commande:note");
-  const nuitee = { produitId: "chambre:101", nom: "Nuitée · 101", prix: 15_000, qte: 1, station: "bar" };
-  await envoyerLignes(note, [nuitee], { parId, prefixe: tirerId("ligne") });
   await baseCatalogue.bulkDocs([
     { _id: "parametres:1", type: "parametres", modules: ["hebergement"], creeLe },
     { _id: "ressource:101", type: "ressource", genre: "chambre", nom: "101", actif: true, creeLe },
@@ -537,7 +534,7 @@ test("a sale joins the bill of a guest, and is not offered for another room afte
     "Mis sur la chambre | 101 · Sandra · 1 000 F",
     undefined,
   ]);
-  expect(etatAddition(donneesLocales.getState(), note._id).reste).toBe(16_000);
+  expect(etatAddition(donneesLocales.getState(), note._id).reste).toBe(3 * 15_000 + 1_000);
   const vente = donneesLocales.getState().fusions[0]?.commandeId;
   expect(chambres(vente)).toEqual([]);
 });
