@@ -25,6 +25,16 @@ const resultats = await Promise.all([
   outil("biome", "check", "--error-on-warnings", "--max-diagnostics=60", "."),
   outil("tsc", "--pretty", "false"),
   outil("knip", "--no-progress"),
+  // What only tests use.
+  outil(
+    "knip",
+    "--production",
+    "--config",
+    "knip.production.json",
+    "--include",
+    "exports,files",
+    "--no-progress",
+  ),
   fautes.length ? `── floors\n${fautes.join("\n")}` : undefined,
   textes.length ? `── translations\n${textes.join("\n")}` : undefined,
   tailles.length ? `── sizes of text\n${tailles.join("\n")}` : undefined,

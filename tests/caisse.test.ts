@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Paiement } from "@/core/data/documents/ventes";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
 import { aller, fenetre, ligneBilan, TELEPHONE } from "./outils/page";

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personnel";
-import { decalerJour, joursDuMois, joursOuvres } from "@/core/settings/jours";
+import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -16,7 +16,9 @@ afterEach(() => terrain?.fermer());
 const nousSommes = (instant: string) => terrain.serveur.definirDecalage(Date.parse(instant) - Date.now());
 
 /** From Monday to Friday. */
-const JOURS = joursDuMois("2027-06").filter((jour) => joursOuvres(jour, decalerJour(jour)) === 2);
+const JOURS = listeJours("2027-06-01", "2027-06-30").filter(
+  (jour) => joursOuvres(jour, decalerJour(jour)) === 2,
+);
 
 /** Somebody who clocks each of these days from 8 to 16 in Douala. */
 function employe(nom: string, salaire: Employe["salaire"], jours = JOURS): object[] {

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import { listesEssai } from "@/core/data/listesEssai";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { CODES, ETIQUETTE_TOMATES, garnirEpicerie, IMEI } from "./outils/epicerie";
 import { bouton, TELEPHONE } from "./outils/page";

@@ -24,7 +24,7 @@ import { dureeCreneau } from "@/domain/staff/plannings";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "@/domain/staff/presences";
 import { retardsEmploye } from "@/domain/staff/retards";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";

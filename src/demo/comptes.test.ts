@@ -9,7 +9,7 @@ import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtabliss
 import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
 import { balanceParTiers } from "@/domain/accounting/balance";
 import { bilan, compteResultat } from "@/domain/accounting/statements/etats";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";

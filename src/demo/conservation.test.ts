@@ -22,7 +22,7 @@ import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { registreReceptions } from "@/domain/purchasing/receptions";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { bilanBalles } from "@/domain/stock/balles";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { soldeCompte } from "@/domain/till/soldes";

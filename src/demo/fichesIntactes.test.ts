@@ -7,7 +7,7 @@ import { demandeProduit, enregistrerProduit } from "@/domain/catalogue/gestion/p
 import { decider } from "@/domain/catalogue/gestion/regle";
 import { produitSaisi, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
 import { articleSaisi, saisieDArticle, verifierArticle } from "@/domain/stock/articleSaisi";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";

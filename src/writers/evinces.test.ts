@@ -18,7 +18,7 @@ import { classerEvinces } from "./evinces";
 import { solderGroupe, tirerNumero } from "./orders/cloturerAvecTicket";
 import { ouvrirCommande } from "./orders/commandes";
 import { envoyerLignes } from "./orders/lignes";
-import { enregistrerPaiement } from "./orders/paiements";
+import { enregistrerPaiement } from "./orders/paiementsEssai";
 import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./purchasing/demandesAchat";
 import { ouvrirSession } from "./till/caisse";
 

@@ -6,7 +6,7 @@ import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { creerClient, enregistrerReglement } from "@/writers/customers/clients";
 import { ouvrirCommande } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
-import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { ouvrirSession } from "@/writers/till/caisse";
 import { PIN_GERANT } from "./pin";
 

@@ -10,7 +10,8 @@ import { etatReplication } from "@/core/data/replication/etatReplication";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { cloturerCommande, ouvrirCommande } from "@/writers/orders/commandes";
 import { changerEtatLigne, envoyerLignes } from "@/writers/orders/lignes";
-import { ecrireTicket, enregistrerPaiement } from "@/writers/orders/paiements";
+import { ecrireTicket } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { soiree } from "./soiree.page";
 
 const PAR = "utilisateur:mireille" as const;

@@ -11,7 +11,7 @@ import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";

@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, test } from "vitest";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { aDroit, champDroit, droitDuRole, droitsEffectifs, ecartsDroits, niveauDroit } from "./droits";
 import { ecranAccueil } from "./ecranAccueil";
-import { LIBELLES_ROLES, rolesActifs } from "./libellesRoles";
+import { LIBELLES_ROLES } from "./libellesRoles";
 import { identifiantNouvelleStation, peutOuvrirStation, stationsPreparation } from "./stationsPreparation";
+import { rolesDesModules } from "./tables/modules";
 
 beforeEach(() => reglerEssai());
 
@@ -40,10 +42,16 @@ test("only what differs from the defaults is stored, and it applies at once", ()
 });
 
 test("roles follow the modules, and the waiter's name the sector", () => {
-  expect(rolesActifs()).toHaveLength(7);
+  expect(rolesDesModules(reglagesEtablissement().modules)).toHaveLength(7);
   expect(LIBELLES_ROLES.serveur).toBe("Serveur");
   reglerEssai({ modules: ["agenda"], secteur: "beaute" });
-  expect(rolesActifs()).toEqual(["proprietaire", "gerant", "caissier", "serveur", "comptable"]);
+  expect(rolesDesModules(reglagesEtablissement().modules)).toEqual([
+    "proprietaire",
+    "gerant",
+    "caissier",
+    "serveur",
+    "comptable",
+  ]);
   expect(LIBELLES_ROLES.serveur).toBe("Praticienne");
 });
 

@@ -2,7 +2,6 @@ import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { rolesDesModules } from "./tables/modules";
 import { vocabulaireSecteur } from "./tables/secteurs";
 
 const vocabulaire = () => vocabulaireSecteur(reglagesEtablissement().secteur);
@@ -31,11 +30,6 @@ export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
   barman: traduire("Écran du bar et ruptures"),
   cuisinier: traduire("Écran de la cuisine et ruptures"),
 };
-
-const modulesActifs = (): string[] => reglagesEtablissement().modules;
-
-/** Roles that a member can be given. */
-export const rolesActifs = (): Role[] => rolesDesModules(modulesActifs());
 
 /** Somebody's own job title, else their role's. */
 export const libelleFonction = ({ fonction, role }: { fonction?: string; role: Role | "" }): string =>

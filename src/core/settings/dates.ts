@@ -4,7 +4,6 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import {
   dateCourte,
-  dateFuseau,
   debutMs,
   enMs,
   formaterDansFuseau,
@@ -19,14 +18,8 @@ import { fuseauEtablissement, joursHistorique, reglagesEtablissement } from "./r
 /** The calendar day of an instant where the establishment is. */
 export const jourLocal = (instant: Instant): Jour => jourDansFuseau(instant, fuseauEtablissement());
 
-/** Minutes since midnight where the establishment is. */
-export const minutesDuJour = (instant: Instant): number => dateFuseau(instant, fuseauEtablissement()).minutes;
-
 /** The month `YYYY-MM` that it is there. */
 export const moisCourant = (): Mois => moisDe(jourLocal(maintenantServeur()));
-
-/** Today's date n months later, where the establishment is. */
-export const ajouterMois = (n: number): Jour => plusMois(jourLocal(maintenantServeur()), n);
 
 /** The day n months after an instant, such as the end of a warranty counted from the day of the sale. */
 export const ajouterMoisDate = (instant: Instant, n: number): Jour => plusMois(jourLocal(instant), n);

@@ -5,7 +5,6 @@ import {
   formaterMontant,
   formaterMontantSansSymbole,
   formaterPourcentage,
-  montantF,
   montantPourExport,
   montantSigne,
   montantsInsecables,
@@ -34,7 +33,6 @@ test("amounts follow the establishment's currency and the language", () => {
   expect(montantsInsecables("Ngo · 2 sacs · 1 250 000 F · ticket 12")).toBe(
     "Ngo · 2 sacs · 1\u00a0250\u00a0000\u00a0F · ticket 12",
   );
-  expect([montantF(1234567), montantF(-1234)]).toEqual(["1 234 567 F", "-1 234 F"]);
   reglerEssai({ parametres: { devise: "MZN" } });
   expect([montantPourExport(123456), formaterPourcentage(19.25)]).toEqual(["1234,56", "19,25 %"]);
   definirLangue("en");

@@ -65,10 +65,6 @@ export const montantSigne = (montant: number): string => espacesInsecables(avecS
 export const formaterEcart = (montant: number): string =>
   montant === 0 ? formaterMontant(0) : avecSigne(montant);
 
-/** Staff papers without a formatter of their own: always francs without decimals, in every language. */
-export const montantF = (montant: number): string =>
-  `${String(Math.round(montant)).replace(/\B(?=(\d{3})+$)/g, " ")} F`;
-
 export { formaterPourcentage };
 
 export const pourcentUneDecimale = (nombre: number): string =>

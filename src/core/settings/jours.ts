@@ -59,7 +59,6 @@ export function decalerMois(mois: Mois, n: number): Mois {
 /** First day of the next month. */
 export const moisSuivant = (mois: Mois): Jour => `${decalerMois(mois, 1)}-01`;
 export const finDeMois = (mois: Mois): Jour => veille(moisSuivant(mois));
-export const joursDuMois = (mois: Mois): Jour[] => listeJours(`${mois}-01`, finDeMois(mois));
 
 /** The same day n months later, or the last day of a shorter month. */
 export function plusMois(jour: Jour, n: number): Jour {

@@ -1,9 +1,9 @@
-import { couleurCss } from "@/domain/catalogue/variantes";
+import { teinteCouleur } from "@/domain/catalogue/variantes";
 import { classes } from "@/ui/theme/classes";
 
 /** The colour that a name stands for; a dashed circle for a name typed freely. */
 export function PastilleCouleur({ couleur, className = "size-4" }: { couleur: string; className?: string }) {
-  const teinte = couleurCss(couleur);
+  const teinte = teinteCouleur(couleur);
   return (
     <span
       aria-hidden="true"

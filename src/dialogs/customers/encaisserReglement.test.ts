@@ -16,7 +16,7 @@ import { type CompteClient, comptesClients, releveClient } from "@/domain/custom
 import { libelleEcritureClient } from "@/domain/customers/libelleEcritureClient";
 import { journal, lire, panneEcriture } from "@/writers/baseEssai";
 import { creerClient } from "@/writers/customers/clients";
-import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import {
   annoncerReglement,
   ecrireReglement,

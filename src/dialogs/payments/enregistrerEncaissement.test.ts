@@ -12,7 +12,7 @@ import { type CompteClient, comptesClients } from "@/domain/customers/comptesCli
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { journal, lire } from "@/writers/baseEssai";
 import { creerClient, enregistrerReglement } from "@/writers/customers/clients";
-import { cloturerAvecTicket, emettreTicketSansPaiement } from "@/writers/orders/cloturerAvecTicket";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
 import type { DemandeMomo } from "./demandeMomo";
@@ -285,7 +285,7 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
   expect(versement).toMatchObject({ etat: "versement", reste: 0 });
   expect((await bilan()).tickets).toEqual([]);
   await charger();
-  const ticket = await emettreTicketSansPaiement(donneesLocales.getState(), commandeId, AWA._id);
+  const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, AWA._id);
   expect(ticket).toMatchObject({ table: "", net: 10_000, paiements: [{}, {}] });
   expect((await bilan()).clotures).toEqual([commandeId]);
 

@@ -20,7 +20,7 @@ import { enregistrerReglement } from "@/writers/customers/clients";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { ouvrirCommande } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
-import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { ouvrirSession } from "@/writers/till/caisse";
 import { annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
 

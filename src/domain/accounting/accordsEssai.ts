@@ -10,7 +10,7 @@ import { avancesClients } from "@/domain/orders/avancesClients";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import type { Ecriture } from "./ecriture";

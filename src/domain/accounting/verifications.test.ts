@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { listesEssai } from "@/core/data/listesEssai";
 import { creerJourDe } from "@/core/settings/fuseaux";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import { livreEssai } from "./accordsEssai";
 import { balanceParTiers } from "./balance";

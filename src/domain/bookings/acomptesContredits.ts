@@ -64,7 +64,7 @@ function deReservation(donnees: Collections, reservation: VueReservation): Acomp
   return [{ cle: _id, reference: client.nom, montant, rendu, vendu: { creeLe, appareil, sessionId, parId } }];
 }
 
-export const acomptesContredits = memoriserListes((donnees): readonly AcompteContredit[] => [
+const acomptesContredits = memoriserListes((donnees): readonly AcompteContredit[] => [
   ...commandesAcompteRendu(donnees).flatMap((id) => deCommande(donnees, id)),
   ...vueReservations(donnees).flatMap((reservation) => deReservation(donnees, reservation)),
 ]);

@@ -73,7 +73,7 @@ interface Recherche {
 }
 
 /** The first quarter of an hour from which a person is free for so long, before the house closes. */
-export function premierCreneauLibre(
+function premierCreneauLibre(
   { ressourceId, apres, duree, fermeture }: Recherche,
   tous: readonly Occupation[],
 ): string | null {

@@ -66,7 +66,7 @@ function statutRendezVous(dossier: Dossier<"rdv">): StatutRendezVous {
   return etapeRdv(dossier, "confirme") ? "confirme" : "prevu";
 }
 
-export function plierRendezVous(dossier: Dossier<"rdv">): RendezVous {
+function plierRendezVous(dossier: Dossier<"rdv">): RendezVous {
   const { _id, creeLe, parId } = dossier.base;
   const arrivee = etapeRdv(dossier, "arrive");
   const champs = champsDossier("rdv", dossier, arrivee && instantParole(arrivee));

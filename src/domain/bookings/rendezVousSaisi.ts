@@ -51,7 +51,7 @@ export const partTotal = (total: number, pourcent: number, pas: number): number 
 type Moment = Pick<RendezVousSaisi, "jour" | "heure" | "prestations">;
 
 /** Short services take a quarter of an hour. */
-export function momentSaisi({ jour, heure, prestations }: Moment, fuseau: string) {
+function momentSaisi({ jour, heure, prestations }: Moment, fuseau: string) {
   const debut = heureLocaleVersIso(jour, heure, fuseau);
   return { debut, fin: ajouterMinutes(debut, dureeReservee(dureePrestations(prestations))) };
 }
@@ -107,7 +107,7 @@ export function prochainCreneau(
 }
 
 /** The hours in which clients are received. */
-export const OUVERTURE = "07:00";
+const OUVERTURE = "07:00";
 export const FERMETURE = "21:00";
 
 /** The appointment as it is stored; `client` as its name and phone were typed. */

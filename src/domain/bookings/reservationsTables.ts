@@ -41,7 +41,7 @@ export const STATUTS_RESERVATION = {
   annulee: { libelle: traduire("Annulée¦réservation"), ton: "neutre" },
 } as const satisfies Record<StatutReservation, { libelle: string; ton: string }>;
 
-export const champsReservation = ({
+const champsReservation = ({
   client,
   debut,
   couverts,
@@ -212,7 +212,7 @@ export const reservationsParTable = memoriser(
 );
 
 /** The party seated last at a table, while it may still be there. */
-export function reservationArriveeTable(
+function reservationArriveeTable(
   reservations: readonly VueReservation[],
   tableId: string,
   maintenant: Instant,

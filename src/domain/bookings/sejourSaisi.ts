@@ -127,7 +127,7 @@ export function sejourSaisi(
 export const clientPresent = ({ sejour, immediat }: Pick<Contexte, "sejour" | "immediat">): boolean =>
   immediat || sejour?.statut === "enCours";
 
-export function periodeSejour(
+function periodeSejour(
   { formule, heures, jourArrivee, jourDepart }: SejourSaisi,
   { sejour, immediat, aujourdhui, maintenant, fuseau }: Contexte,
 ): Pick<ChampsSejour, "arrivee" | "depart"> {

@@ -135,7 +135,7 @@ export const estAttendu = ({ statut }: SejourSuivi): boolean => statut === "rese
 type Duree = Pick<ChampsSejour, "arrivee" | "depart" | "formule" | "heures">;
 
 /** Nights by the calendar of the establishment, at least one. */
-export const nuitsSejour = ({ arrivee, depart }: Pick<Duree, "arrivee" | "depart">, fuseau: string): number =>
+const nuitsSejour = ({ arrivee, depart }: Pick<Duree, "arrivee" | "depart">, fuseau: string): number =>
   Math.max(1, joursEcoules(jourDansFuseau(arrivee, fuseau), jourDansFuseau(depart, fuseau)));
 
 /** A month that has begun counts whole. */
@@ -275,8 +275,8 @@ export function venteSejour(
 export const comptesSejour = (donnees: Collections, sejour: SejourSuivi, fuseau: string): ComptesDossier =>
   comptesDossier(donnees, sejour.commandeId, montantSejour(sejour, fuseau), sejour.solde);
 
-export const HEURE_ARRIVEE = "14:00";
-export const HEURE_DEPART = "12:00";
+const HEURE_ARRIVEE = "14:00";
+const HEURE_DEPART = "12:00";
 
 export const debutSejour = (jour: Jour, fuseau: string): string =>
   heureLocaleVersIso(jour, HEURE_ARRIVEE, fuseau);

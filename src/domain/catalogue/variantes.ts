@@ -51,7 +51,6 @@ export function teinteCouleur(nom: string): string | undefined {
   const cherche = nom.trim().toLowerCase();
   return COULEURS_VETEMENTS.find((couleur) => couleur.nom.toLowerCase() === cherche)?.teinte;
 }
-export { teinteCouleur as couleurCss };
 
 /** Names as typed, cleaned; of two that differ by case only, the first stays. */
 export function dedoublonnerNoms(noms: readonly string[]): string[] {

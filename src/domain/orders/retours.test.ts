@@ -9,7 +9,6 @@ import {
   lignesRetournables,
   montantRemboursable,
   montantRetour,
-  numeroAvoir,
   resteRetournable,
   ticketQuiCompte,
 } from "./retours";
@@ -172,12 +171,6 @@ it("brings back the stock of an article and of what was served with it", () => {
     { articleId: "riz", quantite: 0.25 },
     { articleId: "sauce", quantite: 0.025 },
   ]);
-});
-
-it("numbers credit notes by device", () => {
-  expect(numeroAvoir([{ numero: "AV-CAIS-000009" }, { numero: "AV-BAR-000120" }], "CAIS")).toBe(
-    "AV-CAIS-000010",
-  );
 });
 
 it("takes articles back on the ticket that counts when two tills printed one each", () => {

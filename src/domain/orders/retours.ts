@@ -2,7 +2,6 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Paiement, Remise, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { numeroSuivant } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 export interface LigneRetournable {
@@ -205,9 +204,3 @@ export function consommationRetour(
     .map(([articleId, quantite]) => ({ articleId, quantite: arrondiQuantite(quantite) }))
     .filter(({ quantite }) => quantite > 0);
 }
-
-export const numeroAvoir = (retours: readonly Pick<Retour, "numero">[], prefixe: string): string =>
-  numeroSuivant(
-    retours.map(({ numero }) => numero),
-    `AV-${prefixe}`,
-  );

@@ -3,7 +3,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { creancesClients, dateEcheance, dettesFournisseurs, trancheAnciennete } from "./dettes";
+import { creancesClients, dettesFournisseurs, trancheAnciennete } from "./dettes";
 
 const facture = (
   _id: string,
@@ -59,7 +59,6 @@ it("ages debts in four buckets", () => {
     "61-90",
     "90+",
   ]);
-  expect([dateEcheance("2025-01-31", 30), dateEcheance("2025-01-31", 0)]).toEqual(["2025-03-02", undefined]);
 });
 
 it("lists the clients who owe something, credit paid beforehand deducted", () => {

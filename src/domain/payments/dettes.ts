@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
-import { decalerJour, jourIso, joursEcoules } from "@/core/settings/jours";
+import { jourIso, joursEcoules } from "@/core/settings/jours";
 import { cleNom, comparerTextes } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
@@ -68,9 +68,6 @@ export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
 
 const joursRetard = (echeance: Jour | undefined, jour: Jour): number =>
   echeance ? Math.max(0, joursEcoules(echeance, jour)) : 0;
-
-export const dateEcheance = (jour: Jour, delai: number | undefined): Jour | undefined =>
-  delai ? decalerJour(jour, delai) : undefined;
 
 interface Groupe<F> {
   graphies: Map<string, number>;

@@ -3,8 +3,8 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import {
-  additionEnAttente,
   envoisEnAttenteCaisse,
+  envoisEnAttenteCommandes,
   envoisRefusesARelancer,
   issuesEnvoisServeur,
   quantiteEnvoyee,
@@ -99,8 +99,11 @@ test("the till sees each send where its bill is now, and no request for a bill t
   expect(jointe).toMatchObject({ table: "T2", principale: "commande:2", reglee: false });
   expect(jointe && routeTableEnvoi(jointe)).toBe("/table/table%3A2?addition=commande%3A2");
   expect(orpheline).toMatchObject({ table: "T1", reglee: true });
-  expect(additionEnAttente(donnees, ["commande:1"])).toBe(true);
-  expect(additionEnAttente(donnees, ["commande:3"], () => true)).toBe(false);
+  // A bill that is paid needs no printing any more.
+  expect(envoisEnAttenteCommandes(donnees, ["commande:1"])).toMatchObject([{ nature: "addition" }]);
+  expect(envoisEnAttenteCommandes(donnees, ["commande:3"], () => true)).toMatchObject([
+    { nature: "commande" },
+  ]);
 });
 
 test("a refusal is offered again for half an hour, and once", () => {

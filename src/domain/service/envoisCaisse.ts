@@ -92,14 +92,6 @@ export const envoisEnAttenteCommandes = (
 ): EnvoiCaisse[] =>
   envoisEnAttente(donnees, estReglee).filter(({ commandeId }) => commandeIds.includes(commandeId));
 
-/** The bill of these orders was asked for and isn't printed yet. */
-export const additionEnAttente = (
-  donnees: Collections,
-  commandeIds: readonly string[],
-  estReglee?: (commandeId: string) => boolean,
-): boolean =>
-  envoisEnAttenteCommandes(donnees, commandeIds, estReglee).some(({ nature }) => nature === "addition");
-
 /**
  * Orders of a bill that was opened for one send alone: nothing was served, paid or is awaited on it. A take-away or a
  * delivery waits for its customer all the same.

@@ -68,7 +68,7 @@ const toutesAvances = memoriser(
 );
 
 /** Every advance that a person got, the cancelled ones too, oldest first. */
-export const avancesEmploye = (donnees: Collections, employeId: string): readonly AvanceEmploye[] =>
+const avancesEmploye = (donnees: Collections, employeId: string): readonly AvanceEmploye[] =>
   indexer(
     toutesAvances(
       donnees.avancesSalaire,

@@ -13,10 +13,10 @@ export interface Cotisations {
 /** Halves go up, also those that decimals leave a hair short. */
 export const arrondiPaie = (montant: number): number => Math.round(montant + 1e-6);
 
-export const pourcent = (montant: number, taux: number): number => (montant * taux) / 100;
+const pourcent = (montant: number, taux: number): number => (montant * taux) / 100;
 
 /** `revenu` is a year's. */
-export function impotProgressif(revenu: number, tranches: ReglagesPaie["irpp"]["tranches"]): number {
+function impotProgressif(revenu: number, tranches: ReglagesPaie["irpp"]["tranches"]): number {
   let impot = 0;
   let plancher = 0;
   for (const { jusqua, taux } of tranches) {
@@ -29,7 +29,7 @@ export function impotProgressif(revenu: number, tranches: ReglagesPaie["irpp"]["
 }
 
 /** `revenu` is a month's. */
-export function impotBareme(revenu: number, { tranches }: BaremePaieMensuel, personnes: number): number {
+function impotBareme(revenu: number, { tranches }: BaremePaieMensuel, personnes: number): number {
   const tranche = tranches.filter(({ des }) => des <= revenu).at(-1);
   const fixe = tranche?.fixes[Math.min(Math.max(0, Math.floor(personnes)), tranche.fixes.length - 1)];
   if (!tranche || fixe === undefined || fixe === null) return 0;

@@ -22,7 +22,7 @@ export const peutModifierFonction = (
   membre.actif &&
   (membre._id === auteur._id || auteur.role === "proprietaire" || peutGererMembre(auteur, membre, relie));
 
-export const LONGUEUR_PIN_MIN = 4;
+const LONGUEUR_PIN_MIN = 4;
 
 export interface MembreSaisi {
   nom: string;

@@ -6,7 +6,7 @@ import { decalerJour, type Periode } from "@/core/settings/jours";
 
 const HEURE_MS = 3_600_000;
 /** An arrival older than this no longer waits for its departure. */
-export const DUREE_MAX_PRESENCE = 16 * HEURE_MS;
+const DUREE_MAX_PRESENCE = 16 * HEURE_MS;
 /** From this age on, an arrival of another day may have been left without its departure. */
 const DUREE_DOUTEUSE = 10 * HEURE_MS;
 /** Whoever comes back sooner was on a break. */

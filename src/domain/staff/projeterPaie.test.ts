@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Employe, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
-import { joursDuMois, joursOuvres } from "@/core/settings/jours";
+import { joursOuvres, listeJours } from "@/core/settings/jours";
 import { fichesEmployes } from "./donneesPersonnel";
 import { projeterPaie, SANS_ELEMENTS } from "./projeterPaie";
 import { libellesCotisations, REGLAGES_PAIE_DEFAUT } from "./reglagesPaie";
@@ -11,7 +11,7 @@ const AWA = "employe:awa";
 
 test("a month's payslip joins what was clocked, planned, noted, granted and advanced", () => {
   const heure = (jour: Jour, texte: string) => `${jour}T${texte}:00.000Z`;
-  const pointages = [...joursDuMois("2026-05").slice(-4), ...joursDuMois("2026-06")]
+  const pointages = listeJours("2026-05-28", "2026-06-30")
     .filter((jour) => joursOuvres(jour, jour) && jour !== "2026-06-10")
     .flatMap((jour) => [
       { employeId: AWA, sens: "arrivee", creeLe: heure(jour, jour === "2026-06-03" ? "07:30" : "07:00") },

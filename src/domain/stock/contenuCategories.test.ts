@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { contenuCategories } from "./contenuCategories";
-import { calculerStock } from "./niveaux";
+import { calculerStock } from "./niveauxEssai";
 
 test("a category counts what its own categories hold, and each stocked article once", () => {
   const biere = [{ articleId: "biere", quantite: 1 }];

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { fluxStockPeriode } from "./fluxStock";
-import { calculerStock } from "./niveaux";
+import { calculerStock } from "./niveauxEssai";
 
 const [DEBUT, FIN] = ["2027-03-10T05:00:00.000Z", "2027-03-11T05:00:00.000Z"];
 const [avant, soir, apres] = ["2027-03-10T04:59:59.999Z", "2027-03-10T22:00:00.000Z", FIN];

@@ -5,16 +5,10 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { deuxChiffres } from "@/core/settings/nombres";
-import {
-  affecterLotsLignes,
-  etatLot,
-  type LotEnStock,
-  lotAServir,
-  quantitesBloquees,
-  tracerLot,
-} from "./lots";
+import { affecterLotsLignes, etatLot, type LotEnStock, quantitesBloquees, tracerLot } from "./lots";
 import { type ContexteLots, lotsEnStock } from "./lotsEnStock";
-import { calculerStock, type EtatsStock, stockCourant } from "./niveaux";
+import { type EtatsStock, stockCourant } from "./niveaux";
+import { calculerStock } from "./niveauxEssai";
 
 /** Noon of a day of May 2024. */
 const le = (jour: number) => `${jourMai(jour)}T12:00:00.000Z`;
@@ -202,7 +196,7 @@ const lot = (nom: string | undefined, quantite: number, expire: Jour): LotEnStoc
   ...(nom && { lot: nom }),
 });
 
-it("tells which lots may be sold, and serves the first to expire", () => {
+it("tells which lots may be sold", () => {
   const etat = (expire: Jour, nom?: string) =>
     etatLot(lot(nom, 1, expire), "2024-05-20", [rappel("A"), rappel("")]);
   expect(
@@ -210,9 +204,7 @@ it("tells which lots may be sold, and serves the first to expire", () => {
   ).toEqual(["perime", "bientot", "bientot", "ok"]);
   expect(etat("2024-05-01", " a")).toBe("rappele");
   const enRayon = [lot("P", 4, "2024-05-01"), lot("V", 0, "2024-06-01"), lot("A", 3, "2024-07-01")];
-  expect(lotAServir("doli", enRayon, "2024-05-20", [rappel("A")])).toBeUndefined();
   expect(quantitesBloquees(enRayon, "2024-05-20", [rappel("A")])).toEqual(new Map([["doli", 7]]));
-  expect(lotAServir("doli", enRayon, "2024-05-20", [])).toMatchObject({ lot: "A" });
 });
 
 it("draws the lots down over all the articles of a sale", () => {

@@ -62,20 +62,6 @@ export function quantitesBloquees(
   return bloquees;
 }
 
-/** The lot to take from the shelf: of those that may be sold, the first to expire. */
-export function lotAServir(
-  articleId: string,
-  lots: readonly LotEnStock[],
-  aujourdhui: Jour,
-  rappels: Rappels,
-): Pick<LotEnStock, "articleId" | "lot" | "peremption"> | undefined {
-  let choisi: LotEnStock | undefined;
-  for (const lot of lots)
-    if (lot.articleId === articleId && lot.quantite > 0 && seVend(lot, aujourdhui, rappels))
-      if (!choisi || lot.peremption < choisi.peremption) choisi = lot;
-  return choisi && { articleId, ...(choisi.lot && { lot: choisi.lot }), peremption: choisi.peremption };
-}
-
 interface ArticleAServir {
   qte: number;
   composition?: readonly ConsommationArticle[];

@@ -4,7 +4,8 @@ import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { CoutArticle, Inventaire, LigneInventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
-import { calculerStock, type EtatStockArticle, portionsDisponibles, stockCourant } from "./niveaux";
+import { type EtatStockArticle, portionsDisponibles, stockCourant } from "./niveaux";
+import { calculerStock } from "./niveauxEssai";
 
 /** Minute n of the day of the tests. */
 const a = (minute: number) => new Date(Date.UTC(2024, 4, 10, 8, minute)).toISOString();

@@ -11,7 +11,7 @@ import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 import { type Compteur, type EtatStockArticle, etatArticle, type Fait, ordreFaits } from "./suiviArticle";
 
-export { type EtatStockArticle, type StatutStock, statutStock } from "./suiviArticle";
+export type { EtatStockArticle, StatutStock } from "./suiviArticle";
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
 
@@ -45,8 +45,11 @@ function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): bo
   return retours.some((retour) => retour.lignes.some(({ ligneId }) => touchees.has(ligneId)));
 }
 
-/** A `calculerStock` that remembers: when the lists only grew, it goes through the new documents alone. */
-function stockSuivi() {
+/**
+ * Works out the level, average cost and value of every stock article, in the order of `articles`, and remembers: when the
+ * lists only grew, it goes through the new documents alone.
+ */
+export function stockSuivi() {
   let vues: Sources | undefined;
   let articles = new Map<string, Article>();
   let faits = new Map<string, Fait[]>();
@@ -173,15 +176,12 @@ function stockSuivi() {
   };
 }
 
-/** Level, average cost and value of every stock article, in the order of `articles`. */
-export const calculerStock = (donnees: Collections): EtatsStock => stockSuivi().lire(donnees);
-
 const suiviCourant = stockSuivi();
 
-/** `calculerStock` of the store, as a selector: `donneesLocales(stockCourant)`. One result serves every screen. */
+/** Every stock article as it stands, as a selector of the store. One result serves every screen. */
 export const stockCourant = (donnees: Collections): EtatsStock => suiviCourant.lire(donnees);
 
-/** `calculerStock`, and what happened to each article, in its order. */
+/** The same, and what happened to each article, in its order. */
 export function histoireStock(donnees: Collections) {
   const suivi = suiviCourant.suit(donnees) ? suiviCourant : stockSuivi();
   return { etats: suivi.lire(donnees), faits: suivi.faits() };

@@ -45,7 +45,7 @@ export interface Fait {
   source: string;
 }
 
-export const statutStock = (quantite: number, seuil?: number): StatutStock => {
+const statutStock = (quantite: number, seuil?: number): StatutStock => {
   if (quantite <= TOLERANCE_QUANTITE) return "epuise";
   return seuil !== undefined && quantite <= seuil + TOLERANCE_QUANTITE ? "bas" : "ok";
 };

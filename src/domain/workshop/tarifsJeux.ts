@@ -30,7 +30,7 @@ const JOUR_MINUTES = 24 * 60;
 const FIN_SOIR = 6 * 60;
 
 /** Price of one minute at a minute of the day. */
-export function tarifMinute({ heure, soir }: TarifTemps, minuteDuJour: number): number {
+function tarifMinute({ heure, soir }: TarifTemps, minuteDuJour: number): number {
   const debutSoir = minutesHoraire(soir?.a);
   const leSoir = soir && debutSoir !== null && (minuteDuJour >= debutSoir || minuteDuJour < FIN_SOIR);
   return (leSoir ? soir.heure : heure) / 60;

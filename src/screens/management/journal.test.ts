@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { activiteRecente, etatCarte } from "./ApercuGestion";
 import { chercherJournal } from "./OngletJournal";
 import { detailEvenementJournal, texteJournal } from "./texteJournal";

@@ -20,7 +20,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { panneEcriture } from "../baseEssai";
 import { annulerLigne, envoyerLignes } from "../orders/lignes";
-import { enregistrerPaiement } from "../orders/paiements";
+import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv, prendreAttente } from "./rendezVous";
 

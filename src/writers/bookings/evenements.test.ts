@@ -14,7 +14,7 @@ import {
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { lire } from "../baseEssai";
 import { cloturerCommande } from "../orders/commandes";
-import { enregistrerPaiement } from "../orders/paiements";
+import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
 import {
   confirmerEvenement,

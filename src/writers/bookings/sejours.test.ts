@@ -7,7 +7,7 @@ import { charger } from "@/core/data/magasin";
 import { type ChampsSejour, comptesSejour, vueSejours } from "@/domain/bookings/sejours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { lire } from "../baseEssai";
-import { enregistrerPaiement } from "../orders/paiements";
+import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
 import { arriveeSejour, creerSejour, departSejour, modifierSejour, ouvrirNoteSejour } from "./sejours";
 

@@ -24,6 +24,7 @@ import {
 } from "../settings/gestionReglages";
 import { affecterGestion, creerMembreGestion, definirFonctionGestion } from "../staff/gestionMembres";
 import {
+  deplacerGestion,
   enregistrerArticleGestion,
   enregistrerCategorieGestion,
   enregistrerFournisseurGestion,
@@ -31,7 +32,6 @@ import {
   enregistrerProduitGestion,
   enregistrerRessourceGestion,
   enregistrerTableGestion,
-  ordonnerGestion,
   suivreDepuisMenuGestion,
   supprimerCategorieGestion,
 } from "./gestionCatalogue";
@@ -144,15 +144,14 @@ test("categories: one level of children, names apart under each parent, never de
     "« Crème » contient encore 1 article.",
   );
 
-  const ordres = async () =>
-    Object.fromEntries(
-      (await lireCatalogueParType<Categorie>("categorie")).map(({ _id, ordre }) => [_id, ordre]),
-    );
-  const avant = await ordres();
-  await ordonnerGestion("categorie", [frais, boissons], AWA);
-  expect(await ordres()).toEqual({ ...avant, [frais]: 0, [boissons]: 1 });
+  const place = async (id: string) => (await baseCatalogue.get<Categorie>(id)).ordre;
+  expect(await place(frais)).toBeGreaterThan(await place(boissons));
+  await deplacerGestion("categorie", frais, -1, AWA);
+  expect(await place(frais)).toBeLessThan(await place(boissons));
+  // The first one has nowhere to go, and the journal says nothing.
+  await deplacerGestion("categorie", frais, -1, AWA);
   const entrees = (await journal()).length;
-  await ordonnerGestion("categorie", [frais, boissons], AWA);
+  await deplacerGestion("categorie", frais, -1, AWA);
   expect(await journal()).toHaveLength(entrees);
 });
 

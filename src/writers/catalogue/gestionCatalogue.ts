@@ -225,10 +225,6 @@ const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: IdPers
     parId,
   );
 
-export async function ordonnerGestion(genre: GenreOrdonne, ids: readonly string[], parId: IdPersonne) {
-  await reordonner(genre, () => ids, parId);
-}
-
 /** Moves a category among its sisters, a table in its zone, a resource among those of its kind. */
 export async function deplacerGestion(genre: GenreOrdonne, id: string, pas: -1 | 1, parId: IdPersonne) {
   await reordonner(genre, (fiches, ids) => deplacer(fiches, ids, id, pas), parId);

@@ -49,7 +49,7 @@ async function importer(m: Modules, cle: string) {
 
 async function stock(m: Modules) {
   await m.charger();
-  const niveaux = [...m.calculerStock(m.donneesLocales.getState()).values()];
+  const niveaux = [...m.stockCourant(m.donneesLocales.getState()).values()];
   return Object.fromEntries(niveaux.map(({ article, quantite }) => [article.nom, quantite]));
 }
 

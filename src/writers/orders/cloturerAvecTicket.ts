@@ -190,16 +190,3 @@ export async function cloturerAvecTicket(
   if (ticket) return conclure(donnees, ticketQuiCompte(donnees.tickets, ticket), commandeId, caissierId);
   return solderGroupe(donnees, commandeId, caissierId);
 }
-
-/** Ticket of a bill that its instalments have paid: a stay at departure, a job at pick-up. */
-export async function emettreTicketSansPaiement(
-  donnees: Collections,
-  commandeId: string,
-  caissierId: IdPersonne,
-): Promise<Ticket> {
-  const vente = venteATicket(donnees, commandeId, caissierId);
-  const numero = await tirerNumero(donnees, idTicket(vente.commandes[0] ?? ""));
-  const ticket = await ecrireTicket(contenuTicket({ ...vente, numero, table: "" }));
-  await cloturer(donnees, commandeId, caissierId);
-  return ticket;
-}

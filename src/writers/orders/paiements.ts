@@ -5,7 +5,7 @@ import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocument, ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
+import { ecrireUneFois, sansVides } from "../ecriture";
 
 export type ChampsPaiement = Omit<Paiement, "_id" | "_rev" | "type" | "creeLe" | "appareil">;
 
@@ -14,13 +14,6 @@ export interface ClientJournal {
   nom: string;
   motif?: string;
 }
-
-export const enregistrerPaiement = (
-  paiement: ChampsPaiement,
-  client: ClientJournal | undefined,
-  id: IdDe<"paiement">,
-): Promise<Paiement> =>
-  ecrireActe({ ...sansVides(paiement), _id: id, type: "paiement" }, entreePaiement(paiement, client));
 
 /**
  * The payments that one press records, in one write: all of them or none. When an earlier press had left some under

@@ -28,7 +28,8 @@ import {
 } from "./commandes";
 import { envoyerLignes } from "./lignes";
 import { prochainNumeroTicket } from "./numeros";
-import { ecrireTicket, enregistrerPaiement } from "./paiements";
+import { ecrireTicket } from "./paiements";
+import { enregistrerPaiement } from "./paiementsEssai";
 
 appareilNeuf();
 

@@ -1,25 +1,15 @@
 import "../navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { correspond } from "../../../../server/selecteur";
-import { OPERATIONS } from "../documents/definitions";
-import type { FenetreConservation } from "../documents/gardes";
+import { depuisZ, OPERATIONS } from "../documents/definitions";
+import { type FenetreConservation, type Garde, present, TOUJOURS } from "../documents/gardes";
 import { listesEssai } from "../listesEssai";
 import { fenetreDesDonnees } from "./calculerFenetre";
 import { couvre } from "./conservation";
 import { dansFenetre } from "./dansFenetre";
-import {
-  commandesMisesDeCote,
-  fenetreBalles,
-  fenetreConservation,
-  TYPES_DEPUIS_Z,
-  TYPES_TOUJOURS_GARDES,
-} from "./fenetreConservation";
+import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
 import { selecteurPremierTirage } from "./premiersTirages";
-import {
-  SELECTEUR_MISES_DE_COTE,
-  SELECTEUR_RDV_AVEC_COMMANDE,
-  selecteurReplication,
-} from "./selecteurReplication";
+import { selecteurReplication } from "./selecteurReplication";
 
 const MAINTENANT = Date.parse("2025-03-31T15:20:00.000Z");
 const ilYA = (jours: number) => new Date(MAINTENANT - jours * 86_400_000).toISOString();
@@ -218,11 +208,17 @@ it("of any type, stays what is recent or belongs to an open order, and what the 
   }
 });
 
+const typesGardes = (garde: Garde): readonly string[] =>
+  Object.entries<{ garde: readonly Garde[] }>(OPERATIONS).flatMap(([type, { garde: siennes }]) =>
+    siennes.includes(garde) ? type : [],
+  );
+
 it("first come the documents that stay whatever the window, then what the last Z report calls for", () => {
   const depart = selecteurPremierTirage(MAINTENANT, undefined).$or;
-  expect(depart).toContainEqual({ type: { $in: TYPES_TOUJOURS_GARDES } });
-  expect(depart).toEqual(expect.arrayContaining([SELECTEUR_MISES_DE_COTE, SELECTEUR_RDV_AVEC_COMMANDE]));
-  const ventes = { type: { $in: TYPES_DEPUIS_Z }, creeLe: { $gte: FENETRE.z } };
+  expect(depart).toContainEqual({ type: { $in: typesGardes(TOUJOURS) } });
+  expect(depart).toContainEqual({ type: "commande_client", echeance: present });
+  expect(depart).toContainEqual({ type: "rdv", commandeId: present });
+  const ventes = { type: { $in: typesGardes(depuisZ) }, creeLe: { $gte: FENETRE.z } };
   expect(depart).not.toContainEqual(ventes);
   expect(selecteurReplication(FENETRE).$or).toContainEqual(ventes);
 });

@@ -1,19 +1,7 @@
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
-import { depuisZ, OPERATIONS } from "../documents/definitions";
-import { type FenetreConservation, type Garde, type MisesDeCote, TOUJOURS } from "../documents/gardes";
+import type { FenetreConservation, MisesDeCote } from "../documents/gardes";
 import { dateLigneInventaire } from "../listes";
-
-const typesGardes = (garde: Garde): readonly string[] =>
-  Object.entries<{ garde: readonly Garde[] }>(OPERATIONS).flatMap(([type, { garde: siennes }]) =>
-    siennes.includes(garde) ? type : [],
-  );
-
-/** Kept whatever their age. */
-export const TYPES_TOUJOURS_GARDES = typesGardes(TOUJOURS);
-
-/** Kept from a week before the last Z report, because the next one reads them. */
-export const TYPES_DEPUIS_Z = typesGardes(depuisZ);
 
 interface DonneesConservees {
   maintenant: number;

@@ -1,11 +1,6 @@
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import { OPERATIONS } from "../documents/definitions";
-import { type FenetreConservation, type Garde, parmi, present, type Selecteur } from "../documents/gardes";
-
-/** Layaways. */
-export const SELECTEUR_MISES_DE_COTE: Selecteur = { type: "commande_client", echeance: present };
-/** Appointments with a deposit. */
-export const SELECTEUR_RDV_AVEC_COMMANDE: Selecteur = { type: "rdv", commandeId: present };
+import { type FenetreConservation, type Garde, parmi, type Selecteur } from "../documents/gardes";
 
 const JOURS_SEJOURS = 365;
 

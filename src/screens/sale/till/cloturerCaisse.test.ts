@@ -20,7 +20,7 @@ import { lire, panneEcriture } from "@/writers/baseEssai";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { ouvrirCommande } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
-import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { mouvementConsigne } from "@/writers/stock/mouvements";
 import { mouvementCaisse, ouvrirSession } from "@/writers/till/caisse";
 import { autresSessionsOuvertes, cloturerCaisse } from "./cloturerCaisse";

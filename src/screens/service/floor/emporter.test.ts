@@ -19,7 +19,7 @@ import {
   suivreEmporter,
 } from "@/writers/orders/commandes";
 import { annulerLigne, changerEtatLigne, envoyerLignes } from "@/writers/orders/lignes";
-import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { accorderRemise } from "@/writers/orders/remises";
 import { annulerCommandeEmporter, partirEnLivraison, remettreCommande } from "./actionsEmporter";
 

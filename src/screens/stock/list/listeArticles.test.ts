@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { classementArticleStock } from "@/domain/stock/marges";
-import { calculerStock } from "@/domain/stock/niveaux";
+import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valoriserStock } from "@/domain/stock/valorisation";
 import { chercherArticles, produitsNonSuivis, ranger, repartir } from "./listeArticles";
 
