@@ -25,13 +25,13 @@ export function effetPromosLot(
   donnees: Collections,
   { commandeId, panier, maintenant, fuseau }: Ajout,
 ): EffetPromoLot[] {
-  if (!panier.length) return [];
+  const id = commandeId ?? "";
+  // Nothing more is granted on a bill that was settled once.
+  if (!panier.length || (id && estCloturee(donnees, commandePrincipale(donnees, id)))) return [];
   const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((article, i) => ({
     ...article,
     _id: `panier:${i}`,
   }));
-  const id = commandeId ?? "";
-  const avant = id && !estCloturee(donnees, commandePrincipale(donnees, id)) ? remisesLot(donnees, id) : [];
   const effets = new Map<string, EffetPromoLot>();
   const compter = (remises: readonly RemiseLot[], sens: 1 | -1) => {
     for (const { promotion, lots, montant } of remises) {
@@ -42,6 +42,6 @@ export function effetPromosLot(
     }
   };
   compter(remisesLot(donnees, id, ajouts), 1);
-  compter(avant, -1);
+  compter(remisesLot(donnees, id), -1);
   return [...effets.values()].filter(({ montant }) => montant !== 0);
 }
