@@ -71,14 +71,52 @@ test("a salon's day: deposits, walk-ins, packages and who doesn't come, on two d
   await payer(page, "10 500 F");
   await bouton(page, /^10:00 Mme Ngo.*Encaissé/).waitFor();
 
+  // The till gives up on a client whom the phone, out of touch, receives: they are there, and pay.
+  await telephone.context().setOffline(true);
+  await bouton(telephone, /^10:00 Paul/).click();
+  await fenetre(telephone, "Paul").getByRole("button", { name: "Client arrivé" }).click();
   await bouton(page, /^10:00 Paul/).click();
   await fenetre(page, "Paul").getByRole("button", { name: "Absent" }).click();
-  await page.getByText("Client absent", { exact: true }).waitFor();
+  await bouton(page, /^10:00 Paul.*Absent/).waitFor();
+  await telephone.context().setOffline(false);
+  await bouton(page, /^10:00 Paul.*Client arrivé/).click();
+  await fenetre(page, "Paul").getByRole("button", { name: "Encaisser" }).click();
+  await payer(page, "3 000 F");
+
+  // Whoever left a deposit and then pays with a session of their package gets the money back.
+  await aller(page, "#/vente");
+  await bouton(page, "Client de passage").click();
+  const choix = page.getByRole("dialog");
+  await choix.getByRole("button", { name: "Inès Kamga" }).click();
+  await page.getByRole("tab", { name: "Forfaits" }).click();
+  await bouton(page, /5 soins du visage/)
+    .first()
+    .click();
+  await bouton(page, /^Encaisser/).click();
+  await payer(page, "30 000 F");
+  await aller(page, "#/agenda");
+  await reserver(page, "Agenda de Aminata, 14:00", "Inès Kamga", "Soin du visage", "30 %");
+  await payer(page, "2 500 F");
+  await bouton(page, /^14:00 Inès/).click();
+  await fenetre(page, "Inès Kamga").getByRole("button", { name: "Client arrivé" }).click();
+  await bouton(page, /^14:00 Inès/).click();
+  await fenetre(page, "Inès Kamga").getByRole("button", { name: "Encaisser" }).click();
+  await page.getByText("Rendez-vous de Inès Kamga").waitFor();
+  await bouton(page, "Utiliser").click();
+  await bouton(page, "Terminer la vente").click();
+  await page.getByText("Trop-perçu : 2 500 F, à rendre au client.").waitFor();
+  await aller(page, "#/agenda");
+  await bouton(page, /^14:00 Inès.*Encaissé/).click();
+  await fenetre(page, "Inès Kamga").getByRole("button", { name: "Rendre" }).click();
+  const retour = fenetre(page, /^Retour sur le ticket/);
+  await retour.getByRole("button", { name: "Erreur de vente" }).click();
+  await retour.getByRole("button", { name: "Confirmer" }).dblclick();
+  await retour.waitFor({ state: "detached" });
 
   await aller(page, "#/caisse");
-  await expect.poll(() => ligneBilan(page, "Espèces attendues").first().innerText()).toMatch(/38.000/);
-  await expect.poll(() => terrain.recus<Ticket>("ticket").length).toBe(2);
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").first().innerText()).toMatch(/71.000/);
+  await expect.poll(() => terrain.recus<Ticket>("ticket").length).toBe(5);
   const tickets = terrain.recus<Ticket>("ticket");
-  expect(tickets.map(({ net }) => net).sort()).toEqual([15_000, 3_000]);
-  expect(sommeMontants(terrain.recus<Paiement>("paiement"))).toBe(18_000);
+  expect(new Set(tickets.map(({ net }) => net))).toEqual(new Set([3_000, 15_000, 30_000, 0]));
+  expect(sommeMontants(terrain.recus<Paiement>("paiement"))).toBe(53_500);
 });

@@ -2,7 +2,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
@@ -16,10 +16,13 @@ import type { Encaissement, Issue, VenteSoldee } from "./enregistrerEncaissement
 
 type Soldee = Extract<Issue, { etat: "solde" }>;
 
+export const texteTropPercu = (montant: number): string =>
+  traduire("Trop-perçu : {montant}, à rendre au client.", { montant: montantDansPhrase(montant) });
+
 export const annoncerTropPercu = (montant: number): void =>
   notifier(traduire("Mobile Money reçu au-delà du reste à payer"), {
     ton: "erreur",
-    detail: traduire("Trop-perçu : {montant}, à rendre au client.", { montant: formaterMontant(montant) }),
+    detail: texteTropPercu(montant),
   });
 
 export const annoncerPartAssureur = ({ compte }: Encaissement, { montant, reste }: Issue): void =>

@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { montantDansPhrase } from "@/core/settings/formats";
+import { texteTropPercu } from "@/dialogs/payments/avisEncaissement";
 import { useTropPercu } from "@/dialogs/till/useTropPercu";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -17,11 +17,7 @@ export function TropPercu({ tropPercu, commandeId }: Proprietes) {
       {commandeId && tropPercu > 0 && (
         <Encart ton="alerte">
           <div className="flex flex-wrap items-center gap-3">
-            <span className="min-w-0 flex-1">
-              {traduire("Trop-perçu : {montant}, à rendre au client.", {
-                montant: montantDansPhrase(tropPercu),
-              })}
-            </span>
+            <span className="min-w-0 flex-1">{texteTropPercu(tropPercu)}</span>
             {rendable(commandeId) && (
               <Bouton taille="sm" disabled={occupe} onClick={() => void rendre(commandeId)}>
                 {traduire("Rendre")}

@@ -89,12 +89,12 @@ export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace,
       barres: places.map(({ rdv, debut: minutes }): Barre => {
         const { _id, client, statut, duree } = rdv;
         const heure = heureMinutes(minutes);
-        // As much as there is room for.
         const lignes = [
           `${heure} ${client.nom}`,
-          ...(duree >= 30 ? [rdv.prestations.map(({ nom }) => nom).join(", ")] : []),
-          ...(duree >= 45 ? [ETATS_RDV[statut].libelle] : []),
+          rdv.prestations.map(({ nom }) => nom).join(", "),
+          ETATS_RDV[statut].libelle,
         ];
+        const place = duree < 30 ? 1 : duree < 45 ? 2 : 3;
         return {
           id: _id,
           piste: pisteDe(rdv),
@@ -102,7 +102,7 @@ export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace,
           fin: rangQuart(minutes + Math.max(duree, LISIBLE), debut),
           nom: lignes.join(" "),
           className: COULEURS[statut],
-          contenu: lignes.map((ligne, rang) => (
+          contenu: lignes.slice(0, place).map((ligne, rang) => (
             <span
               key={ligne}
               className={classes(

@@ -7,6 +7,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
+import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
@@ -47,7 +48,7 @@ function titreVente(donnees: Collections, commandeId: string | undefined): strin
       numero: devis.numero,
       client: devis.client.entreprise || devis.client.nom,
     });
-  return traduire("Panier repris");
+  return libelleDossier(donnees, commandeId) ?? traduire("Panier repris");
 }
 
 export function PanneauPanier() {

@@ -5,12 +5,14 @@ import { notifier, oublierReussites } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { texteTropPercu } from "@/dialogs/payments/avisEncaissement";
 import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { tropPercu } from "@/domain/orders/tropPercu";
 import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
@@ -99,11 +101,14 @@ async function terminerVente(commandeId: string): Promise<void> {
   }
   const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, utilisateurCourant()._id);
   quitterCommande(commandeId);
-  notifier(traduire("Vente terminée"), {
-    detail: ticket
-      ? traduire("Ticket {numero}", { numero: ticket.numero })
-      : traduire("Aucun montant à payer"),
-  });
+  const aRendre = tropPercu(donneesLocales.getState(), commandeId);
+  const numero = ticket
+    ? traduire("Ticket {numero}", { numero: ticket.numero })
+    : traduire("Aucun montant à payer");
+  notifier(
+    traduire("Vente terminée"),
+    aRendre > 0 ? { ton: "erreur", detail: texteTropPercu(aRendre) } : { detail: numero },
+  );
   focaliserRecherche();
 }
 
