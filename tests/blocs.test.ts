@@ -244,6 +244,8 @@ test("the menu opens from its button, follows the arrows, and closes on Escape o
   const cadre = await menu.boundingBox();
   expect(cadre!.x).toBeGreaterThanOrEqual(0);
   expect(cadre!.x + cadre!.width).toBeLessThanOrEqual(TELEPHONE.width);
+  // The card that holds the button is no higher than it, and cuts what leaves it.
+  await menu.getByRole("menuitem", { name: "Verrouiller" }).click({ trial: true, timeout: 5000 });
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("ArrowDown");
   expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe("Verrouiller");
@@ -258,8 +260,11 @@ test("the menu opens from its button, follows the arrows, and closes on Escape o
   await ouvreur.click();
   expect(await menu.count()).toBe(0);
   await ouvreur.click();
-  for (let n = 0; n < 5; n++) await page.keyboard.press("Tab");
+  for (let n = 0; n < 2; n++) await page.keyboard.press("Tab");
+  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe("Verrouiller");
+  await page.keyboard.press("Tab");
   await menu.waitFor({ state: "detached" });
+  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe("Succès");
 });
 
 test("tabs are one stop of the keyboard and change with the arrows", async () => {

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { notifier } from "@/core/device/notifications";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { Champ } from "@/ui/forms/Champ";
@@ -26,24 +27,26 @@ export function Fenetres() {
     <Groupe titre="Fenêtres, menu, notifications et sons">
       <Bouton onClick={() => ouvrir("fenetre")}>Ouvrir une fenêtre</Bouton>
       <Bouton onClick={() => ouvrir("panneau")}>Ouvrir un panneau</Bouton>
-      <MenuDeroulant
-        ouvert={menu}
-        onFermer={() => setMenu(false)}
-        libelle="Mon compte"
-        largeur="18rem"
-        bouton={
-          <Bouton aria-expanded={menu} aria-haspopup="menu" icone={User} onClick={() => setMenu(!menu)}>
-            Menu
-          </Bouton>
-        }
-      >
-        <button type="button" role="menuitem" className={LIGNE_MENU}>
-          <Bell className="size-4" /> Alertes
-        </button>
-        <button type="button" role="menuitem" className={LIGNE_MENU}>
-          <Lock className="size-4" /> Verrouiller
-        </button>
-      </MenuDeroulant>
+      <CadreCarte className="overflow-clip">
+        <MenuDeroulant
+          ouvert={menu}
+          onFermer={() => setMenu(false)}
+          libelle="Mon compte"
+          largeur="18rem"
+          bouton={
+            <Bouton aria-expanded={menu} aria-haspopup="menu" icone={User} onClick={() => setMenu(!menu)}>
+              Menu
+            </Bouton>
+          }
+        >
+          <button type="button" role="menuitem" className={LIGNE_MENU}>
+            <Bell className="size-4" /> Alertes
+          </button>
+          <button type="button" role="menuitem" className={LIGNE_MENU}>
+            <Lock className="size-4" /> Verrouiller
+          </button>
+        </MenuDeroulant>
+      </CadreCarte>
       <Bouton onClick={() => notifier("Vente enregistrée", { detail: "Ticket P1-0042 · 8 050 F" })}>
         Succès
       </Bouton>

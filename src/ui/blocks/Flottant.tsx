@@ -8,10 +8,16 @@ const MARGE = 8;
 /** Height of a list that scrolls, and the least that it makes do with before it changes sides. */
 const LISTE = { max: 360, min: 220 };
 
+/** Which edges of its control a layer follows; along both it is as wide, and scrolls where it finds no room. */
+type Bord = "gauche" | "droit" | "deux";
+
 /** Under the control, above it where there is more room, and always whole on the screen. */
-function placer(panneau: HTMLElement, ancre: HTMLElement, alignee: boolean): void {
-  const { left, top, bottom, width } = ancre.getBoundingClientRect();
+function placer(panneau: HTMLElement, ancre: HTMLElement, bord: Bord): void {
+  const { left, right, top, bottom, width } = ancre.getBoundingClientRect();
   const { style } = panneau;
+  const alignee = bord === "deux";
+  // A screen that grew wider may have put the control away.
+  style.visibility = width ? "" : "hidden";
   if (alignee) style.width = `${width}px`;
   style.maxHeight = "";
   const { offsetHeight: hauteur, offsetWidth: largeur } = panneau;
@@ -20,26 +26,32 @@ function placer(panneau: HTMLElement, ancre: HTMLElement, alignee: boolean): voi
   if (alignee) style.maxHeight = `${Math.min(LISTE.max, Math.max(enBas ? dessous : dessus, 120))}px`;
   const y = enBas ? bottom + MARGE / 2 : top - MARGE / 2 - panneau.offsetHeight;
   style.top = `${Math.max(MARGE, Math.min(y, innerHeight - panneau.offsetHeight - MARGE))}px`;
-  style.left = `${Math.max(MARGE, Math.min(left, innerWidth - largeur - MARGE))}px`;
+  style.left = `${Math.max(MARGE, Math.min(bord === "droit" ? right - largeur : left, innerWidth - largeur - MARGE))}px`;
 }
 
 interface ProprietesFlottant extends ComponentProps<"div"> {
   ancre: RefObject<HTMLElement | null>;
   panneau: RefObject<HTMLDivElement | null>;
-  /** As wide as its control; it then scrolls where it finds no room. */
-  alignee?: boolean;
+  bord?: Bord;
 }
 
-/** A layer beside a control. It stands inside the window of the control, whose other layers it covers. */
-export function Flottant({ ancre, panneau, alignee = false, className, ...reste }: ProprietesFlottant) {
+/** None of them cuts what is laid over the screen, and assistive technology finds a layer in the region of its control. */
+const cadreDe = (ancre: HTMLElement | null): Element =>
+  ancre?.closest('[role="dialog"], [data-flottant], main') ?? ancre?.closest("header") ?? document.body;
+
+/**
+ * A layer beside a control, which nothing cuts: it stands inside the window or the layer of the control, and covers what
+ * else lies there.
+ */
+export function Flottant({ ancre, panneau, bord = "gauche", className, ...reste }: ProprietesFlottant) {
   // Its content changes its height.
   useLayoutEffect(() => {
-    if (ancre.current && panneau.current) placer(panneau.current, ancre.current, alignee);
+    if (ancre.current && panneau.current) placer(panneau.current, ancre.current, bord);
   });
   useEffect(() => {
     const suivre = (evenement: Event) => {
       if (panneau.current?.contains(evenement.target as Node)) return;
-      if (ancre.current && panneau.current) placer(panneau.current, ancre.current, alignee);
+      if (ancre.current && panneau.current) placer(panneau.current, ancre.current, bord);
     };
     window.addEventListener("resize", suivre);
     window.addEventListener("scroll", suivre, { capture: true, passive: true });
@@ -47,21 +59,22 @@ export function Flottant({ ancre, panneau, alignee = false, className, ...reste 
       window.removeEventListener("resize", suivre);
       window.removeEventListener("scroll", suivre, { capture: true });
     };
-  }, [ancre, panneau, alignee]);
+  }, [ancre, panneau, bord]);
   return createPortal(
     <div
       {...reste}
       ref={panneau}
+      data-flottant=""
       className={classes(
         "fixed z-50 max-w-[calc(100vw-1rem)] animate-fondu overflow-y-auto overscroll-contain rounded-xl border border-trait bg-surface text-encre shadow-flottant outline-none",
         className,
       )}
     />,
-    ancre.current?.closest('[role="dialog"]') ?? document.body,
+    cadreDe(ancre.current),
   );
 }
 
-interface ProprietesVolet extends Omit<ProprietesFlottant, "panneau" | "alignee"> {
+interface ProprietesVolet extends Omit<ProprietesFlottant, "panneau" | "bord"> {
   /** Accessible name. */
   libelle: string;
   onFermer: () => void;

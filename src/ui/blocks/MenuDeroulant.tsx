@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import { type ReactNode, type KeyboardEvent as ToucheReact, useEffect, useLayoutEffect, useRef } from "react";
 import { classes } from "@/ui/theme/classes";
+import { Flottant } from "./Flottant";
 import { suivreFleches } from "./fleches";
+import { controlesAtteignables } from "./modale";
 import { fermerAuRetour } from "./retour";
 
-/** Free room between the panel and the edge of the screen, in px. */
-const MARGE = 12;
 const LIGNES = "a[href], button, input, select, textarea";
 
 interface ProprietesMenuDeroulant {
@@ -40,34 +40,18 @@ export function MenuDeroulant({
     fermer.current = onFermer;
   });
 
-  // Under a button far from the right edge of a phone, or of a window, the panel would leave it at the left; under one at
-  // the foot of a window, at the bottom.
-  useLayoutEffect(() => {
-    const [element, ancre] = [panneau.current, bloc.current];
-    if (!ouvert || !element || !ancre) return;
-    element.style.right = "0px";
-    const bord = (ancre.closest('[role="dialog"]')?.getBoundingClientRect().left ?? 0) + MARGE;
-    const { left } = element.getBoundingClientRect();
-    if (left < bord) element.style.right = `${left - bord}px`;
-    const { top, bottom } = ancre.getBoundingClientRect();
-    const place = element.offsetHeight + MARGE;
-    if (bottom + place > innerHeight && top > place)
-      Object.assign(element.style, { top: "auto", bottom: "calc(100% + 0.5rem)" });
-  }, [ouvert]);
-
   useLayoutEffect(() => (ouvert ? fermerAuRetour(() => fermer.current()) : undefined), [ouvert]);
 
   useEffect(() => {
     if (!ouvert) return;
     const quitter = ({ target }: Event) => {
-      if (!bloc.current?.contains(target as Node)) fermer.current();
+      if (![bloc, panneau].some(({ current }) => current?.contains(target as Node))) fermer.current();
     };
     const toucher = (evenement: KeyboardEvent) => {
       if (evenement.key !== "Escape" || evenement.defaultPrevented) return;
       // A window that holds the menu stays open.
       evenement.preventDefault();
-      if (panneau.current?.contains(document.activeElement))
-        bloc.current?.querySelector<HTMLElement>("button, a[href]")?.focus();
+      if (panneau.current?.contains(document.activeElement)) viserBouton(bloc.current);
       fermer.current();
     };
     document.addEventListener("pointerdown", quitter, true);
@@ -80,32 +64,49 @@ export function MenuDeroulant({
     };
   }, [ouvert]);
 
+  const mener = (evenement: ToucheReact<HTMLDivElement>) => {
+    const { key, target } = evenement;
+    if (!ouvert || !panneau.current) return;
+    if (key === "Tab") suivreTab(evenement, bloc.current, panneau.current);
+    if (key !== "ArrowDown" && key !== "ArrowUp") return;
+    if (target instanceof Element && target.matches("input, select, textarea, [role=radio]")) return;
+    suivreFleches(evenement, LIGNES, panneau.current);
+  };
+
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys lead from the button into its panel
-    <div
-      ref={bloc}
-      className={classes("relative", className)}
-      onKeyDown={(evenement) => {
-        const { key, target } = evenement;
-        if (!ouvert || (key !== "ArrowDown" && key !== "ArrowUp")) return;
-        if (target instanceof Element && target.matches("input, select, textarea, [role=radio]")) return;
-        suivreFleches(evenement, `[data-panneau] :is(${LIGNES})`);
-      }}
-    >
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys lead from the button into its panel
+    <div ref={bloc} className={classes("relative", className)} onKeyDown={mener}>
       {bouton}
       {ouvert && (
-        // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles take a name
-        <div
-          ref={panneau}
-          data-panneau=""
+        <Flottant
+          ancre={bloc}
+          panneau={panneau}
+          bord="droit"
           role={role}
           aria-label={libelle}
           style={{ width: `min(${largeur}, 100vw - 1.5rem)` }}
-          className="absolute top-full z-40 mt-2 max-h-[80dvh] animate-monter overflow-y-auto overscroll-contain rounded-xl border border-trait bg-surface p-1.5 shadow-flottant"
+          className="max-h-[80dvh] p-1.5"
         >
           {children}
-        </div>
+        </Flottant>
       )}
     </div>
   );
+}
+
+const viserBouton = (bloc: HTMLElement | null) =>
+  bloc?.querySelector<HTMLElement>("button, a[href]")?.focus();
+
+/** The panel lies at the end of the document, but the Tab key finds it between its button and what follows. */
+function suivreTab(evenement: ToucheReact, bloc: HTMLElement | null, panneau: HTMLElement): void {
+  const controles = controlesAtteignables(panneau);
+  const rang = controles.indexOf(document.activeElement as HTMLElement);
+  const recule = evenement.shiftKey;
+  if (rang < 0 && !recule && controles[0]) {
+    evenement.preventDefault();
+    controles[0].focus();
+  } else if (rang === 0 && recule) {
+    evenement.preventDefault();
+    viserBouton(bloc);
+  } else if (rang === controles.length - 1 && !recule) viserBouton(bloc); // The browser goes on from there.
 }

@@ -7,8 +7,9 @@ import type { KeyboardEvent } from "react";
 export function suivreFleches(
   evenement: KeyboardEvent<HTMLElement>,
   selecteur: string,
+  groupe: Element | null = evenement.currentTarget,
 ): HTMLElement | undefined {
-  const controles = [...evenement.currentTarget.querySelectorAll<HTMLElement>(selecteur)].filter(
+  const controles = [...(groupe?.querySelectorAll<HTMLElement>(selecteur) ?? [])].filter(
     (c) => !c.matches(":disabled"),
   );
   const rang = controles.indexOf(document.activeElement as HTMLElement);

@@ -70,10 +70,14 @@ export function useModale(refFenetre: RefObject<HTMLElement | null>, onFermer: (
   }, [refFenetre, origine]);
 }
 
-function garderFocus(fenetre: HTMLElement, evenement: KeyboardEvent): void {
-  const controles = [...fenetre.querySelectorAll<HTMLElement>(ATTEIGNABLES)].filter(
+/** What the Tab key reaches inside, in its order. */
+export const controlesAtteignables = (cadre: HTMLElement): HTMLElement[] =>
+  [...cadre.querySelectorAll<HTMLElement>(ATTEIGNABLES)].filter(
     (c) => c.tabIndex >= 0 && c.checkVisibility(),
   );
+
+function garderFocus(fenetre: HTMLElement, evenement: KeyboardEvent): void {
+  const controles = controlesAtteignables(fenetre);
   const actif = document.activeElement;
   const dehors = !fenetre.contains(actif);
   const bout = evenement.shiftKey ? controles[0] : controles.at(-1);

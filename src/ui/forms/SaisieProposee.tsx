@@ -121,7 +121,7 @@ function ChampPropose({
       />
       {visible && (
         <Flottant
-          alignee
+          bord="deux"
           ancre={cadre}
           panneau={panneau}
           id={`${id}-liste`}
