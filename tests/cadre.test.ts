@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, TELEPHONE } from "./outils/page";
-
+import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -63,6 +63,18 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
   await page.waitForURL("**/#/comptabilite");
   await page.getByRole("heading", { name: "Comptabilité" }).waitFor();
   expect(await palette.count()).toBe(0);
+});
+
+test("a role that no screen is open to comes to its own as soon as it has its rights back", async () => {
+  const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
+  const regler = (droits: object) =>
+    catalogue.ecrire([{ ...catalogue.lire("parametres:etablissement")!, droits }]);
+  const page = await terrain.entrer("idriss");
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  regler({ serveur: { "commande.prendre": "non" } });
+  await page.getByRole("heading", { name: "Aucun écran ouvert à votre rôle" }).waitFor();
+  regler({});
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
 });
 
 test("an ordinary screen shows that there are more sections than it has room for, and a narrow one the account", async () => {
@@ -174,13 +186,17 @@ test("orders that arrive from another device count at their station, old ones wi
 });
 
 test("a screen comes when it is first opened, and can be tried again after a cut", async () => {
-  const page = await terrain.entrer("mireille");
+  const page = await terrain.appareilAppaire("Caisse");
+  const charges = new Set<string>();
+  page.on("request", (demande) => {
+    const ecran = /\/assets\/(Ecran\w+)/.exec(demande.url())?.[1];
+    if (ecran) charges.add(ecran);
+  });
+  await page.goto("/");
+  await seConnecter(page, "mireille");
   const caisse = "**/assets/EcranCaisse*.js";
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-  const chargees = await page.evaluate(() =>
-    performance.getEntriesByType("resource").map(({ name }) => /\/assets\/(Ecran\w+)/.exec(name)?.[1]),
-  );
-  expect([...new Set(chargees.filter(Boolean))]).toEqual(["EcranPlanSalle"]);
+  expect([...charges]).toEqual(["EcranPlanSalle"]);
   await page.route(caisse, (demande) => demande.abort());
   await navigation(page).getByRole("link", { name: "Caisse" }).click();
   await page.getByRole("heading", { name: "Cet écran n’a pas pu se charger" }).waitFor();

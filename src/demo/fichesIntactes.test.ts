@@ -29,7 +29,7 @@ test.each(SECTEURS.map(({ id }) => id))(
 
     for (const produit of listes.produits) {
       const saisie = saisieDeProduit(produit);
-      expect([produit.nom, ...refus(verifierProduit(saisie, listes.produits))]).toEqual([produit.nom]);
+      expect([produit.nom, ...refus(verifierProduit(saisie, listes.produits, true))]).toEqual([produit.nom]);
       const demande = demandeProduit({ ...produit, ...produitSaisi(saisie) });
       const [enregistre] = decider(enregistrerProduit, listes, demande, CONTEXTE).fiches;
       expect(demandeProduit(enregistre as Produit)).toEqual(demandeProduit(produit));

@@ -3,19 +3,22 @@ import { cloneElement, type ReactElement } from "react";
 import { Navigate } from "react-router";
 import { useStore } from "zustand";
 import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
-import { ecranAccueil } from "@/core/access/ecranAccueil";
+import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
 import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 
-/** To the person's first screen, or to the lock screen when nobody is signed in. */
-export function VersAccueil() {
+/** The person's first screen, or the lock screen when nobody is signed in. */
+function useAccueil(): string {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const vers = utilisateur ? ecranAccueil(utilisateur.role, utilisateur.postes) : "/connexion";
-  return <Navigate to={vers} replace />;
+  // The rights of each role are among them.
+  useReglagesCourants();
+  return utilisateur ? ecranAccueil(utilisateur.role, utilisateur.postes) : "/connexion";
 }
+
+export const VersAccueil = () => <Navigate to={useAccueil()} replace />;
 
 interface ProprietesRoute {
   children: ReactElement;
@@ -38,7 +41,10 @@ export function RouteStation({ children }: ProprietesRoute) {
   return connecte && modules.includes("restauration") ? cloneElement(children) : <VersAccueil />;
 }
 
-export const EcranAucunAcces = () => (
+/** Until a right opens a screen. */
+export const EcranAucunAcces = () => (useAccueil() === AUCUN_ACCES ? <AucunAcces /> : <VersAccueil />);
+
+const AucunAcces = () => (
   <div className="grid min-h-full place-items-center">
     <EtatVide
       icone={ShieldOff}

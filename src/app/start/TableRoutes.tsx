@@ -3,6 +3,7 @@ import { Navigate, Route, Routes } from "react-router";
 import { useStore } from "zustand";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
+import { AUCUN_ACCES } from "@/core/access/ecranAccueil";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { type ChargeurEcran, EcranBientot, EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
@@ -94,7 +95,7 @@ export const TableRoutes = () => (
         />
       ))}
       <Route path="/station/:station" element={<RouteStation>{ecran("/station/:station")}</RouteStation>} />
-      <Route path="/aucun-acces" element={<EcranAucunAcces />} />
+      <Route path={AUCUN_ACCES} element={<EcranAucunAcces />} />
     </Route>
     <Route path="*" element={<VersAccueil />} />
   </Routes>

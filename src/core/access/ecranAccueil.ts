@@ -12,6 +12,9 @@ export interface Ecran {
   module?: string;
 }
 
+/** Where those land whose role opens no screen. */
+export const AUCUN_ACCES = "/aucun-acces";
+
 /** Screens that a person can land on, the preferred ones first. */
 const ECRANS: readonly Ecran[] = [
   { vers: "/salle", droit: "commande.prendre", module: "restauration" },
@@ -71,5 +74,5 @@ export function ecranAccueil(role: string, stations: readonly string[] = []): st
     const sien = stations.find(peutOuvrir);
     if (sien) return STATION + sien;
   }
-  return (ouverts.find(({ vers }) => vers === prefere) ?? ouverts[0])?.vers ?? "/aucun-acces";
+  return (ouverts.find(({ vers }) => vers === prefere) ?? ouverts[0])?.vers ?? AUCUN_ACCES;
 }

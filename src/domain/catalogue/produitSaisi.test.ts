@@ -41,11 +41,26 @@ test.each<[Partial<SaisieProduit>, ...(keyof SaisieProduit)[]]>([
   [{ prixGros: { demiGros: { prix: 550, aPartirDe: 12 }, gros: { prix: 500, aPartirDe: 12 } } }, "prixGros"],
   [{ unitesVente: [unite] }],
   [{ unitesVente: [{ ...unite, quantite: 1 }] }, "unitesVente"],
-  // Sold by weight now, so that its packs aren't on the screen.
-  [{ parPoids: true, unitesVente: [{ ...unite, prix: undefined }] }, "unitesVente"],
 ])("what %j is refused for", (changement, ...refuses) => {
-  const erreurs = verifierProduit({ ...correct, ...changement }, produits);
+  const erreurs = verifierProduit({ ...correct, ...changement }, produits, true);
   expect(Object.keys(erreurs).filter((champ) => erreurs[champ as keyof typeof erreurs])).toEqual(refuses);
+});
+
+test("wholesale prices and packs that the form hides don't keep a product from being saved, and stay if they are right", () => {
+  const gros = { gros: { prix: 500 } };
+  const cas = { prixGros: { gros: { prix: 600 } }, unitesVente: [{ ...unite, prix: undefined }] };
+  for (const [changement, boutique] of [
+    [{ parPoids: true }, true],
+    [{ formule: true }, true],
+    [{ prixLibre: true }, true],
+    [{}, false],
+  ] as const) {
+    const saisie = { ...correct, ...cas, ...changement };
+    expect(Object.values(verifierProduit(saisie, produits, boutique)).filter(Boolean)).toEqual([]);
+    expect(produitSaisi(saisie)).toMatchObject({ prixGros: {}, unitesVente: [] });
+    const juste = { prixGros: gros, unitesVente: [unite] };
+    expect(produitSaisi({ ...saisie, ...juste })).toMatchObject(juste);
+  }
 });
 
 test("a product is saved with clean texts, durations of whole 5 minutes, and no empty sheet", () => {

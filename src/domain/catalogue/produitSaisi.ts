@@ -100,6 +100,12 @@ function verifierPrixGros({
   };
 }
 
+/** Only a shop has them, for what it sells by the piece at a fixed price. */
+export const aPrixGros = (
+  { parPoids, formule, prixLibre }: Pick<SaisieProduit, "parPoids" | "formule" | "prixLibre">,
+  boutique: boolean,
+): boolean => boutique && !parPoids && !formule && !prixLibre;
+
 export function refusCodeBarre(
   produits: readonly Produit[],
   code: string,
@@ -109,8 +115,8 @@ export function refusCodeBarre(
   return porteur ? traduire("Ce code-barres est déjà celui de « {nom} ».", { nom: porteur.nom }) : undefined;
 }
 
-/** What keeps a product from being saved, by field. */
-export const verifierProduit = (saisie: SaisieProduit, produits: readonly Produit[]) => ({
+/** What keeps a product from being saved, by field: nothing that its form doesn't show. */
+export const verifierProduit = (saisie: SaisieProduit, produits: readonly Produit[], boutique: boolean) => ({
   nom: !saisie.nom.trim() && traduire("Indiquez le nom de l’article."),
   prix: !saisie.prix && traduire("Indiquez le prix."),
   categorieId: !saisie.categorieId && traduire("Choisissez une catégorie."),
@@ -120,7 +126,7 @@ export const verifierProduit = (saisie: SaisieProduit, produits: readonly Produi
     !optionsValides(saisie.options) &&
     traduire("Chaque groupe et chaque choix a un nom ; le maximum ne dépasse pas le nombre de choix."),
   codeBarre: refusCodeBarre(produits, saisie.codeBarre, saisie._id),
-  ...verifierPrixGros(saisie),
+  ...(aPrixGros(saisie, boutique) && verifierPrixGros(saisie)),
 });
 
 /** Appointments stand on a grid of 5 minutes. */
@@ -136,9 +142,10 @@ const sansBlancs = (sante: DonneesSante): DonneesSante | undefined =>
     ),
   );
 
-/** The product that a form without faults describes. */
-export const produitSaisi = (saisie: SaisieProduit) =>
-  ({
+/** The product that a form without faults describes. Prices that it hides stay for the day they are shown, if they are right. */
+export function produitSaisi(saisie: SaisieProduit): FicheProduit {
+  const fautes = verifierPrixGros(saisie);
+  return {
     ...saisie,
     nom: saisie.nom.trim(),
     marque: saisie.marque.trim() || undefined,
@@ -148,4 +155,7 @@ export const produitSaisi = (saisie: SaisieProduit) =>
     garantieMois: saisie.garantieMois || undefined,
     sante: sansBlancs(saisie.sante),
     validation: saisie.validation || undefined,
-  }) as FicheProduit;
+    prixGros: fautes.prixGros ? {} : saisie.prixGros,
+    unitesVente: fautes.unitesVente ? [] : saisie.unitesVente,
+  } as FicheProduit;
+}

@@ -1,6 +1,6 @@
 import type { Mesure } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
+import { aPrixGros, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
@@ -28,6 +28,7 @@ export function ChampsVente({ de, boutique }: De & { boutique: boolean }) {
   const parPoids = useValeurs(de, (valeurs) => valeurs.parPoids);
   const formule = useValeurs(de, (valeurs) => valeurs.formule);
   const prixLibre = useValeurs(de, (valeurs) => valeurs.prixLibre);
+  const prixGros = useValeurs(de, (valeurs) => aPrixGros(valeurs, boutique));
   const mesure = useValeurs(de, (valeurs) => valeurs.mesure ?? "kg");
   const aLaPiece = boutique && !parPoids && !formule;
   return (
@@ -62,7 +63,7 @@ export function ChampsVente({ de, boutique }: De & { boutique: boolean }) {
           onChange={(actif) => de.changer({ prixLibre: actif })}
         />
       )}
-      {aLaPiece && !prixLibre && <SectionPrixGros de={de} />}
+      {prixGros && <SectionPrixGros de={de} />}
     </>
   );
 }

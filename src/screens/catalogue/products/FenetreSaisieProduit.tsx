@@ -49,6 +49,7 @@ interface Proprietes {
 
 export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
   const { modules, secteur } = useReglagesCourants();
+  const boutique = modules.includes("epicerie");
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDeProduit(produit),
@@ -56,6 +57,7 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
       verifierProduit(
         { ...saisie, _id: saisie._id ?? ecrites.id("produits") },
         donneesLocales.getState().produits,
+        boutique,
       ),
     enregistrer: async (saisie, _, avant) => {
       const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, ecrites);
@@ -99,7 +101,7 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
             </SectionFormulaire>
             <SectionFormulaire id={vente.id} titre={vente.libelle}>
               <ChampCodeBarres de={formulaire} />
-              <ChampsVente de={formulaire} boutique={modules.includes("epicerie")} />
+              <ChampsVente de={formulaire} boutique={boutique} />
             </SectionFormulaire>
           </ZoneLecteur>
         </CorpsIndexe>

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from "react";
 import { Navigate, useParams, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { ecranAccueil } from "@/core/access/ecranAccueil";
+import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Quart } from "@/core/data/documents/atelier";
@@ -45,7 +45,7 @@ export function EcranStation() {
   if (!utilisateur) return null;
   if (!peutOuvrir(utilisateur, station)) {
     const accueil = ecranAccueil(utilisateur.role, (membre ?? utilisateur).postes);
-    return <Navigate replace to={accueil === `/station/${station}` ? "/aucun-acces" : accueil} />;
+    return <Navigate replace to={accueil === `/station/${station}` ? AUCUN_ACCES : accueil} />;
   }
   return <Station key={station} station={station} utilisateur={utilisateur} />;
 }
