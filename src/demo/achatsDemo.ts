@@ -11,11 +11,13 @@ import type {
   ReglementFournisseur,
 } from "@/core/data/documents/stock";
 import type { Ligne } from "@/core/data/documents/ventes";
+import { entree } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
-import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour, jourIso } from "@/core/settings/jours";
-import { joindre } from "@/core/settings/textes";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
+import { entreeBonCommande } from "@/writers/purchasing/bonsCommande";
+import { entreeFacture, entreeReglementFournisseur } from "@/writers/purchasing/comptesFournisseurs";
+import { entreeMouvementStock } from "@/writers/stock/mouvements";
 import type { Chronique } from "./chronique";
 
 /** Minute of the UTC day at which suppliers deliver. */
@@ -42,7 +44,7 @@ function commander(
   const numero = `BC-${le.slice(2, 10).replaceAll("-", "")}-${marque.toString(16).toUpperCase()}`;
   const champs = { fournisseurId, fournisseur, telephone, lignes: [...lignes], livraison, numero };
   const bon = chronique.noter<BonCommande>("bon", cle, le, { ...champs, brouillon: true, parId });
-  chronique.journal(le, parId, "stock.commande", `${numero} · ${fournisseur}`);
+  chronique.journal(le, entreeBonCommande(bon, parId));
   if (envoye) {
     const envoi = chronique.apres(le, 120);
     chronique.noter<EnvoiBonCommande>("bon_envoi", bon._id, envoi, {
@@ -50,7 +52,7 @@ function commander(
       canal: "whatsapp",
       parId,
     });
-    chronique.journal(envoi, parId, "stock.commande_envoyee", numero);
+    chronique.journal(envoi, entree(parId, "stock.commande_envoyee", numero));
   }
   return bon;
 }
@@ -109,14 +111,12 @@ export function receptionner(
     note: fournisseur ? undefined : NOTE_STOCK_INITIAL,
     parId,
   });
-  const n = lignes.length;
-  const articles = `${n} article${n > 1 ? "s" : ""}`;
-  chronique.journal(le, parId, "stock.reception", joindre(articles, fournisseur?.nom));
+  chronique.journal(le, entreeMouvementStock(reception, [], parId));
   if (!fournisseur) return;
   const montant = sommeDe(lignes, ({ quantite, cout = 0 }) => Math.round(quantite * cout));
   const { nom, delaiPaiement = 0 } = fournisseur;
   const facture = chronique.apres(le, 300);
-  chronique.noter<FactureFournisseur>("facture_fournisseur", cle, facture, {
+  const due = chronique.noter<FactureFournisseur>("facture_fournisseur", cle, facture, {
     fournisseurId: fournisseur._id,
     fournisseur: nom,
     date: jour,
@@ -126,7 +126,7 @@ export function receptionner(
     receptionId: reception._id,
     parId,
   });
-  chronique.journal(facture, parId, "achat.facture", `${nom} · ${formaterMontant(montant)}`);
+  chronique.journal(facture, entreeFacture(due, parId));
   const moitie = delaiPaiement ? Math.round(montant / 1_000) * 500 : 0;
   payer(chronique, fournisseur, moitie, chronique.apres(le, JOURS_ACOMPTE * 86_400 + 900), `${cle}-acompte`);
   payer(chronique, fournisseur, montant - moitie, chronique.apres(le, delaiPaiement * 86_400 + 900), cle);
@@ -152,7 +152,7 @@ function payer(
     reference: `${mode === "banque" ? "VIR" : "MP"}-${String(Date.parse(le) / 60_000).slice(-5)}`,
     parId,
   });
-  chronique.journal(le, parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`);
+  chronique.journal(le, entreeReglementFournisseur({ fournisseur, montant }, parId));
 }
 
 /** Goods found damaged the day after their delivery go back against a credit. */
@@ -164,12 +164,12 @@ export function rendreMarchandise(chronique: Chronique) {
     .find(({ article }) => article.fournisseurId === fournisseurs[0]?._id);
   if (!rendu) return;
   const { _id: articleId, nom, cout = 0 } = rendu.article;
-  const fournisseur = fournisseurs[0]?.nom;
+  const _fournisseur = fournisseurs[0]?.nom;
   const [, derniere] = JOURS_LIVRAISON;
   chronique.prevoir(chronique.instant(derniere - 1, 600), (le) => {
     const parId = chronique.gerant;
     const note = "Abîmé pendant le transport";
-    chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
+    const retour = chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
       nature: "retourFournisseur",
       lignes: [{ articleId, quantite: 2 }],
       ...tiers(fournisseurs[0]),
@@ -178,8 +178,7 @@ export function rendreMarchandise(chronique: Chronique) {
       reference: note,
       parId,
     });
-    const detail = joindre(`2 × ${nom}`, fournisseur, `avoir ${formaterMontant(2 * cout)}`);
-    chronique.journal(le, parId, "stock.retourFournisseur", detail);
+    chronique.journal(le, entreeMouvementStock(retour, [nom], parId));
   });
 }
 
@@ -202,14 +201,16 @@ export function rendreVides(chronique: Chronique, jour: number, depuis: string) 
   });
   if (!lignes.length) return;
   const parId = chronique.gerant;
-  const fournisseur = fournisseurs[0]?.nom;
-  chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
+  const rendu = chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
     nature: "rendu",
     lignes,
     ...tiers(fournisseurs[0]),
     parId,
   });
-  chronique.journal(le, parId, "stock.rendu", `${sommeDe(lignes, (l) => l.quantite)} vides · ${fournisseur}`);
+  const noms = lignes.map(
+    ({ articleId }) => stocks.find(({ article }) => article._id === articleId)?.article.nom ?? "",
+  );
+  chronique.journal(le, entreeMouvementStock(rendu, noms, parId));
 }
 
 /** What runs low is on order: one order sent, one still being written. */

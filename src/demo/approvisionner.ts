@@ -8,6 +8,7 @@ import { decalerJour, jourIso } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
+import { entreeInventaire } from "@/writers/stock/inventaires";
 import {
   commanderFournisseur,
   JOURS_LIVRAISON,
@@ -189,7 +190,7 @@ function recompter(
   });
   if (!lignes.length) return;
   chronique.noter<Inventaire>("inventaire", chronique.cle(), le, { lignes, parId });
-  chronique.journal(le, parId, "stock.inventaire", `${lignes.length} articles comptés`);
+  chronique.journal(le, entreeInventaire({ lignes }, parId));
 }
 
 /** Each sale takes the lot that expires first. */

@@ -17,7 +17,6 @@ import type {
   Ticket,
 } from "@/core/data/documents/ventes";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
-import { formaterMontant } from "@/core/settings/formats";
 import { operateursMomoPays } from "@/core/settings/operateurs";
 
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -28,6 +27,12 @@ import { contenuTicket } from "@/domain/orders/contenuTicket";
 import { sePrepare } from "@/domain/orders/etatsLignes";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { bilanSession } from "@/domain/till/bilanSession";
+import { entreeReglement } from "@/writers/customers/clients";
+import { entreeOuverture } from "@/writers/orders/commandes";
+import { entreeAnnulation, entreeLignes } from "@/writers/orders/lignes";
+import { entreePaiement } from "@/writers/orders/paiements";
+import { entreeRemise } from "@/writers/orders/remises";
+import { entreeMouvementCaisse, entreeRetour } from "@/writers/till/caisse";
 import { Etal } from "./etal";
 import { tirerEntier, tirerParmi, tirerPondere } from "./generateurAleatoire";
 import type { Champs } from "./metier";
@@ -100,7 +105,7 @@ export class Chronique extends Etal {
   commander(le: string, { cle, articles, tableId = TABLE_COMPTOIR, table = "", ...choix }: Commander): Note {
     const { numero, parId: serveurId = this.caissier } = choix;
     const commande = this.noter<Commande>("commande", `demo-${cle}`, le, { tableId, serveurId, numero });
-    this.journal(le, serveurId, "commande.ouverture", tableId);
+    this.journal(le, entreeOuverture(commande));
     const note: Note = { commande, lignes: [], remises: [], paiements: [], table };
     this.ajouter(note, this.apres(le, 20), articles, serveurId);
     return note;
@@ -117,7 +122,7 @@ export class Chronique extends Etal {
     this.documents.push(...lignes);
     note.lignes.push(...lignes);
     this.sortir(creeLe, lignes);
-    this.journal(creeLe, parId, "commande.envoi", `${articles.length} article(s)`);
+    this.journal(creeLe, entreeLignes(parId, articles));
     return lignes;
   }
 
@@ -140,7 +145,7 @@ export class Chronique extends Etal {
       parId,
       valideParId: this.gerant,
     });
-    this.journal(le, parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`);
+    this.journal(le, entreeAnnulation(ligne, { motif, parId }));
     note.lignes = note.lignes.filter(({ _id, parentId }) => _id !== ligne._id && parentId !== ligne._id);
   }
 
@@ -155,7 +160,7 @@ export class Chronique extends Etal {
       ...champs,
     };
     note.remises.push(this.noter<Remise>("remise", this.cle(), le, remise as object));
-    this.journal(le, this.caissier, "remise", `${formaterMontant(montant)} — ${motif}`);
+    this.journal(le, entreeRemise({ montant, motif, parId: this.caissier }));
   }
 
   /** How a customer pays: mostly cash, often by phone, sometimes by card. */
@@ -198,9 +203,7 @@ export class Chronique extends Etal {
     });
     note.paiements.push(paiement);
     if (compte) compte.du += montant;
-    const somme = formaterMontant(montant);
-    if (compte) this.journal(le, this.caissier, "ardoise", `${somme} · ${client ? client.nom : ""}`);
-    else this.journal(le, this.caissier, "paiement", `${somme} (${mode})`);
+    this.journal(le, entreePaiement(paiement, client || undefined));
     return paiement;
   }
 
@@ -267,7 +270,7 @@ export class Chronique extends Etal {
     const ligne = note.lignes[0] as Ligne;
     const montant = montantLigne({ prix: ligne.prix, qte: 1 });
     const numero = `AV-DEMO-${String(this.documents.filter(({ type }) => type === "retour").length + 1).padStart(6, "0")}`;
-    this.noter<Retour>("retour", this.cle(), le, {
+    const retour = this.noter<Retour>("retour", this.cle(), le, {
       numero,
       ticketId: ticket._id,
       ticketNumero: ticket.numero,
@@ -281,8 +284,7 @@ export class Chronique extends Etal {
       parId: this.caissier,
       valideParId: this.gerant,
     });
-    const detail = [numero, ticket.numero, formaterMontant(montant), motif].join(" · ");
-    this.journal(le, this.caissier, "retour", detail);
+    this.journal(le, entreeRetour({ ...retour, parId: this.caissier }));
   }
 
   /** Money taken on a client's account: a tab settled, or paid in advance. */
@@ -294,7 +296,7 @@ export class Chronique extends Etal {
     champs: Pick<Reglement, "nature" | "reservationId" | "operateur"> = {},
   ): void {
     this.compte(clientId).du -= montant;
-    this.noter<Reglement>("reglement", this.cle(), le, {
+    const reglement = this.noter<Reglement>("reglement", this.cle(), le, {
       clientId,
       montant,
       mode,
@@ -303,9 +305,7 @@ export class Chronique extends Etal {
       sessionId: this.session?._id,
       ...champs,
     });
-    const action = champs.nature ? `client.${champs.nature}` : "ardoise.reglement";
-    const detail = `${formaterMontant(montant)} (${mode}) · ${this.#clients.get(clientId)?.nom}`;
-    this.journal(le, this.caissier, action, detail);
+    this.journal(le, entreeReglement(reglement, this.#clients.get(clientId)?.nom ?? ""));
   }
 
   especesTiroir(): number {
@@ -324,7 +324,6 @@ export class Chronique extends Etal {
       ...(approuve && { valideParId: this.gerant }),
       ...mouvement,
     });
-    const { sens, montant, motif } = mouvement;
-    this.journal(le, this.caissier, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
+    this.journal(le, entreeMouvementCaisse({ ...mouvement, parId: this.caissier }));
   }
 }

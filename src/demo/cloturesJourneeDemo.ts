@@ -1,12 +1,12 @@
 import type { ClotureJournee, RapportZ } from "@/core/data/documents/caisse";
-import { sommeChamp } from "@/core/data/listes";
-import { formaterMontant } from "@/core/settings/formats";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
 import type { EtatsStock } from "@/domain/stock/niveaux";
 import { chiffresJournee, lignesCloture } from "@/domain/till/clotureJournee";
 import { calculerRapportZ, idRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
+import { entreeRapportZ } from "@/writers/till/caisse";
+import { entreeClotureJournee } from "@/writers/till/tresorerie";
 import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 
@@ -33,13 +33,13 @@ export function cloturesJourneeDemo(chronique: Chronique): void {
       fiscalite,
       ouvertes: resumeAdditionsOuvertes(donnees),
     });
-    const { numero, ventes } = chiffres;
+    const { numero } = chiffres;
     chronique.noter<RapportZ>("rapport_z", idRapportZ(numero).slice("rapport_z:".length), le, {
       ...chiffres,
       jour: chronique.jour(jour),
       parId: gerant,
     });
-    chronique.journal(le, gerant, "rapport_z", `Z ${numero} · ${formaterMontant(ventes.ttc)}`);
+    chronique.journal(le, entreeRapportZ(chiffres, gerant));
 
     // Yesterday is left to close by whoever tries it.
     if (jour === 1) return;
@@ -78,10 +78,5 @@ function cloturer(
     sessions: chiffres.sessions.length,
     parId,
   });
-  chronique.journal(
-    le,
-    parId,
-    "journee.cloture",
-    `${date} · ${formaterMontant(sommeChamp(canaux, "ecart"))}`,
-  );
+  chronique.journal(le, entreeClotureJournee({ jour: date, canaux }, parId));
 }

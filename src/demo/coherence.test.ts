@@ -59,7 +59,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(documents.filter(({ creeLe }) => Date.parse(creeLe) > APRES_MIDI)).toEqual([]);
     // Whatever reads like the id of a catalogue record or of a person is one of theirs.
     const cites = JSON.stringify(documents).match(
-      /"(?:article|categorie|produit|fournisseur|utilisateur|ressource|table|client|employe):[^"]+"/g,
+      /"(?:article|categorie|produit|fournisseur|utilisateur|ressource|table|client|employe):[^" ]+"/g,
     );
     expect([...new Set(cites)].map((id) => id.slice(1, -1)).filter((id) => !ids.has(id))).toEqual([]);
     const codes = donnees.produits.flatMap(codesDuProduit);

@@ -7,7 +7,7 @@ import type {
   DemandeAchat,
   EnvoiBonCommande,
 } from "@/core/data/documents/stock";
-import { formaterMontant } from "@/core/settings/formats";
+import { entreeDecision, entreeDemande } from "@/writers/purchasing/demandesAchat";
 import type { Chronique } from "./chronique";
 import type { Champs } from "./metier";
 
@@ -84,11 +84,7 @@ function demander(
   champs: Champs<DemandeAchat>,
 ): DemandeAchat {
   const demande = chronique.noter<DemandeAchat>("demande_achat", chronique.cle(), le, { ...champs, parId });
-  const { lignes, montant = 0, motif } = demande;
-  const detail = lignes
-    ? lignes.map(({ quantite, nom }) => `${quantite} × ${nom}`).join(", ")
-    : `${formaterMontant(montant)} · ${motif}`;
-  chronique.journal(le, parId, "demande.creation", detail);
+  chronique.journal(le, entreeDemande(demande, parId));
   return demande;
 }
 
@@ -104,6 +100,5 @@ function decider(
     demandeId,
     parId,
   });
-  const action = champs.decision === "validee" ? "demande.validation" : "demande.rejet";
-  chronique.journal(le, parId, action, champs.motif ?? "");
+  chronique.journal(le, entreeDecision(champs, parId));
 }

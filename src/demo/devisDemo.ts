@@ -1,8 +1,10 @@
 import type { DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
+import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type ClientDeCompte, clientPourFacture } from "@/domain/customers/comptesClients";
 import { numeroBonLivraison } from "@/domain/documents/livraisons";
+import { entreeDevis, entreeLivraison } from "@/writers/documents/devis";
 import type { Chronique } from "./chronique";
 import type { DevisDemo } from "./metier";
 import { articlesVendus, lignesNommees } from "./sectors/activitesDemo";
@@ -45,7 +47,7 @@ function proposer(
     validiteJours: 15,
     parId,
   });
-  chronique.journal(le, parId, "proforma.creation", `${numero} · ${client.nom}`);
+  chronique.journal(le, entreeDevis({ numero, client }, parId));
   for (const [i, etape] of etapes.entries())
     chronique.prevoir(chronique.apres(le, 3_600 * (i + 1)), (quand) => {
       const commandeId = etape === "vente" ? vendre(chronique, quand, numero, devis, lignes) : undefined;
@@ -55,7 +57,7 @@ function proposer(
         commandeId,
         parId,
       });
-      if (!commandeId) chronique.journal(quand, parId, `proforma.${etape}`, proformaId);
+      if (!commandeId) chronique.journal(quand, entree(parId, `proforma.${etape}`, proformaId));
     });
 }
 
@@ -95,8 +97,7 @@ function vendre(
       transport,
       parId: chronique.caissier,
     });
-    const { nom } = chronique.client(cle);
-    chronique.journal(parti, chronique.caissier, "livraison.creation", `${bon.numero} · ${nom}`);
+    chronique.journal(parti, entreeLivraison(bon, chronique.caissier));
   }
   return commandeId;
 }

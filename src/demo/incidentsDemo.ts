@@ -1,3 +1,4 @@
+import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { Chronique } from "./chronique";
@@ -33,7 +34,7 @@ export function incidentsDemo(chronique: Chronique): void {
   }
   for (const jour of [8, 1])
     chronique.prevoir(chronique.instant(jour, ouverture + 165), (le) =>
-      chronique.journal(le, chronique.caissier, "caisse.tiroir", "Monnaie pour un client"),
+      chronique.journal(le, entree(chronique.caissier, "caisse.tiroir", "Monnaie pour un client")),
     );
 }
 

@@ -108,7 +108,8 @@ export class Recit {
     return `demo-${++this.#numero}`;
   }
 
-  journal(le: string, parId: IdPersonne, action: string, detail: string): void {
+  /** What the application's writers say in the journal of what they write. */
+  journal(le: string, { action, detail, parId }: Pick<Audit, "action" | "detail" | "parId">): void {
     this.noter<Audit>("audit", `${le}:${this.cle()}`, le, { action, detail, parId });
   }
 

@@ -1,6 +1,7 @@
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Role } from "@/core/data/documents/catalogue";
 import { statistiquesPreparation } from "@/domain/service/quarts";
+import { entreeFinService, entreeService } from "@/writers/service/quarts";
 import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 
@@ -14,7 +15,7 @@ export function servicesDemo(chronique: Chronique, stations: readonly string[]):
       const parId = chronique.membre(PREPARATEURS[station] ?? "barman")._id;
       chronique.prevoir(chronique.instant(jour, ouverture + 3), (debut) => {
         const quart = chronique.noter<Quart>("quart", chronique.cle(), debut, { station, parId });
-        chronique.journal(debut, parId, "service.prise", station === "bar" ? "Bar" : "Cuisine");
+        chronique.journal(debut, entreeService(station, parId));
         if (jour > 0)
           chronique.prevoir(chronique.instant(jour, fermeture - 2), (fin) => {
             const { top: _, ...bilan } = statistiquesPreparation(chronique.listes(), {
@@ -25,13 +26,7 @@ export function servicesDemo(chronique: Chronique, stations: readonly string[]):
             });
             const champs = { quartId: quart._id, bilan, parId };
             chronique.noter<FinQuart>("quart_fin", quart._id, fin, champs);
-            const n = bilan.articles;
-            chronique.journal(
-              fin,
-              parId,
-              "service.cloture",
-              `${n} article${n > 1 ? "s" : ""} préparé${n > 1 ? "s" : ""}`,
-            );
+            chronique.journal(fin, entreeFinService(bilan, parId));
           });
       });
     }

@@ -1,5 +1,4 @@
 import type { Fermeture, Session } from "@/core/data/documents/caisse";
-import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { comptesSuivisEnSolde, repartirSoldes, soldesDeclares } from "@/domain/payments/canaux";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -8,6 +7,7 @@ import {
   lignesComptesSession,
   recusFermeture,
 } from "@/domain/till/encaissementsParCompte";
+import { entreeFermetureCaisse, entreeOuvertureCaisse } from "@/writers/till/caisse";
 import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 
@@ -42,11 +42,7 @@ function ouvrir(
     fondInitial,
     ...repartirSoldes(depart),
   });
-  const comptes = Object.entries(depart).map(
-    ([cle, solde]) => `${cle.toUpperCase()} : ${formaterMontant(solde)}`,
-  );
-  const detail = [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · ");
-  chronique.journal(le, caissier, "caisse.ouverture", detail);
+  chronique.journal(le, entreeOuvertureCaisse(caissier, fondInitial, depart));
 }
 
 function fermer(chronique: Chronique, le: string, ecart: number, note: string | undefined): Fermeture {
@@ -62,12 +58,7 @@ function fermer(chronique: Chronique, le: string, ecart: number, note: string | 
   );
   const especesComptees = bilanSession(listes, session).attendues + ecart;
   chronique.session = undefined;
-  chronique.journal(
-    le,
-    caissier,
-    "caisse.fermeture",
-    `Espèces comptées : ${formaterMontant(especesComptees)}`,
-  );
+  chronique.journal(le, entreeFermetureCaisse(caissier, especesComptees));
   return chronique.noter<Fermeture>("fermeture", session._id, le, {
     sessionId: session._id,
     especesComptees,

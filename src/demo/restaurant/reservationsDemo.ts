@@ -1,4 +1,5 @@
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
+import { entree } from "@/core/data/ecrireDocument";
 import { texteJournalReservation } from "@/domain/bookings/messagesReservation";
 import type { Chronique } from "../chronique";
 import { idDe } from "../metier";
@@ -19,12 +20,12 @@ export function reserverTables(chronique: Chronique): void {
     const commun = { tables: [], acompte: 0, ...champs, parId };
     const reservation = chronique.noter<Reservation>("reservation", `demo-${cle}`, le, commun);
     const { _id: reservationId, client, debut } = reservation;
-    chronique.journal(le, parId, "reservation.creation", texteJournalReservation(reservation));
+    chronique.journal(le, entree(parId, "reservation.creation", texteJournalReservation(reservation)));
     if (!suite) return;
     const { le: quand, etape, ...reste } = suite;
     const faits = { reservationId, etape, debut, ...reste, parId };
     chronique.noter<EtapeReservation>("reservation_etape", `${reservationId}:${etape}`, quand, faits);
-    chronique.journal(quand, parId, `reservation.${etape}`, client.nom);
+    chronique.journal(quand, entree(parId, `reservation.${etape}`, client.nom));
   };
 
   reserver(

@@ -9,6 +9,9 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { appareilsDevis, articlesDevis } from "@/domain/documents/venteDevis";
 import { numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
+import { entreeCommandeClient } from "@/writers/orders/commandes";
+import { entreeMouvementStock } from "@/writers/stock/mouvements";
+import { entreeMouvementTresorerie } from "@/writers/till/tresorerie";
 import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi, tirerPondere } from "../generateurAleatoire";
 import { idDe, type Metier } from "../metier";
@@ -130,13 +133,13 @@ export function pertesStock(
   chronique: Chronique,
   pertes: readonly (readonly [jour: number, article: string, quantite: number, motif: MotifPerte])[],
 ): void {
-  const libelles: Partial<Record<MotifPerte, string>> = { casse: "Casse", peremption: "Péremption" };
   for (const [jour, nom, quantite, motif] of pertes)
     chronique.prevoir(chronique.instant(jour, 830), (le) => {
       const lignes = [{ articleId: idDe("article", nom), quantite }];
       const parId = chronique.gerant;
-      chronique.noter<Mouvement>("mouvement", chronique.cle(), le, { nature: "perte", lignes, motif, parId });
-      chronique.journal(le, parId, "stock.perte", `${nom} · ${libelles[motif] ?? "Autre motif"}`);
+      const perte = { nature: "perte", lignes, motif } as const;
+      chronique.noter<Mouvement>("mouvement", chronique.cle(), le, { ...perte, parId });
+      chronique.journal(le, entreeMouvementStock(perte, [nom], parId));
     });
 }
 
@@ -159,7 +162,7 @@ export function tresorerieDemo(chronique: Chronique): void {
       ...mouvement,
       parId,
     });
-    chronique.journal(le, parId, "tresorerie.mouvement", `${mouvement.montant} F · ${mouvement.motif}`);
+    chronique.journal(le, entreeMouvementTresorerie(mouvement, parId));
   }
 }
 
@@ -197,16 +200,21 @@ export function mettreDeCote(chronique: Chronique, mise: MiseDeCote): void {
         ? numeroCommandeClient(fiches, chronique.instant(0, 300))
         : numeroMiseDeCote(fiches);
     const { nom, telephone } = chronique.client(client);
-    chronique.noter<CommandeClient>("commande_client", commande.commande._id, chronique.apres(le, 30), {
-      commandeId: commande.commande._id,
-      numero,
-      mode,
-      client: { nom, telephone, ...(adresse && { adresse }) },
-      echeance: echeance === undefined ? undefined : chronique.jour(-echeance),
-      note,
-      parId: chronique.caissier,
-    });
-    chronique.journal(le, chronique.caissier, "commande_client.creation", `${numero} · ${nom}`);
+    const fiche = chronique.noter<CommandeClient>(
+      "commande_client",
+      commande.commande._id,
+      chronique.apres(le, 30),
+      {
+        commandeId: commande.commande._id,
+        numero,
+        mode,
+        client: { nom, telephone, ...(adresse && { adresse }) },
+        echeance: echeance === undefined ? undefined : chronique.jour(-echeance),
+        note,
+        parId: chronique.caissier,
+      },
+    );
+    chronique.journal(le, entreeCommandeClient({ ...fiche, parId: chronique.caissier }));
     if (acompte)
       chronique.encaisser(commande, chronique.apres(le, 60), { mode: "especes", montant: acompte });
   });

@@ -1,5 +1,6 @@
 import type { Forfait } from "@/core/data/documents/catalogue";
 import type { Attente, EtapeRdv, Prestation, Rdv } from "@/core/data/documents/reservations";
+import { entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { forfaitDeVente, numeroForfait } from "@/domain/offers/forfaits";
 import { pourboiresDus } from "@/domain/reports/commissions";
@@ -161,7 +162,7 @@ function tenirAgenda(chronique: Chronique) {
       const noterEtape = (le: string, etape: EtapeRdv["etape"], commandeId?: string) => {
         const champs = { rdvId: rdv._id, etape, debut: heure, commandeId, parId };
         chronique.noter<EtapeRdv>("rdv_etape", `${rdv._id}:${etape}`, le, champs);
-        chronique.journal(le, parId, `rdv.${etape}`, rdv._id);
+        chronique.journal(le, entree(parId, `rdv.${etape}`, rdv._id));
       };
       if (i % 2) chronique.prevoir(chronique.apres(heure, -86_000), (le) => noterEtape(le, "confirme"));
       const absent = jour % 6 === 4 && i === 4;

@@ -1,6 +1,8 @@
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
+import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { entreeEvenement } from "@/writers/bookings/evenements";
 import { type Chronique, type Note, resteNote } from "../chronique";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
 import { articlesVendus, depensesCaisse, lignesNommees, type SecteurDemo } from "./activitesDemo";
@@ -287,14 +289,14 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
     note: demande,
     parId,
   });
-  chronique.journal(prise, parId, "evenement.creation", `${numero} · ${titre}`);
+  chronique.journal(prise, entreeEvenement({ numero, titre }, parId));
   const noterEtape = (le: string, etape: EtapeEvenement["etape"], champs: Partial<EtapeEvenement> = {}) => {
     const commun = { evenementId, etape, debut, parId };
     chronique.noter<EtapeEvenement>("evenement_etape", `${evenementId}:${etape}`, le, {
       ...commun,
       ...champs,
     });
-    chronique.journal(le, parId, `evenement.${etape}`, evenementId);
+    chronique.journal(le, entree(parId, `evenement.${etape}`, evenementId));
   };
 
   let note: Note | undefined;

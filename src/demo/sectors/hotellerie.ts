@@ -1,5 +1,7 @@
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { entree } from "@/core/data/ecrireDocument";
+import { entreeSejour } from "@/writers/bookings/sejours";
 import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
@@ -179,11 +181,11 @@ function sejourner(chronique: Chronique, { chambre, prix, jour, nuits }: Occupat
     }),
     parId,
   });
-  chronique.journal(reservee, parId, "sejour.creation", `${numero} · ${nom}`);
+  chronique.journal(reservee, entreeSejour(sejour, parId));
   const noterEtape = (le: string, etape: EtapeSejour["etape"], commandeId?: string) => {
     const champs = { sejourId: sejour._id, etape, depart, commandeId, parId };
     chronique.noter<EtapeSejour>("sejour_etape", `${sejour._id}:${etape}`, le, champs);
-    chronique.journal(le, parId, `sejour.${etape}`, sejour._id);
+    chronique.journal(le, entree(parId, `sejour.${etape}`, sejour._id));
   };
 
   chronique.prevoir(chronique.apres(arrivee, 600 + (rang % 5) * 1_500), (le) => {
@@ -206,7 +208,7 @@ function sejourner(chronique: Chronique, { chambre, prix, jour, nuits }: Occupat
       noterEtape(chronique.apres(fin, 5), "depart");
       chronique.prevoir(chronique.apres(fin, 3_000), (fait) => {
         chronique.noter<Menage>("menage", chronique.cle(), fait, { chambreId, parId });
-        chronique.journal(fait, parId, "menage", chambre);
+        chronique.journal(fait, entree(parId, "menage", chambre));
       });
     });
   });

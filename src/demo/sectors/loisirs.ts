@@ -1,5 +1,6 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
+import { entree } from "@/core/data/ecrireDocument";
 import { jourCommercial } from "@/core/settings/dates";
 import type { Chronique } from "../chronique";
 import { generateurAleatoire, tirerEntier } from "../generateurAleatoire";
@@ -150,7 +151,7 @@ function jouer(chronique: Chronique, jour: number, i: number) {
       commandeId: note.commande._id,
       parId,
     });
-    chronique.journal(le, parId, "seance.debut", nom);
+    chronique.journal(le, entree(parId, "seance.debut", nom));
     chronique.prevoir(chronique.apres(le, minutes * 60 + 1), (fin) => {
       const montant = prixDuTemps(tarifTemps.heure, minutes);
       const detail = `${nom} · ${minutes} min`;

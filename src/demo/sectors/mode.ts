@@ -1,5 +1,5 @@
 import type { Balle, FinBalle } from "@/core/data/documents/stock";
-import { formaterMontant } from "@/core/settings/formats";
+import { entreeBalle } from "@/writers/stock/inventaires";
 import { tirerEntier } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
 import { depensesCaisse, mettreDeCote, type SecteurDemo } from "./activitesDemo";
@@ -188,7 +188,7 @@ export const mode: SecteurDemo = {
         fournisseur: "Marché de gros de Mboppi",
         parId,
       };
-      chronique.journal(le, parId, "balle.ouverture", `${numero} · ${nom} · ${formaterMontant(cout)}`);
+      chronique.journal(le, entreeBalle(champs, parId));
       return chronique.noter<Balle>("balle", `demo-${numero}`, le, champs);
     };
     const ancienne = balle("B-001", "Chemises d’été", 34, 65_000, 80);

@@ -3,6 +3,8 @@ import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { jourIso } from "@/core/settings/jours";
 import { medicamentsListes, numeroOrdonnance } from "@/domain/catalogue/medicaments";
+import { entreeOrdonnance } from "@/writers/orders/ordonnances";
+import { entreeRappel } from "@/writers/stock/inventaires";
 import { type Chronique, resteNote } from "../chronique";
 import { idDe, type Metier, marchandise, type ProduitDemo } from "../metier";
 import { depensesCaisse, pertesStock, type SecteurDemo } from "./activitesDemo";
@@ -273,7 +275,7 @@ function delivrer(
   ];
   const note = chronique.commander(le, { cle: chronique.cle().slice("demo-".length), articles });
   const numero = numeroOrdonnance(chronique.listes().ordonnances);
-  chronique.noter<Ordonnance>("ordonnance", chronique.cle(), chronique.apres(le, 60), {
+  const ordonnance = chronique.noter<Ordonnance>("ordonnance", chronique.cle(), chronique.apres(le, 60), {
     numero,
     commandeId: note.commande._id,
     prescripteur,
@@ -283,7 +285,7 @@ function delivrer(
     parId: caissier,
     valideParId: gerant,
   });
-  chronique.journal(le, caissier, "ordonnance", [numero, nom, prescripteur].join(" · "));
+  chronique.journal(le, entreeOrdonnance(ordonnance, caissier));
   const paye = chronique.apres(le, 150);
   if (assure) {
     const base = resteNote(note);
@@ -325,16 +327,11 @@ export const sante: SecteurDemo = {
       parId,
     });
     const motif = "Défaut de stérilité signalé par le fabricant";
-    chronique.noter<RappelLot>("rappel_lot", chronique.cle(), chronique.instant(2, 600), {
+    const rappel = chronique.noter<RappelLot>("rappel_lot", chronique.cle(), chronique.instant(2, 600), {
       ...rappele,
       motif,
       parId,
     });
-    chronique.journal(
-      chronique.instant(2, 600),
-      parId,
-      "lot.rappel",
-      `Collyre antiseptique 10 ml · lot CX-2207 · ${motif}`,
-    );
+    chronique.journal(rappel.creeLe, entreeRappel(rappel, "Collyre antiseptique 10 ml", parId));
   },
 };

@@ -1,5 +1,7 @@
 import type { EtapeTravail, LigneTravail, Travail } from "@/core/data/documents/atelier";
+import { entree } from "@/core/data/ecrireDocument";
 import { nomAvecQualite, type StatutTravail } from "@/domain/workshop/travaux";
+import { entreeTravail } from "@/writers/workshop/travaux";
 import type { Chronique } from "../chronique";
 import type { Champs } from "../metier";
 import { articlesVendus, lignesNommees } from "./activitesDemo";
@@ -48,7 +50,7 @@ export function suivreTravaux(
       const parId = chronique.caissier;
       const bloc = connu ? chronique.blocClient(client) : { nom: client, ...(telephone && { telephone }) };
       const lignes = [...lignesNommees(chronique, travaux), ...pieces];
-      const { _id } = chronique.noter<Travail>("travail", `demo-${prefixe}-${i + 1}`, le, {
+      const recu = chronique.noter<Travail>("travail", `demo-${prefixe}-${i + 1}`, le, {
         numero,
         client: bloc,
         lignes,
@@ -57,7 +59,8 @@ export function suivreTravaux(
         ...champs,
         parId,
       });
-      chronique.journal(le, parId, "travail.creation", `${numero} · ${travail.objet} · ${bloc.nom}`);
+      const { _id } = recu;
+      chronique.journal(le, entreeTravail(recu, parId));
       for (const [rang, etape] of etapes.entries())
         chronique.prevoir(chronique.enOuvrant(le, rythme * (rang + 1)), (quand) => {
           if (etape === "retire")
@@ -67,7 +70,7 @@ export function suivreTravaux(
             etape,
             parId,
           });
-          chronique.journal(quand, parId, `travail.${etape}`, _id);
+          chronique.journal(quand, entree(parId, `travail.${etape}`, _id));
         });
     });
   }

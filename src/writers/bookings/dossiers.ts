@@ -11,7 +11,6 @@ import type { Documents } from "@/core/data/documents/definitions";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import {
   ecrireDocuments,
-  entree,
   horodatage,
   nomAppareil,
   type Operation,
@@ -52,7 +51,13 @@ import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { completerTickets } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
-import { DEJA_OUVERTE, entreeLignes, type Ouverture, preparerLignes } from "../orders/lignes";
+import {
+  DEJA_OUVERTE,
+  entreeAnnulation,
+  entreeLignes,
+  type Ouverture,
+  preparerLignes,
+} from "../orders/lignes";
 import { preparerRemise } from "../orders/remises";
 
 /** What each kind of booking expects of its order, today. */
@@ -150,9 +155,7 @@ function preparerVente<G extends GenreDossier>(
             ),
           ]
         : []),
-      ...ecart.retirees.map(({ qte, nom }) =>
-        entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`),
-      ),
+      ...ecart.retirees.map((ligne) => entreeAnnulation(ligne, { motif, parId })),
       ...accords.map((accord) => accord.recit),
     ],
   };

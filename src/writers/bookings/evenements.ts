@@ -15,13 +15,15 @@ import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdEvenement = IdDe<"evenement">;
 
+export const entreeEvenement = ({ numero, titre }: Pick<Evenement, "numero" | "titre">, parId: IdPersonne) =>
+  entree(parId, "evenement.creation", `${numero} · ${titre}`);
+
 export async function creerEvenement(
   champs: ChampsEvenement & Pick<Evenement, "numero">,
   parId: IdPersonne,
   id: IdEvenement,
 ) {
-  const detail = `${champs.numero} · ${champs.titre}`;
-  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "evenement.creation", detail));
+  await decider(id, [ficheDossier(id, champs, parId)], entreeEvenement(champs, parId));
 }
 
 /** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */

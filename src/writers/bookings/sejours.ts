@@ -42,6 +42,9 @@ const etape = (
   recit: entree(parId, `sejour.${nom}`, id),
 });
 
+export const entreeSejour = ({ numero, client }: Pick<Sejour, "numero" | "client">, parId: IdPersonne) =>
+  entree(parId, "sejour.creation", `${numero} · ${client.nom}`);
+
 /**
  * `ouverture`: the guest leaves a deposit, or is there already, which opens their bill. Gives its id.
  */
@@ -56,7 +59,7 @@ export async function creerSejour(
   await decider(
     id,
     [ficheDossier(id, champs, parId), ...(suite ? [suite.document] : [])],
-    entree(parId, "sejour.creation", `${champs.numero} · ${champs.client.nom}`),
+    entreeSejour(champs, parId),
     ...(suite ? [suite.recit] : []),
   );
   return commandeId;

@@ -38,16 +38,24 @@ export async function enregistrerClient(
 
 export type ChampsReglement = Omit<Reglement, "_id" | "_rev" | "type" | "creeLe" | "appareil">;
 
+export const entreeReglement = (
+  { nature, montant, mode, caissierId }: Pick<Reglement, "nature" | "montant" | "mode" | "caissierId">,
+  nomClient: string,
+) =>
+  entree(
+    caissierId,
+    nature ? `client.${nature}` : "ardoise.reglement",
+    `${formaterMontant(montant)} (${mode}) · ${nomClient}`,
+  );
+
 export async function enregistrerReglement(
   reglement: ChampsReglement,
   nomClient: string,
   id: IdDe<"reglement">,
 ): Promise<Reglement> {
-  const action = reglement.nature ? `client.${reglement.nature}` : "ardoise.reglement";
-  const detail = `${formaterMontant(reglement.montant)} (${reglement.mode}) · ${nomClient}`;
   return ecrireActe(
     { ...sansVides(reglement), _id: id, type: "reglement" },
-    entree(reglement.caissierId, action, detail),
+    entreeReglement(reglement, nomClient),
   );
 }
 

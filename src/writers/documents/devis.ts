@@ -11,13 +11,15 @@ import { ouvertureCommande } from "../orders/commandes";
 import { entreeLignes, preparerLignes } from "../orders/lignes";
 import { preparerRemise } from "../orders/remises";
 
+export const entreeDevis = ({ numero, client }: Pick<DevisInitial, "numero" | "client">, parId: IdPersonne) =>
+  entree(parId, "proforma.creation", `${numero} · ${client.nom}`);
+
 export function creerDevis(
   champs: Champs<DevisInitial>,
   parId: IdPersonne,
   id: IdDe<"proforma">,
 ): Promise<DevisInitial> {
-  const detail = `${champs.numero} · ${champs.client.nom}`;
-  return creerFiche("proforma", champs, entree(parId, "proforma.creation", detail), id);
+  return creerFiche("proforma", champs, entreeDevis(champs, parId), id);
 }
 
 export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: IdPersonne) {
@@ -106,11 +108,14 @@ export async function ouvrirVenteDevis(
   return commande._id;
 }
 
+export function entreeLivraison({ numero, client }: Pick<Livraison, "numero" | "client">, parId: IdPersonne) {
+  const nom = client && (client.entreprise || client.nom);
+  return entree(parId, "livraison.creation", nom ? `${numero} · ${nom}` : numero);
+}
+
 export function creerLivraison(
   { parId, ...champs }: Champs<Livraison> & { parId: IdPersonne },
   id: IdDe<"livraison">,
 ): Promise<Livraison> {
-  const client = champs.client && (champs.client.entreprise || champs.client.nom);
-  const detail = client ? `${champs.numero} · ${client}` : champs.numero;
-  return creerFiche("livraison", champs, entree(parId, "livraison.creation", detail), id);
+  return creerFiche("livraison", champs, entreeLivraison(champs, parId), id);
 }

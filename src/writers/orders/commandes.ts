@@ -231,11 +231,18 @@ type FicheCommandeClient = Champs<CommandeClient> & {
   parId: IdPersonne;
 };
 
+export const entreeCommandeClient = ({
+  numero,
+  client,
+  parId,
+}: Pick<FicheCommandeClient, "numero" | "client" | "parId">) =>
+  entree(parId, "commande_client.creation", `${numero} · ${client.nom}`);
+
 /** A customer order, or a layaway when the sheet has a due day. One per order. */
 export async function creerCommandeClient<F extends FicheCommandeClient>(fiche: F): Promise<F> {
   await ecrireFait(
     { ...fiche, _id: `commande_client:${fiche.commandeId}`, type: "commande_client" },
-    entree(fiche.parId, "commande_client.creation", `${fiche.numero} · ${fiche.client.nom}`),
+    entreeCommandeClient(fiche),
   );
   return fiche;
 }

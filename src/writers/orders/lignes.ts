@@ -95,11 +95,13 @@ export const preparerAnnulation = (
   ...(series?.length && { series }),
 });
 
+export const entreeAnnulation = (
+  { qte, nom }: Pick<Ligne, "qte" | "nom">,
+  { motif, parId }: Pick<Decision, "motif" | "parId">,
+) => entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`);
+
 export async function annulerLigne(ligne: Ligne, decision: Decision, id: IdDe<"annulation">) {
-  await ecrireActe(
-    preparerAnnulation(ligne, decision, id),
-    entree(decision.parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${decision.motif}`),
-  );
+  await ecrireActe(preparerAnnulation(ligne, decision, id), entreeAnnulation(ligne, decision));
 }
 
 const etatDe = (ligneId: string, statut: StatutPreparation, parId: IdPersonne): ADocument<Etat> => ({

@@ -4,10 +4,14 @@ import type { Ordonnance } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { type Champs, creerFiche } from "../fiches";
 
+export const entreeOrdonnance = (
+  { numero, patient, prescripteur }: Pick<Ordonnance, "numero" | "patient" | "prescripteur">,
+  parId: IdPersonne,
+) => entree(parId, "ordonnance", [numero, patient.nom, prescripteur].join(" · "));
+
 export function creerOrdonnance(
   { parId, ...champs }: Champs<Ordonnance> & { parId: IdPersonne },
   id: IdDe<"ordonnance">,
 ): Promise<Ordonnance> {
-  const detail = [champs.numero, champs.patient.nom, champs.prescripteur].join(" · ");
-  return creerFiche("ordonnance", champs, entree(parId, "ordonnance", detail), id);
+  return creerFiche("ordonnance", champs, entreeOrdonnance(champs, parId), id);
 }

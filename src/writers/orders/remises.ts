@@ -19,12 +19,19 @@ interface RemiseAccordee {
   fidelite?: Remise["fidelite"];
 }
 
+export const entreeRemise = ({
+  montant,
+  motif,
+  parId,
+  fidelite,
+}: Omit<RemiseAccordee, "commandeId" | "valideParId">) =>
+  entree(parId, fidelite ? "fidelite.utilisation" : "remise", `${formaterMontant(montant)} — ${motif}`);
+
 /** A discount ready to be written, by itself or with the order that it is for. */
 export function preparerRemise(
   { commandeId, montant, motif, parId, valideParId, fidelite }: RemiseAccordee,
   _id: IdDe<"remise">,
 ): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
-  const action = fidelite ? "fidelite.utilisation" : "remise";
   return {
     remise: {
       _id,
@@ -36,7 +43,7 @@ export function preparerRemise(
       valideParId,
       ...(fidelite && { fidelite }),
     },
-    recit: entree(parId, action, `${formaterMontant(montant)} — ${motif}`),
+    recit: entreeRemise({ montant, motif, parId, fidelite }),
   };
 }
 

@@ -40,6 +40,11 @@ function champsStockes({
   });
 }
 
+export const entreeBonCommande = (
+  { numero, fournisseur }: Pick<BonCommande, "numero" | "fournisseur">,
+  parId: IdPersonne,
+) => entree(parId, "stock.commande", joindre(numero, fournisseur));
+
 /** A draft, with the requests that it answers: one write, which a second try finds. */
 export async function creerBonCommande(
   champs: ChampsBonCommande,
@@ -59,7 +64,7 @@ export async function creerBonCommande(
     parId,
   };
   const liens = demandes ? await liensDemandes(demandes, id, parId) : [];
-  await ecrireDocuments([bon, ...liens], entree(parId, "stock.commande", joindre(numero, bon.fournisseur)));
+  await ecrireDocuments([bon, ...liens], entreeBonCommande(bon, parId));
   return { id, numero };
 }
 

@@ -9,17 +9,21 @@ import { ecrireActe, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 
+export const entreeFacture = (
+  { fournisseur, montant, numero }: Pick<FactureFournisseur, "fournisseur" | "montant" | "numero">,
+  parId: IdPersonne,
+) => entree(parId, "achat.facture", joindre(fournisseur, formaterMontant(montant), numero));
+
 /** A delivery is billed once, on whichever device: its invoice takes its id from it. */
 export async function enregistrerFactureFournisseur(
   facture: Champs<FactureFournisseur>,
   parId: IdPersonne,
   cle: string,
 ): Promise<FactureFournisseur> {
-  const { fournisseur, montant, numero, receptionId } = facture;
+  const { montant, receptionId } = facture;
   const _id = `facture_fournisseur:${receptionId?.replace("mouvement:", "") ?? cle}` as const;
   const document = avecFiche({ ...facture, _id, type: "facture_fournisseur" as const, parId });
-  const recit = entree(parId, "achat.facture", joindre(fournisseur, formaterMontant(montant), numero));
-  const [ecrite] = await ecrireDocuments([document], recit);
+  const [ecrite] = await ecrireDocuments([document], entreeFacture(facture, parId));
   const facturee = (ecrite ?? (await lireOperation(_id))) as FactureFournisseur;
   if (receptionId && facturee.montant !== montant)
     throw new Error(
@@ -35,6 +39,11 @@ export type ChampsReglementFournisseur = Pick<
   "fournisseur" | "montant" | "mode" | "reference"
 >;
 
+export const entreeReglementFournisseur = (
+  { fournisseur, montant }: Pick<ReglementFournisseur, "fournisseur" | "montant">,
+  parId: IdPersonne,
+) => entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
+
 /** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
 export async function reglerFournisseur(
   reglement: ChampsReglementFournisseur,
@@ -47,7 +56,7 @@ export async function reglerFournisseur(
   const deja = await lireOperation<ReglementFournisseur>(_id);
   if (deja) return deja;
   const document = avecFiche({ ...reglement, _id, type: "reglement_fournisseur" as const, parId });
-  const recit = entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
+  const recit = entreeReglementFournisseur(reglement, parId);
   if (mode !== "especes") return ecrireActe(document, recit);
 
   if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));

@@ -18,6 +18,16 @@ const lignesStockees = (lignes: DemandeAchat["lignes"] = []) =>
     nom.trim() ? sansVides({ articleId, nom: couper(nom.trim(), NOM_MAXIMUM), quantite }) : [],
   );
 
+export const entreeDemande = (
+  { lignes, montant = 0, motif }: Pick<DemandeAchat, "lignes" | "montant" | "motif">,
+  parId: IdPersonne,
+) =>
+  entree(
+    parId,
+    "demande.creation",
+    lignes ? texteLignesDemande(lignes) : joindre(formaterMontant(montant), motif),
+  );
+
 export function creerDemandeAchat(
   { nature, lignes, montant = 0, motif, poste }: Champs<DemandeAchat>,
   parId: IdPersonne,
@@ -26,9 +36,13 @@ export function creerDemandeAchat(
   const propre = couper(motif.trim(), MOTIF_MAXIMUM);
   const achat = nature === "achat" && lignesStockees(lignes);
   const champs = { nature, motif: propre, poste, ...(achat ? { lignes: achat } : { montant }) };
-  const detail = achat ? texteLignesDemande(achat) : joindre(formaterMontant(montant), propre);
-  return creerFiche("demande_achat", champs, entree(parId, "demande.creation", detail), id);
+  return creerFiche("demande_achat", champs, entreeDemande(champs, parId), id);
 }
+
+export const entreeDecision = (
+  { decision, motif = "" }: Pick<DecisionDemandeAchat, "decision" | "motif">,
+  parId: IdPersonne,
+) => entree(parId, decision === "validee" ? "demande.validation" : "demande.rejet", motif);
 
 /** The first decision stands, whoever takes the second. */
 export async function deciderDemandeAchat(
@@ -49,7 +63,7 @@ export async function deciderDemandeAchat(
       motif: propre || undefined,
       parId,
     } as const),
-    entree(parId, decision === "validee" ? "demande.validation" : "demande.rejet", propre),
+    entreeDecision({ decision, motif: propre }, parId),
   );
   if (!nouvelle) throw new Error(traduire("Cette demande a déjà été traitée."));
 }

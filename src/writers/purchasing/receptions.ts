@@ -1,9 +1,9 @@
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Mouvement } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireDocuments } from "@/core/data/ecrireDocument";
 import { avecFiche } from "../catalogue/ficheFournisseur";
-import { type ChampsMouvement, detailMouvement, type LigneStock } from "../stock/mouvements";
+import { type ChampsMouvement, type LigneStock, reciterMouvement } from "../stock/mouvements";
 
 /** A delivery, and the empties that the deliverer took back: one write, which a second try completes. */
 export async function enregistrerReception(
@@ -27,9 +27,7 @@ export async function enregistrerReception(
       reference,
       parId,
     });
-  const recits = mouvements.map(async (mouvement) =>
-    entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
-  );
+  const recits = mouvements.map((mouvement) => reciterMouvement(mouvement, parId));
   await ecrireDocuments(mouvements.map(avecFiche), ...(await Promise.all(recits)));
   return _id;
 }

@@ -7,11 +7,19 @@ import { couper } from "@/core/settings/textes";
 import { ecrireUneFois } from "../ecriture";
 import { creerFiche } from "../fiches";
 
+export const entreeService = (station: string, parId: IdPersonne) =>
+  entree(parId, "service.prise", station === "bar" ? "Bar" : station === "cuisine" ? "Cuisine" : station);
+
 /** A preparer takes a station. */
-export function prendreService(station: string, parId: IdPersonne, id: IdDe<"quart">): Promise<Quart> {
-  const nom = station === "bar" ? "Bar" : station === "cuisine" ? "Cuisine" : station;
-  return creerFiche("quart", { station }, entree(parId, "service.prise", nom), id);
-}
+export const prendreService = (station: string, parId: IdPersonne, id: IdDe<"quart">): Promise<Quart> =>
+  creerFiche("quart", { station }, entreeService(station, parId), id);
+
+export const entreeFinService = ({ articles }: Pick<BilanPreparation, "articles">, parId: IdPersonne) =>
+  entree(
+    parId,
+    "service.cloture",
+    enFrancais(articles > 1 ? "{n} articles préparés" : "{n} article préparé", { n: articles }),
+  );
 
 /** Ends a shift and freezes its figures; silent when another device has ended it. */
 export async function cloturerService(
@@ -21,9 +29,6 @@ export async function cloturerService(
   note = "",
 ) {
   const taillee = couper(note.trim(), 500);
-  const detail = enFrancais(bilan.articles > 1 ? "{n} articles préparés" : "{n} article préparé", {
-    n: bilan.articles,
-  });
   await ecrireUneFois(
     {
       _id: `quart_fin:${quart._id}`,
@@ -33,6 +38,6 @@ export async function cloturerService(
       ...(taillee && { note: taillee }),
       parId,
     },
-    entree(parId, "service.cloture", detail),
+    entreeFinService(bilan, parId),
   );
 }

@@ -8,14 +8,17 @@ import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
+export function entreeInventaire({ lignes }: Pick<Inventaire, "lignes">, parId: IdPersonne) {
+  const n = lignes.length;
+  return entree(parId, "stock.inventaire", n > 1 ? `${n} articles comptés` : `${n} article compté`);
+}
+
 export function enregistrerInventaire(
   { lignes, note }: Champs<Inventaire>,
   parId: IdPersonne,
   id: IdDe<"inventaire">,
 ): Promise<Inventaire> {
-  const n = lignes.length;
-  const detail = n > 1 ? `${n} articles comptés` : `${n} article compté`;
-  return creerFiche("inventaire", { lignes, note }, entree(parId, "stock.inventaire", detail), id);
+  return creerFiche("inventaire", { lignes, note }, entreeInventaire({ lignes }, parId), id);
 }
 
 /** The count that an article starts with. */
@@ -30,6 +33,12 @@ export const enregistrerStockInitial = (
     id,
   );
 
+export const entreeRappel = (
+  { lot, motif }: Pick<RappelLot, "lot" | "motif">,
+  nomArticle: string,
+  parId: IdPersonne,
+) => entree(parId, "lot.rappel", `${nomArticle} · lot ${lot} · ${motif}`);
+
 export function rappelerLot(
   { articleId, lot, motif }: Champs<RappelLot>,
   nomArticle: string,
@@ -37,8 +46,7 @@ export function rappelerLot(
   id: IdDe<"rappel_lot">,
 ): Promise<RappelLot> {
   const rappel = { articleId, lot: lot.trim(), motif: motif.trim() };
-  const detail = `${nomArticle} · lot ${rappel.lot} · ${rappel.motif}`;
-  return creerFiche("rappel_lot", rappel, entree(parId, "lot.rappel", detail), id);
+  return creerFiche("rappel_lot", rappel, entreeRappel(rappel, nomArticle, parId), id);
 }
 
 type ResultatBalle = Pick<BilanBalle, "ca" | "pieces"> & { balle: Pick<Balle, "_id" | "numero"> };
@@ -54,6 +62,11 @@ export async function cloturerBalle(resultat: ResultatBalle, parId: IdPersonne):
   await ecrireDocuments(finDeBalle(resultat, parId));
 }
 
+export const entreeBalle = (
+  { numero, nom, cout }: Pick<Balle, "numero" | "nom" | "cout">,
+  parId: IdPersonne,
+) => entree(parId, "balle.ouverture", `${numero} · ${nom} · ${formaterMontant(cout)}`);
+
 /** `precedente`: the bale that the same category sold until now; after a write that broke off, it may be this one. */
 export async function ouvrirBalle(
   balle: Champs<Balle>,
@@ -66,6 +79,6 @@ export async function ouvrirBalle(
       ...(precedente && precedente.balle._id !== id ? finDeBalle(precedente, parId) : []),
       { ...sansVides(balle), _id: id, type: "balle", parId },
     ],
-    entree(parId, "balle.ouverture", `${balle.numero} · ${balle.nom} · ${formaterMontant(balle.cout)}`),
+    entreeBalle(balle, parId),
   );
 }

@@ -33,38 +33,41 @@ async function nomsArticles(ids: readonly string[]): Promise<string[]> {
   });
 }
 
-async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<string> {
-  const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
-  return lignes.map(({ quantite }, rang) => `${quantite} × ${noms[rang]}`).join(", ");
+const texteLignes = (lignes: readonly LigneStock[], noms: readonly string[]): string =>
+  lignes.map(({ quantite }, rang) => `${quantite} × ${noms[rang]}`).join(", ");
+
+const texteLignesArticles = async (lignes: readonly LigneStock[]): Promise<string> =>
+  texteLignes(lignes, await nomsArticles(lignes.map((ligne) => ligne.articleId)));
+
+/** `noms`: those of the articles, line by line. */
+export function entreeMouvementStock(
+  { nature, lignes, fournisseur, motif, avoir }: ChampsMouvement,
+  noms: readonly string[],
+  parId: IdPersonne,
+) {
+  const detail = () => {
+    if (nature === "reception") return joindre(compterArticles(lignes.length), fournisseur);
+    if (nature === "perte") return `${noms.join(", ")} · ${MOTIFS_PERTE_JOURNAL[motif ?? "autre"]}`;
+    return joindre(texteLignes(lignes, noms), fournisseur, avoir ? `avoir ${formaterMontant(avoir)}` : "");
+  };
+  return entree(parId, `stock.${nature}`, detail());
 }
 
-export async function detailMouvement({
-  nature,
-  lignes,
-  fournisseur,
-  motif,
-  avoir,
-}: ChampsMouvement): Promise<string> {
-  if (nature === "reception") return joindre(compterArticles(lignes.length), fournisseur);
-  if (nature === "perte") {
-    const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
-    return `${noms.join(", ")} · ${MOTIFS_PERTE_JOURNAL[motif ?? "autre"]}`;
-  }
-  const credit = avoir ? `avoir ${formaterMontant(avoir)}` : "";
-  return joindre(await texteLignesArticles(lignes), fournisseur, credit);
-}
+export const reciterMouvement = async (mouvement: ChampsMouvement, parId: IdPersonne) =>
+  entreeMouvementStock(
+    mouvement,
+    mouvement.nature === "reception"
+      ? []
+      : await nomsArticles(mouvement.lignes.map(({ articleId }) => articleId)),
+    parId,
+  );
 
 export const enregistrerMouvementStock = async (
   mouvement: ChampsMouvement,
   parId: IdPersonne,
   id: IdDe<"mouvement">,
 ): Promise<Mouvement> =>
-  creerFiche(
-    "mouvement",
-    avecFiche(mouvement),
-    entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
-    id,
-  );
+  creerFiche("mouvement", avecFiche(mouvement), await reciterMouvement(mouvement, parId), id);
 
 /** A device lost, broken or given away: it leaves the stock once, however many people say so. */
 export async function sortirAppareil(
@@ -165,7 +168,7 @@ export async function receptionnerTransfert(
     note,
     parId,
   };
-  return ecrireUneFois(sansVides(arrivee), entree(parId, "stock.arrivee", await detailMouvement(arrivee)));
+  return ecrireUneFois(sansVides(arrivee), await reciterMouvement(arrivee, parId));
 }
 
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);

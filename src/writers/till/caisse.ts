@@ -14,21 +14,28 @@ import { prochainNumeroAvoir } from "../orders/numeros";
 
 type Soldes = Record<string, number>;
 
+export function entreeOuvertureCaisse(caissierId: IdPersonne, fondInitial: number, soldes: Soldes) {
+  const comptes = Object.entries(soldes).map(
+    ([cle, montant]) => `${cle.toUpperCase()} : ${formaterMontant(montant)}`,
+  );
+  const detail = [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · ");
+  return entree(caissierId, "caisse.ouverture", detail);
+}
+
 export async function ouvrirSession(
   caissierId: IdPersonne,
   fondInitial: number,
   soldes: Soldes,
   id: IdDe<"session">,
 ) {
-  const comptes = Object.entries(soldes).map(
-    ([cle, montant]) => `${cle.toUpperCase()} : ${formaterMontant(montant)}`,
-  );
-  const detail = [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · ");
   await ecrireActe(
     { _id: id, type: "session", caissierId, fondInitial, ...repartirSoldes(soldes) },
-    entree(caissierId, "caisse.ouverture", detail),
+    entreeOuvertureCaisse(caissierId, fondInitial, soldes),
   );
 }
+
+export const entreeFermetureCaisse = (parId: IdPersonne, especesComptees: number) =>
+  entree(parId, "caisse.fermeture", `Espèces comptées : ${formaterMontant(especesComptees)}`);
 
 interface Comptage {
   sessionId: string;
@@ -55,8 +62,7 @@ export async function fermerSession(
     momoSoldes,
     soldesFin,
   });
-  const detail = `Espèces comptées : ${formaterMontant(especesComptees)}`;
-  await ecrireFait(document, entree(parId, "caisse.fermeture", detail));
+  await ecrireFait(document, entreeFermetureCaisse(parId, especesComptees));
 }
 
 export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: IdPersonne };
@@ -71,7 +77,12 @@ export function documentMouvementCaisse(
   return sansVides({ ...mouvement, _id: id, type: "mouvement_caisse", valideParId: approbateur });
 }
 
-export const entreeMouvementCaisse = ({ parId, sens, montant, motif }: ChampsMouvementCaisse) =>
+export const entreeMouvementCaisse = ({
+  parId,
+  sens,
+  montant,
+  motif,
+}: Pick<ChampsMouvementCaisse, "parId" | "sens" | "montant" | "motif">) =>
   entree(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
 
 export const mouvementCaisse = (
@@ -94,6 +105,15 @@ export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
   valideParId?: IdPersonne;
 };
 
+export const entreeRetour = ({
+  numero,
+  ticketNumero,
+  montant,
+  motif,
+  parId,
+}: ChampsRetour & { numero: string }) =>
+  entree(parId, "retour", [numero, ticketNumero, formaterMontant(montant), motif].join(" · "));
+
 export async function enregistrerRetour(
   retour: ChampsRetour,
   numeros: readonly string[],
@@ -103,12 +123,14 @@ export async function enregistrerRetour(
   const deja = await lireOperation<Retour>(id);
   if (deja) return deja;
   const numero = await prochainNumeroAvoir(numeros);
-  const detail = [numero, retour.ticketNumero, formaterMontant(retour.montant), retour.motif].join(" · ");
   return ecrireActe(
     sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
-    entree(retour.parId, "retour", detail),
+    entreeRetour({ ...retour, numero }),
   );
 }
+
+export const entreeRapportZ = ({ numero, ventes }: Pick<ChiffresZ, "numero" | "ventes">, parId: IdPersonne) =>
+  entree(parId, "rapport_z", `Z ${numero} · ${formaterMontant(ventes.ttc)}`);
 
 /** A second try finds what the first one recorded; a number that another report took is refused as a conflict. */
 export async function enregistrerRapportZ(
@@ -117,8 +139,7 @@ export async function enregistrerRapportZ(
   parId: IdPersonne,
 ): Promise<RapportZ> {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
-  const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
-  return ecrireFait(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {
+  return ecrireFait(rapport, entreeRapportZ(chiffres, parId)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
     const deja = await lireOperation<RapportZ>(rapport._id);
     if (deja?.appareil === nomAppareil() && `${deja.inclus}` === `${rapport.inclus}`) return deja;

@@ -12,6 +12,11 @@ import { type Champs, creerFiche } from "../fiches";
 
 export type ChampsCloture = Champs<ClotureJournee>;
 
+export const entreeClotureJournee = (
+  { jour, canaux }: Pick<ClotureJournee, "jour" | "canaux">,
+  parId: IdPersonne,
+) => entree(parId, "journee.cloture", joindre(jour, formaterMontant(sommeChamp(canaux, "ecart"))));
+
 /** Closes a business day for good. A second try finds what the first one recorded. */
 export async function cloturerJournee(cloture: ChampsCloture, parId: IdPersonne): Promise<ClotureJournee> {
   const { jour, canaux } = cloture;
@@ -21,8 +26,7 @@ export async function cloturerJournee(cloture: ChampsCloture, parId: IdPersonne)
     type: "cloture_journee",
     parId,
   } as const);
-  const detail = joindre(jour, formaterMontant(sommeChamp(canaux, "ecart")));
-  return ecrireFait(document, entree(parId, "journee.cloture", detail)).catch(async (erreur) => {
+  return ecrireFait(document, entreeClotureJournee(cloture, parId)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
     const deja = await lireOperation<ClotureJournee>(document._id);
     const memes = identiques(deja?.canaux, canaux);
@@ -33,15 +37,15 @@ export async function cloturerJournee(cloture: ChampsCloture, parId: IdPersonne)
 
 export type ChampsMouvementTresorerie = Champs<MouvementTresorerie>;
 
+export const entreeMouvementTresorerie = (
+  { montant, motif }: Pick<MouvementTresorerie, "montant" | "motif">,
+  parId: IdPersonne,
+) => entree(parId, "tresorerie.mouvement", joindre(formaterMontant(montant), motif));
+
 /** Money that moved outside of the tills. */
 export const enregistrerMouvementTresorerie = (
   mouvement: ChampsMouvementTresorerie,
   parId: IdPersonne,
   id: IdDe<"mouvement_tresorerie">,
 ): Promise<MouvementTresorerie> =>
-  creerFiche(
-    "mouvement_tresorerie",
-    mouvement,
-    entree(parId, "tresorerie.mouvement", joindre(formaterMontant(mouvement.montant), mouvement.motif)),
-    id,
-  );
+  creerFiche("mouvement_tresorerie", mouvement, entreeMouvementTresorerie(mouvement, parId), id);

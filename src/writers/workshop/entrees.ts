@@ -1,8 +1,8 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireDocuments } from "@/core/data/ecrireDocument";
 import { preparerCloture } from "../orders/commandes";
-import { preparerAnnulation } from "../orders/lignes";
+import { entreeAnnulation, preparerAnnulation } from "../orders/lignes";
 
 /** Tickets of the door that nobody paid: their sale ends without them, in one write. */
 export const annulerEntrees = (
@@ -16,5 +16,5 @@ export const annulerEntrees = (
       ...lignes.map((ligne) => preparerAnnulation(ligne, { motif, parId, valideParId: parId })),
       preparerCloture(commandeId, parId),
     ],
-    ...lignes.map(({ qte, nom }) => entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`)),
+    ...lignes.map((ligne) => entreeAnnulation(ligne, { motif, parId })),
   );

@@ -13,9 +13,13 @@ import type { Champs } from "../fiches";
 type IdTravail = IdDe<"travail">;
 export type ChampsTravail = ChampsDossier<"travail">;
 
+export const entreeTravail = (
+  { numero, objet, client }: Pick<Travail, "numero" | "objet" | "client">,
+  parId: IdPersonne,
+) => entree(parId, "travail.creation", `${numero} · ${objet} · ${client.nom}`);
+
 export async function creerTravail(champs: Champs<Travail>, parId: IdPersonne, id: IdTravail): Promise<void> {
-  const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;
-  await decider(id, [ficheDossier(id, champs, parId)], entree(parId, "travail.creation", detail));
+  await decider(id, [ficheDossier(id, champs, parId)], entreeTravail(champs, parId));
 }
 
 /** `avant`: what the person had before their eyes; `valideParId`: who approved a lower price. */
