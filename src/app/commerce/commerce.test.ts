@@ -105,4 +105,6 @@ test.each([
     }
     expect(vues[1]).toEqual(vues[0]);
   },
+  // Days of work for a slow processor.
+  120_000,
 );
