@@ -114,6 +114,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await fenetre(page, "Modifier les prix en masse")
     .getByLabel("Catégorie", { exact: true })
     .selectOption("Épicerie › Conserves");
+  await page.getByRole("row", { name: /Conserve n° 1 500.F 500.F$/ }).waitFor();
   await page.getByRole("textbox", { name: "Valeur du changement" }).fill("10");
   await bouton(page, `Appliquer à ${RAYON} articles`).click();
   await page.getByText(`${RAYON} prix modifiés`).waitFor();
@@ -123,7 +124,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   const etiquettes = fenetre(page, "Étiquettes de prix");
   await etiquettes.getByPlaceholder("Rechercher un article").fill("Lait");
   await etiquettes
-    .getByRole("row", { name: /Lait en poudre/ })
+    .getByRole("row", { name: new RegExp(`Lait en poudre.*${CODES.lait}`) })
     .getByRole("checkbox")
     .click();
   await etiquettes.getByText("1 étiquette · 1 planche").waitFor();

@@ -12,7 +12,7 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import { referenceLivraison } from "@/domain/purchasing/receptions";
+import { lignesLivrees, referenceLivraison } from "@/domain/purchasing/receptions";
 
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -50,6 +50,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
   const reception = useStore(donneesLocales, ({ mouvements }) =>
     indexerParId(mouvements).get(receptionId ?? ""),
   );
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const formulaire = useFormulaire<FactureSaisie>({
     depart: () => {
       const date = jourCourant();
@@ -104,7 +105,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
           <Encart className="mb-5">
             {joindre(
               traduire("Réception du {date}", { date: dateCourte(jourLocal(reception.creeLe)) }),
-              compterArticles(reception.lignes.length),
+              compterArticles(lignesLivrees(reception.lignes, articles)),
             )}
           </Encart>
         )}

@@ -13,6 +13,7 @@ import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/purchasing/lignesAchat";
+import { lignesLivrees } from "@/domain/purchasing/receptions";
 import { emballagesRecus } from "@/domain/stock/emballages";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
@@ -146,9 +147,17 @@ export function FenetreSaisieReception({ articleId, bon: attendu, onFermer }: Pr
   );
 }
 
+const compterRecus = (recues: readonly LigneRecue[]): string =>
+  compterArticles(
+    lignesLivrees(
+      recues.map(({ mouvement }) => mouvement),
+      donneesLocales.getState().articles,
+    ),
+  );
+
 function resume(recues: readonly LigneRecue[], fournisseur: string | undefined): string {
   const [seule, autre] = recues;
-  if (!seule || autre) return joindre(compterArticles(recues.length), fournisseur);
+  if (!seule || autre) return joindre(compterRecus(recues), fournisseur);
   const { article, mouvement } = seule;
   return traduire("{quantite} de {article}", {
     quantite: quantiteAvecUnite(mouvement.quantite, article.unite),
@@ -215,7 +224,7 @@ function Total({ de }: De) {
   const total = sommeDe(recues, (recue) => recue.total);
   return (
     <p role="status" className="chiffres mr-auto text-petit text-encre-2">
-      {joindre(compterArticles(recues.length), couts && total > 0 && formaterMontant(total))}
+      {joindre(compterRecus(recues), couts && total > 0 && formaterMontant(total))}
     </p>
   );
 }

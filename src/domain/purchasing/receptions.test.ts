@@ -60,8 +60,15 @@ describe("a delivery beside its order", () => {
       -0.1,
       ...Array(6).fill(undefined),
     ]);
-    // The case that bottles come in is on no order.
-    expect(livree).toMatchObject({ ecartsPrix: 2, horsBon: 1, livraison: "complete", valeur: 4442 });
+    // The case that bottles come in is on no order, and no article more.
+    expect(livree).toMatchObject({
+      ecartsPrix: 2,
+      horsBon: 1,
+      livraison: "complete",
+      valeur: 4442,
+      articles: prix.length + 1,
+    });
+    expect(livrer([], [{ articleId: "casier", quantite: 4 }])).toMatchObject([{ articles: 1 }]);
   });
 });
 

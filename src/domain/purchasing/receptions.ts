@@ -1,3 +1,4 @@
+import type { Article } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import type {
   FactureFournisseur,
@@ -39,6 +40,8 @@ export interface ReceptionRapprochee {
   /** What the goods cost, whole. */
   valeur: number;
   lignes: readonly LigneRapprochee[];
+  /** The lines that count as goods. */
+  articles: number;
   /** Lines whose article was not ordered. */
   horsBon: number;
   ecartsPrix: number;
@@ -79,6 +82,16 @@ function livrer({ lignes, recu }: BonLivre, recues: readonly LigneMouvement[]): 
     if (ecart < -TOLERANCE_QUANTITE) etat = "partielle";
   }
   return etat;
+}
+
+/** The lines of a delivery that are goods: the cases they came in count only where they came alone. */
+export function lignesLivrees(
+  lignes: readonly Pick<LigneMouvement, "articleId">[],
+  articles: readonly Article[],
+): number {
+  const parId = indexerParId(articles);
+  const emballages = lignes.filter(({ articleId }) => parId.get(articleId)?.consigne).length;
+  return lignes.length - emballages || emballages;
 }
 
 /**
@@ -122,6 +135,7 @@ export const registreReceptions = memoriserListes(
         bon: bon?.etat,
         valeur,
         lignes,
+        articles: lignesLivrees(mouvement.lignes, donnees.articles),
         horsBon: sommeDe(lignes, ({ horsBon }) => Number(horsBon)),
         ecartsPrix: sommeDe(lignes, (ligne) => Number(ligne.ecartPrix !== undefined)),
         livraison: bon && livrer(bon, mouvement.lignes),

@@ -29,12 +29,12 @@ const COLONNES: readonly Colonne<Produit>[] = [
   {
     cle: "code",
     titre: traduire("Code-barres"),
-    // Only what the label won't show as bars is worth a word.
+    // What the label can't show as bars stands out.
     cellule: ({ codeBarre }) =>
-      !codeBarre ? (
-        <Pastille>{traduire("Sans code-barres")}</Pastille>
+      codeBarre && ean13Valide(codeBarre) ? (
+        <span className="chiffres">{codeBarre}</span>
       ) : (
-        !ean13Valide(codeBarre) && <Pastille>{codeBarre}</Pastille>
+        <Pastille>{codeBarre || traduire("Sans code-barres")}</Pastille>
       ),
     largeur: 10,
     carte: "sousTitre",

@@ -13,6 +13,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
+import { classes } from "@/ui/theme/classes";
 import type { SaisiePrix } from "./ChampsPrix";
 
 const cleProduit = ({ _id }: Produit) => _id;
@@ -31,10 +32,12 @@ function colonnesPrix(changement: ChangementPrix, ecartes: ReadonlySet<string>):
     {
       cle: "avant",
       titre: traduire("Prix actuel"),
-      cellule: (produit) =>
-        nouveau(produit) !== produit.prix && (
-          <Montant valeur={produit.prix} className="text-encre-3 line-through" />
-        ),
+      cellule: (produit) => (
+        <Montant
+          valeur={produit.prix}
+          className={classes("text-encre-3", nouveau(produit) !== produit.prix && "line-through")}
+        />
+      ),
       droite: true,
       largeur: 8,
       carte: "sousTitre",

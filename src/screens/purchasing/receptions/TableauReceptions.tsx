@@ -68,12 +68,12 @@ export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, v
         cle: "reception",
         titre: traduire("Réception"),
         cellule: (reception) => {
-          const { creeLe, lignes } = reception.mouvement;
+          const { creeLe } = reception.mouvement;
           return (
             <span className="chiffres block py-1">
               {joindre(dateCourte(jourLocal(creeLe)), formaterHeure(creeLe))}
               <span className="block text-xs font-normal wrap-anywhere text-encre-3">
-                {joindre(referenceLivraison(reception), compterArticles(lignes.length))}
+                {joindre(referenceLivraison(reception), compterArticles(reception.articles))}
               </span>
             </span>
           );
