@@ -7,6 +7,7 @@ import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { grouper } from "@/core/data/listes";
 import { connecter } from "@/core/device/sessionUtilisateur";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { EcranComptabilite } from "@/screens/accounting/EcranComptabilite";
 import { type MesurePage, mediane, peinture } from "./mesure";
 import { moisDeRestaurant } from "./moisDeRestaurant";
@@ -21,6 +22,8 @@ function ouvrirAnnee(): void {
     ({ type }: DocumentBase) => COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE],
   );
   donneesLocales.setState({ ...COLLECTIONS_VIDES, ...Object.fromEntries(listes) });
+  // The frame knows it since the application opened: it tells what runs out.
+  stockCourant(donneesLocales.getState());
 }
 
 /** Until the text shows, and the longest that the page did nothing else meanwhile. */
@@ -79,7 +82,7 @@ const mesurer: MesurePage = async () => {
   donneesLocales.setState(avant);
   return [
     { quoi: "A year's books: to the income statement", valeur: ouverture.duree, unite: "ms", auPlus: 2_000 },
-    { quoi: "A year's books: the screen's longest stop", valeur: ouverture.arret, unite: "ms", auPlus: 400 },
+    { quoi: "A year's books: the screen's longest stop", valeur: ouverture.arret, unite: "ms", auPlus: 300 },
     { quoi: "A year's books: another period", valeur: mediane(periodes), unite: "ms", auPlus: 200 },
     {
       quoi: "A year's books: another period, at worst",
