@@ -1,8 +1,8 @@
-import { memoriserListes, sommeDe, sommeMontants } from "@/core/data/listes";
+import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
-import { commandesOuvertes, groupeCommandes } from "./commandes";
+import { commandePrincipale, commandesOuvertes, groupeCommandes } from "./commandes";
 import { montantPaye } from "./totauxCommande";
-import { additionsTropPayees } from "./tropPercu";
+import { excedentAddition } from "./tropPercu";
 
 /** Money that clients have paid for nothing yet: on bills that aren't settled, or beyond them. */
 export const avancesClients = memoriserListes((donnees): number => {
@@ -11,10 +11,9 @@ export const avancesClients = memoriserListes((donnees): number => {
       .map(({ _id }) => _id)
       .filter((id) => !ticketDeCommande(donnees.tickets, id).ticket),
   );
-  const enTrop = additionsTropPayees(donnees, donnees.paiements).filter(
-    ({ commandeId }) => !ouvertes.has(commandeId),
-  );
+  const payees = new Set(donnees.paiements.map(({ commandeId }) => commandePrincipale(donnees, commandeId)));
   return (
-    sommeDe([...ouvertes], (id) => montantPaye(donnees, groupeCommandes(donnees, id))) + sommeMontants(enTrop)
+    sommeDe([...ouvertes], (id) => montantPaye(donnees, groupeCommandes(donnees, id))) +
+    sommeDe([...payees], (id) => (ouvertes.has(id) ? 0 : excedentAddition(donnees, id)))
   );
 });

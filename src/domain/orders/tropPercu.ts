@@ -7,16 +7,20 @@ import { commandePrincipale, groupeCommandes } from "./commandes";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
+/** What a bill was paid beyond its total, below 0 when two tills out of touch gave the same money back. */
+export function excedentAddition(donnees: Collections, commandeId: string): number {
+  // Of an old bill the device may keep its payments and only some of its lines.
+  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
+  const { net, paye } = totauxCommande(donnees, commandeId);
+  return paye > net ? paye - net - renduPuisAnnule(donnees, commandeId) : 0;
+}
+
 /**
  * What a bill was paid beyond its total and that wasn't given back: an article was cancelled after a first payment, two
  * tills out of touch settled the same bill, or a phone sent too much.
  */
-export function tropPercu(donnees: Collections, commandeId: string): number {
-  // Of an old bill the device may keep its payments and only some of its lines.
-  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
-  const { net, paye } = totauxCommande(donnees, commandeId);
-  return paye > net ? Math.max(0, paye - net - renduPuisAnnule(donnees, commandeId)) : 0;
-}
+export const tropPercu = (donnees: Collections, commandeId: string): number =>
+  Math.max(0, excedentAddition(donnees, commandeId));
 
 /** Articles given back at the till that a device out of touch had cancelled: their price is no longer due. */
 function renduPuisAnnule(donnees: Collections, commandeId: string): number {

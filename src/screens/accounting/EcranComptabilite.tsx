@@ -44,6 +44,7 @@ const AUCUN_POINT: Comptes["points"] = [];
 export function EcranComptabilite() {
   const reglages = useReglagesCourants();
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const voit = aDroit(role, "comptabilite.voir");
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const [choisie, setChoisie] = useState<PeriodeChoisie>({
@@ -52,7 +53,7 @@ export function EcranComptabilite() {
     au: aujourdhui,
   });
   const compares = useMemo(() => comparaison(choisie, aujourdhui), [choisie, aujourdhui]);
-  const { livre, depasse, actualiser } = useLivre(aujourdhui, maintenant);
+  const { livre, depasse, actualiser } = useLivre(voit, aujourdhui, maintenant);
   const comptes = useMemo(
     () => livre && lireComptes(livre, compares, reglages, aujourdhui),
     [livre, compares, reglages, aujourdhui],
@@ -60,7 +61,6 @@ export function EcranComptabilite() {
   const naviguer = useNavigate();
   const [fenetre, ouvrir] = useState<FenetreComptable>();
 
-  const voit = aDroit(role, "comptabilite.voir");
   const onglets = ongletsComptabilite({ voit, points: comptes?.points ?? AUCUN_POINT });
   const [onglet] = useOnglet(onglets);
   // What was closed or moved there reaches the books at once.

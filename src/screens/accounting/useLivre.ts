@@ -43,9 +43,9 @@ let dernier: LivreGarde | undefined;
 
 /**
  * The books, worked out once for all periods while the screen stays free. They are those of one moment: `depasse` tells
- * that more has happened, `actualiser` takes it in.
+ * that more has happened, `actualiser` takes it in. Nobody waits for them who may not see them (`voit`).
  */
-export function useLivre(aujourdhui: Jour, maintenant: number) {
+export function useLivre(voit: boolean, aujourdhui: Jour, maintenant: number) {
   const reglages = useReglagesCourants();
   const { finJournee, fuseau, tresorerie } = reglages;
   const premier = premierJourGarde(maintenant);
@@ -60,7 +60,7 @@ export function useLivre(aujourdhui: Jour, maintenant: number) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `cle` tells of all settings
   useEffect(() => {
-    if (dernier?.instantane === instantane && dernier.cle === cle) return;
+    if (!voit || (dernier?.instantane === instantane && dernier.cle === cle)) return;
     let quitte = false;
     const { donnees } = instantane;
     const calcul = etablirLivre(donnees, reglages, { aujourdhui, premier, taux });
@@ -79,7 +79,7 @@ export function useLivre(aujourdhui: Jour, maintenant: number) {
     return () => {
       quitte = true;
     };
-  }, [instantane, cle]);
+  }, [voit, instantane, cle]);
 
   return {
     livre: livre as LivreTenu | undefined,
