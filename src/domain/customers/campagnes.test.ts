@@ -15,9 +15,10 @@ interface Essai extends Partial<ClientDeCompte> {
   depense?: number;
 }
 
+let numeros = 677000000;
 const situation = (nom: string, { du = 0, visite, depense, ...client }: Essai = {}): SituationClient =>
   ({
-    compte: { client: { _id: nom, nom, telephone: "677000000", ...client }, du },
+    compte: { client: { _id: nom, nom, telephone: `${numeros++}`, ...client }, du },
     visite,
     activite: depense === undefined ? undefined : ({ depense } as ActiviteClient),
   }) as SituationClient;
@@ -28,7 +29,7 @@ const cibles = (...clients: SituationClient[]) =>
     fuseau: "Africa/Douala",
     montant: (montant) => `${montant} F`,
     prepayes: new Set(["a chargé"]),
-    joignable: (telephone) => telephone.length === 9,
+    numero: (telephone) => (telephone.length < 9 ? null : telephone.replaceAll(" ", "")),
   });
 const lire = (liste: readonly CibleCampagne[]) => liste.map(({ nom, raison }) => `${nom}: ${raison}`);
 
@@ -69,12 +70,32 @@ test("chooses by birthday, absence, purchases and credit, and says why", () => {
   ]);
 });
 
-test("leaves out for seven days who was written to", () => {
+test("writes once to a phone that two clients share", () => {
+  const telephones = ["677 11 22 33", "677112233"];
+  const couple = telephones.map((telephone, i) =>
+    situation(`${i}`, {
+      telephone,
+      anniversaire: "03-12",
+      visite: ilYA(40 + i),
+      depense: 900 + i,
+      carte: "MV",
+      du: -100 - i,
+    }),
+  );
+  const autres = Array.from({ length: 25 }, (_, i) => situation(`n° ${i}`, { depense: i }));
+  const { meilleurs, tous, ...segments } = cibles(...couple, ...autres);
+  expect(Object.values(segments).map((liste) => liste.map(({ nom }) => nom))).toEqual([["0"], ["1"], ["1"]]);
+  expect(meilleurs.map(({ nom }) => nom).slice(0, 2)).toEqual(["1", "n° 24"]);
+  expect([meilleurs.length, tous.length]).toEqual([20, 26]);
+});
+
+test("leaves out for seven days who was written to, under any of their names", () => {
   const envois = [
     { clientId: "lundi", creeLe: ilYA(6) },
     { clientId: "avant", creeLe: ilYA(7) },
   ] as EnvoiCampagne[];
-  expect([...clientsRelances(envois, MAINTENANT)]).toEqual(["lundi"]);
+  const relances = clientsRelances(envois, MAINTENANT, (id) => (id === "lundi" ? "237677000000" : null));
+  expect([...relances]).toEqual(["lundi", "237677000000"]);
 });
 
 test.each<[string, ClientDeCompte["genre"], string]>([

@@ -50,6 +50,8 @@ export const MAX_CLIENTS_CAMPAGNE = 2_000;
 
 export interface CibleCampagne extends Pick<ClientDeCompte, "nom" | "genre" | "telephone"> {
   clientId: string;
+  /** The phone as WhatsApp knows it. */
+  numero: string;
   /** Why the client is among those written to. */
   raison: string;
   /** Prepaid credit. */
@@ -62,56 +64,66 @@ interface Contexte {
   montant: (montant: number) => string;
   /** Clients who have loaded a card. */
   prepayes: ReadonlySet<string>;
-  /** Whether WhatsApp reaches a number: one that it can't reach stops nobody. */
-  joignable: (telephone: string) => boolean;
+  /** A phone as WhatsApp knows it; null for one that it can't reach, which stops nobody. */
+  numero: (telephone: string) => string | null;
 }
 
-/** Whom each segment writes to, among the active clients. */
+/** Whom each segment writes to, among the active clients: one of those who share a phone. */
 export function ciblesCampagne(
   actifs: readonly SituationClient[],
-  { maintenant, fuseau, montant, prepayes, joignable }: Contexte,
+  { maintenant, fuseau, montant, prepayes, numero }: Contexte,
 ): Readonly<Record<SegmentCampagne, readonly CibleCampagne[]>> {
+  const numeros = new Map(actifs.map(({ compte: { client } }) => [client, numero(client.telephone)]));
   const clients = actifs.filter(
-    ({ compte: { client } }) => !client.assureur && !client.sansMessages && joignable(client.telephone),
+    ({ compte: { client } }) => !client.assureur && !client.sansMessages && numeros.get(client),
   );
+  const unParNumero = <C extends Pick<SituationClient, "compte">>(liste: readonly C[]): C[] => {
+    const pris = new Set<unknown>();
+    return liste.filter(({ compte: { client } }) => pris.size < pris.add(numeros.get(client)).size);
+  };
   const cible = (compte: SituationClient["compte"], raison = ""): CibleCampagne => {
     const { _id: clientId, nom, genre, telephone } = compte.client;
-    return { clientId, nom, genre, telephone, raison, solde: creditPrepaye(compte) };
+    const solde = creditPrepaye(compte);
+    return { clientId, nom, genre, telephone, numero: numeros.get(compte.client) ?? "", raison, solde };
   };
   const absence = ({ visite }: SituationClient) => (visite ? enMs(maintenant) - enMs(visite) : 0);
   const depense = ({ activite }: SituationClient) => activite?.depense ?? 0;
   const credit = ({ compte }: SituationClient) => creditPrepaye(compte);
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   return {
-    anniversaires: anniversairesProches(clients, aujourdhui, JOURS_ANNIVERSAIRES).map(({ compte, dans }) =>
-      cible(
-        compte,
-        quandAnniversaire(compte.client.anniversaire, aujourdhui) ?? traduire("dans {n} jours", { n: dans }),
-      ),
+    anniversaires: unParNumero(anniversairesProches(clients, aujourdhui, JOURS_ANNIVERSAIRES)).map(
+      ({ compte, dans }) =>
+        cible(
+          compte,
+          quandAnniversaire(compte.client.anniversaire, aujourdhui) ??
+            traduire("dans {n} jours", { n: dans }),
+        ),
     ),
-    absents: clients
-      .filter((client) => absence(client) > JOURS_SANS_VISITE * JOUR_MS)
-      .sort((a, b) => absence(b) - absence(a))
-      .map((client) =>
-        cible(client.compte, traduire("{n} jours sans venir", { n: Math.floor(absence(client) / JOUR_MS) })),
-      ),
-    meilleurs: clients
-      .filter((client) => depense(client) > 0)
-      .sort((a, b) => depense(b) - depense(a))
+    absents: unParNumero(
+      clients
+        .filter((client) => absence(client) > JOURS_SANS_VISITE * JOUR_MS)
+        .sort((a, b) => absence(b) - absence(a)),
+    ).map((client) =>
+      cible(client.compte, traduire("{n} jours sans venir", { n: Math.floor(absence(client) / JOUR_MS) })),
+    ),
+    meilleurs: unParNumero(
+      clients.filter((client) => depense(client) > 0).sort((a, b) => depense(b) - depense(a)),
+    )
       .slice(0, NOMBRE_MEILLEURS_CLIENTS)
       .map((client) =>
         cible(client.compte, traduire("{montant} dépensés", { montant: montant(depense(client)) })),
       ),
-    prepayes: clients
-      .filter(
-        (client) =>
-          credit(client) > 0 && (client.compte.client.carte || prepayes.has(client.compte.client._id)),
-      )
-      .sort((a, b) => credit(b) - credit(a))
-      .map((client) =>
-        cible(client.compte, traduire("solde {montant}", { montant: montant(credit(client)) })),
-      ),
-    tous: parNom(clients).map(({ compte }) => cible(compte)),
+    prepayes: unParNumero(
+      clients
+        .filter(
+          (client) =>
+            credit(client) > 0 && (client.compte.client.carte || prepayes.has(client.compte.client._id)),
+        )
+        .sort((a, b) => credit(b) - credit(a)),
+    ).map((client) =>
+      cible(client.compte, traduire("solde {montant}", { montant: montant(credit(client)) })),
+    ),
+    tous: unParNumero(parNom(clients)).map(({ compte }) => cible(compte)),
   };
 }
 
@@ -121,10 +133,18 @@ export const clientsPrepayes = (reglements: readonly Reglement[]): ReadonlySet<s
 export const clientsContactes = (campagneId: string, envois: readonly EnvoiCampagne[]): ReadonlySet<string> =>
   new Set(envois.flatMap((envoi) => (envoi.campagneId === campagneId ? envoi.clientId : [])));
 
-/** Clients who were written to less than a week before an instant. */
-export function clientsRelances(envois: readonly EnvoiCampagne[], maintenant: Instant): ReadonlySet<string> {
+/**
+ * Clients who were written to less than a week before an instant, by their id and by their phone: the same person may
+ * have another record.
+ */
+export function clientsRelances(
+  envois: readonly EnvoiCampagne[],
+  maintenant: Instant,
+  numero: (clientId: string) => string | null,
+): ReadonlySet<string> {
   const depuis = new Date(enMs(maintenant) - DELAI_RELANCE_MS).toISOString();
-  return new Set(envois.flatMap(({ creeLe, clientId }) => (creeLe > depuis ? clientId : [])));
+  const ids = new Set(envois.flatMap(({ creeLe, clientId }) => (creeLe > depuis ? clientId : [])));
+  return new Set([...ids].flatMap((id) => [id, numero(id) ?? id]));
 }
 
 const TITRES = new Set([

@@ -44,7 +44,7 @@ import type { SuiteFenetre } from "../fenetres";
 import { CampagnesPrecedentes } from "./CampagnesPrecedentes";
 import { FenetreEnvoiCampagne } from "./FenetreEnvoiCampagne";
 
-const joignable = (telephone: string): boolean => normaliserTelephone(telephone) !== null;
+const numero = (telephone = "") => normaliserTelephone(telephone);
 
 /** Whom each segment would write to, and who was written to this week, as they were when the window opened. */
 function useCibles() {
@@ -52,8 +52,9 @@ function useCibles() {
   const { reglements, envoisCampagnes } = donnees;
   const { fuseau } = useReglagesCourants();
   const [maintenant] = useState(maintenantServeur);
+  const comptes = comptesClients(donnees);
   const { tous } = groupesClients(
-    comptesClients(donnees),
+    comptes,
     activiteClients(donnees, debutGarde(maintenant)),
     comptesFidelite(donnees),
   );
@@ -64,11 +65,14 @@ function useCibles() {
         fuseau,
         montant: formaterMontant,
         prepayes: clientsPrepayes(reglements),
-        joignable,
+        numero,
       }),
     [tous, maintenant, fuseau, reglements],
   );
-  const relances = useMemo(() => clientsRelances(envoisCampagnes, maintenant), [envoisCampagnes, maintenant]);
+  const relances = useMemo(
+    () => clientsRelances(envoisCampagnes, maintenant, (id) => numero(comptes.get(id)?.client.telephone)),
+    [envoisCampagnes, maintenant, comptes],
+  );
   return { cibles, relances, maintenant };
 }
 
@@ -93,7 +97,9 @@ export function FenetreSaisieCampagne({ onFermer }: SuiteFenetre) {
   const [ecrit, setEcrit] = useState(false);
   const [campagneId, setCampagneId] = useState<string>();
 
-  const restants = cibles[segment].filter(({ clientId }) => !relances.has(clientId));
+  const restants = cibles[segment].filter(
+    (cible) => !relances.has(cible.clientId) && !relances.has(cible.numero),
+  );
   const liste = restants.slice(0, MAX_CLIENTS_CAMPAGNE);
   const laisses = cibles[segment].length - restants.length;
 
