@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
-import { ordreCollection } from "@/core/data/collections";
+import { COLLECTIONS_VIDES, ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { DEFINITIONS } from "@/core/data/documents/definitions";
@@ -9,47 +9,36 @@ import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { formaterDateHeure } from "@/core/settings/dates";
-import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
-import { accordsComptables } from "@/domain/accounting/accordsEssai";
+import { moisDe } from "@/core/settings/jours";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { chercherProduits, produitsActifs, rayonsVente } from "@/domain/catalogue/rayons";
-import { activiteClients } from "@/domain/customers/activiteClients";
-import { clientsDebiteurs, comptesClients, releveClient } from "@/domain/customers/comptesClients";
-import { comptesFidelite } from "@/domain/offers/fidelite";
-import { forfaitsClients } from "@/domain/offers/forfaits";
-import { additionsEnCours } from "@/domain/orders/additionsEnCours";
-import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
-import { commandesComptoir } from "@/domain/orders/commandesComptoir";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { analyseStockPeriode } from "@/domain/purchasing/analyseStock";
-import { apercuAchats } from "@/domain/purchasing/apercuAchats";
-import { etatsBonsCommande } from "@/domain/purchasing/bonsCommande";
-import { rapportClotureJour } from "@/domain/reports/rapportCloture";
-import { bonsEnCours } from "@/domain/service/bonsEnCours";
-import { demandesEnAttente } from "@/domain/service/demandesTables";
-import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
-import { bilanQuart } from "@/domain/service/quarts";
-import { tablesSalle } from "@/domain/service/tablesSalle";
-import { alertesEmploye } from "@/domain/staff/alertesEmploye";
-import { soldeConges } from "@/domain/staff/conges";
+import { comptesClients, releveClient } from "@/domain/customers/comptesClients";
+import { libellesRapport } from "@/domain/reports/libellesRapport";
+import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
-import { libellesCotisations, reglagesPaieCourants } from "@/domain/staff/reglagesPaie";
+import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
+import { libellesCotisations, reglagesPaieCourants, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { etatNumerosSerie } from "@/domain/stock/series";
-import { bilanSession } from "@/domain/till/bilanSession";
-import { calculerRapportZ } from "@/domain/till/rapportZ";
-import { soldeCompte } from "@/domain/till/soldes";
-import { transactionsCaisse } from "@/domain/till/transactionsCaisse";
-import { seancesJeux } from "@/domain/workshop/jeux";
-import { travauxEtat } from "@/domain/workshop/travaux";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
 
+vi.mock("@/core/data/listes", async (original) => {
+  const listes = await original<typeof import("@/core/data/listes")>();
+  return {
+    ...listes,
+    memoriser: (calcul: never) => Object.assign(listes.memoriser(calcul), { calcul }),
+    memoriserListes: (noms: never, calcul: never) =>
+      Object.assign(listes.memoriserListes(noms, calcul), { calcul }),
+  };
+});
+
 const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
 const CODE = { sel: "00", pinHash: "00" };
 const [DEBUT, FIN] = ["2027-03-01T05:00:00.000Z", "2027-03-11T05:00:00.000Z"];
+const JOUR = "2027-03-10";
 const FUSEAU = "Africa/Douala";
 
 const documents = SECTEURS.flatMap(({ id }): DocumentBase[] => {
@@ -72,68 +61,153 @@ test("an order that was sent without a draft is read too", () => {
   expect(lireDocument(envoye)).toBeDefined();
 });
 
-/** What each screen computes first. */
+type Regle = (...valeurs: unknown[]) => unknown;
+
+/** What a rule is called with, one text for each parameter: from its own code, and that behind what keeps its results. */
+function parametresDe(regle: Regle & { calcul?: Regle }): string[] {
+  const code = (regle.calcul ?? regle).toString().replace(/^(async )?function\s*\w*/, "");
+  if (!code.trimStart().startsWith("(")) return [code.slice(0, code.indexOf("=>")).trim()];
+  const parametres = [""];
+  let profondeur = 0;
+  for (const signe of code.trimStart()) {
+    if (")}]".includes(signe)) profondeur--;
+    if (!profondeur && signe === ")") break;
+    if (profondeur === 1 && signe === ",") parametres.push("");
+    else if (profondeur) parametres.push(parametres.pop() + signe);
+    if ("({[".includes(signe)) profondeur++;
+  }
+  return parametres.map((texte) => texte.trim()).filter(Boolean);
+}
+
+const nomsDans = (parametre: string): string[] =>
+  parametre
+    .slice(1, -1)
+    .split(",")
+    .map((nom) => nom.replace(/[:=].*/s, "").trim())
+    .filter(Boolean);
+
+const litListes = ([premier = ""]: string[]) =>
+  /^(donnees|listes)$/.test(premier) ||
+  (premier.startsWith("{") && nomsDans(premier).every((nom) => nom in COLLECTIONS_VIDES));
+
+/** Rules that read the lists of the store, with what else they are told. Requests to change something are checked first. */
+const regles = Object.entries(
+  import.meta.glob<Record<string, unknown>>(
+    ["/src/domain/**/*.ts", "!**/*.test.ts", "!**/gestion*/**", "!**/gestion*"],
+    {
+      eager: true,
+    },
+  ),
+).flatMap(([fichier, module]) =>
+  Object.entries(module).flatMap(([nom, regle]) => {
+    if (typeof regle !== "function") return [];
+    const parametres = parametresDe(regle as Regle);
+    return litListes(parametres)
+      ? { nom: `${fichier} ${nom}`, lire: regle as Regle, autres: parametres.slice(1) }
+      : [];
+  }),
+);
+
+test("rules are found however they are written", () => {
+  const trouvees = regles.map(({ nom }) => nom.split(" ")[1]);
+  expect(trouvees).toEqual(expect.arrayContaining(["totauxCommande", "stockCourant", "activiteClients"]));
+});
+
+const toujours = () => true;
+
+/** What rules are told besides the lists, by the name that they give it. Whoever writes one of another name adds it. */
+function exemplesDe(d: Collections): Record<string, unknown> {
+  const reglages = reglagesEtablissement(d.parametres[0]);
+  const debuts = { historique: DEBUT, journee: DEBUT };
+  const moyens = moyensPaiement(reglages.tresorerie);
+  const reglagesPaie = reglagesPaieCourants(d.reglagesPersonnel, reglages.pays, reglages.monnaie);
+  const libelles = { ...libellesCotisations(reglagesPaie, reglages.pays), ...libellesRapport(d, reglages) };
+  return {
+    ...reglages,
+    reglages: { ...reglages, ...reglagesPaie },
+    moyens,
+    libelles,
+    regle: reglesRetards(reglagesPaie),
+    tolerance: 5,
+    fuseau: FUSEAU,
+    maintenant: MAINTENANT,
+    instant: MAINTENANT,
+    depuis: DEBUT,
+    limite: DEBUT,
+    debut: DEBUT,
+    fin: FIN,
+    debutService: DEBUT,
+    debuts,
+    gardeDepuis: DEBUT,
+    periode: { debut: DEBUT, fin: FIN },
+    aujourdhui: JOUR,
+    jour: JOUR,
+    du: JOUR,
+    au: JOUR,
+    premier: JOUR,
+    mois: moisDe(JOUR),
+    station: "bar",
+    titre: "Terrasse",
+    nom: "Awa",
+    fournisseur: "SOCAVER",
+    taux: 19.25,
+    tauxTva: 19.25,
+    qte: 1,
+    formater: String,
+    nomClient: String,
+    estPayee: toujours,
+    estReglee: toujours,
+    concerne: toujours,
+    vues: new Set(),
+    presences: new Map(),
+    elements: SANS_ELEMENTS,
+    ouvertes: { nombre: 0, montant: 0 },
+    ids: [JOUR],
+    toutes: d.categories,
+    tous: d.tickets,
+    actifs: d.produits,
+    brouillon: [],
+    panier: [],
+    etats: stockCourant(d),
+    fiche: [...fichesEmployes(d).values()].at(-1),
+    enCours: lignesEnCours(d, debuts),
+    ...debuts,
+    reservation: vueReservations(d).at(-1),
+    envoi: d.envoisCaisse.at(-1),
+    vente: d.lignes.at(-1),
+    ecriture: [...comptesClients(d).keys()].flatMap((id) => releveClient(d, id)).at(-1),
+    _id: d.commandes.at(-1)?._id,
+  };
+}
+
+/** What documents have in a field of this name. */
+const idsDe = (champ: string): unknown[] => [
+  ...new Set(modeles.flatMap((modele) => (modele as unknown as Record<string, unknown>)[champ] ?? [])),
+];
+
+/**
+ * The value of a parameter: an example, the id that documents have under its name, one after the other, a list or its
+ * last document.
+ */
+function valeursDe(donnees: Collections) {
+  const exemples = exemplesDe(donnees);
+  const valeur = (nom: string, essai: number): unknown => {
+    if (nom.startsWith("{")) return Object.fromEntries(nomsDans(nom).map((un) => [un, valeur(un, essai)]));
+    // It has a value of its own.
+    if (nom.includes("=")) return undefined;
+    if (nom in exemples) return exemples[nom];
+    if (nom.endsWith("Ids")) return idsDe(nom.slice(0, -1));
+    if (nom.endsWith("Id")) return idsDe(nom)[essai];
+    const listes = donnees as unknown as Record<string, readonly unknown[] | undefined>;
+    return listes[nom] ?? listes[`${nom}s`]?.at(-1);
+  };
+  return valeur;
+}
+
+/** What is computed from one list, and below the rules. */
 const CALCULS: Record<string, (donnees: Collections) => unknown> = {
-  additions: (d) => additionsEnCours(d).map(({ _id }) => totauxCommande(d, _id)),
-  salle: tablesSalle,
-  comptoir: commandesComptoir,
-  envois: envoisEnAttenteCaisse,
-  demandes: demandesEnAttente,
-  stations: (d) =>
-    ["bar", "cuisine"].map((station) => bonsEnCours(d, station, { historique: DEBUT, journee: DEBUT })),
-  quarts: (d) => d.quarts.map((quart) => bilanQuart(d, quart, FIN)),
   rayons: (d) => rayonsVente(d.produits, d.categories, d.modeles),
   recherche: (d) => chercherProduits(produitsActifs(d.produits), "bi"),
-  comptes: (d) => [clientsDebiteurs(d), ...[...comptesClients(d).keys()].map((id) => releveClient(d, id))],
-  activite: activiteClients,
-  fidelite: comptesFidelite,
-  forfaits: (d) => forfaitsClients(d, MAINTENANT, FUSEAU),
-  commandesClients: commandesClientsSuivies,
-  reservations: vueReservations,
-  stock: (d) => [
-    stockCourant(d),
-    { ...analyseStockPeriode(d, { maintenant: MAINTENANT, fuseau: FUSEAU, tauxTva: 0 }) },
-  ],
-  series: etatNumerosSerie,
-  bons: (d) => etatsBonsCommande(d, "2027-03-10"),
-  achats: (d) => apercuAchats(d, "2027-03-10", FUSEAU),
-  caisses: (d) => d.sessions.map((session) => transactionsCaisse(d, bilanSession(d, session), () => "")),
-  soldes: (d) => soldeCompte("banque", d, reglagesEtablissement(d.parametres[0]).tresorerie),
-  rapport: (d) => rapportClotureJour(d, DEBUT, FIN, reglagesEtablissement(d.parametres[0])),
-  z: (d) =>
-    calculerRapportZ(d, {
-      maintenant: FIN,
-      debutService: DEBUT,
-      fiscalite: { tva: true, taux: 19.25 },
-      ouvertes: { nombre: 0, montant: 0 },
-    }),
-  jeux: seancesJeux,
-  atelier: travauxEtat,
-  personnel: (d) =>
-    [...fichesEmployes(d).values()].map((fiche) => [
-      soldeConges(d, fiche, "2027-03-10", 1.5),
-      alertesEmploye(fiche, "2027-03-10"),
-    ]),
-  paie: (d) => {
-    const { pays, monnaie } = reglagesEtablissement(d.parametres[0]);
-    const reglages = reglagesPaieCourants(d.reglagesPersonnel, pays, monnaie);
-    const contexte = {
-      reglages,
-      libelles: libellesCotisations(reglages, pays),
-      maintenant: FIN,
-      fuseau: FUSEAU,
-    };
-    return [...fichesEmployes(d).values()].map((fiche) =>
-      projeterPaie(d, fiche, { mois: "2027-03", elements: SANS_ELEMENTS }, contexte),
-    );
-  },
-  comptabilite: (d) => {
-    const reglages = reglagesEtablissement(d.parametres[0]);
-    const moment = { aujourdhui: "2027-03-10", taux: tauxTva(reglages) } as const;
-    return ([undefined, "2027-03-07"] as const).map((premier) =>
-      accordsComptables(d, reglages, { ...moment, premier }),
-    );
-  },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>
     Object.values(d).flatMap((liste) => (liste as DocumentBase[]).map((un) => formaterDateHeure(un.creeLe))),
@@ -203,7 +277,14 @@ test.each(HOSTILES.map((hostile) => [JSON.stringify(hostile)?.slice(0, 20), host
     const donnees = listesDe([...documents, ...lus]);
     for (const [collection, liste] of Object.entries(donnees))
       (liste as DocumentBase[]).sort(ordreCollection(collection));
-    for (const [nom, calculer] of Object.entries(CALCULS))
-      expect(() => JSON.stringify(calculer(donnees)), nom).not.toThrow();
+    const valeur = valeursDe(donnees);
+    for (const { nom, lire, autres } of regles)
+      for (const essai of autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0])
+        expect(
+          () => JSON.stringify(lire(donnees, ...autres.map((un) => valeur(un, essai)))),
+          nom,
+        ).not.toThrow();
+    for (const [nom, lire] of Object.entries(CALCULS))
+      expect(() => JSON.stringify(lire(donnees)), nom).not.toThrow();
   },
 );

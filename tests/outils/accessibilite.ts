@@ -42,9 +42,39 @@ export async function fautesAccessibilite(
 const debordement = (page: Page): Promise<number> =>
   page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth);
 
+/** Words that run out of the button, the tab or the link that they stand in. */
+const textesSortis = (page: Page, partie = "body"): Promise<string[]> =>
+  page.evaluate((selecteur) => {
+    /** Cut by an ellipsis, for screen readers, or told by the name of the button. */
+    const voulu = (element: HTMLElement) =>
+      getComputedStyle(element).textOverflow === "ellipsis" || element.offsetWidth < 2 || element.ariaHidden;
+    const sortis = (bouton: Element) => {
+      const cadre = bouton.getBoundingClientRect();
+      const textes = document.createTreeWalker(bouton, NodeFilter.SHOW_TEXT);
+      const portee = document.createRange();
+      while (textes.nextNode()) {
+        portee.selectNodeContents(textes.currentNode);
+        const { left, right, top, bottom, width } = portee.getBoundingClientRect();
+        const dedans =
+          left > cadre.left - 1 &&
+          right < cadre.right + 1 &&
+          top > cadre.top - 3 &&
+          bottom < cadre.bottom + 3;
+        if (dedans || width < 2) continue;
+        let parent = textes.currentNode.parentElement;
+        while (parent && parent !== bouton && !voulu(parent)) parent = parent.parentElement;
+        if (parent === bouton) return true;
+      }
+      return false;
+    };
+    return [...document.querySelectorAll(`:is(${selecteur}) :is(button, a, [role="tab"])`)]
+      .filter((bouton) => bouton.checkVisibility() && sortis(bouton))
+      .map((bouton) => `text out of its button: ${bouton.textContent}`);
+  }, partie);
+
 async function fautesVue(page: Page, partie?: string): Promise<string[]> {
   const pixels = await debordement(page);
-  const fautes = await fautesAccessibilite(page, partie);
+  const fautes = [...(await fautesAccessibilite(page, partie)), ...(await textesSortis(page, partie))];
   return pixels > 0 ? [`${pixels} px wider than the screen`, ...fautes] : fautes;
 }
 

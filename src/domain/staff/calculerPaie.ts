@@ -152,11 +152,11 @@ function retenirAvances(avances: DonneesPaie["avances"], disponible: number) {
 const positifs = (elements: readonly LibelleMontant[] = []) => elements.filter(({ montant }) => montant > 0);
 
 /** A payslip, to the minor unit: every figure is rounded on its own. */
-export function calculerPaie(donnees: DonneesPaie): LignePaie {
-  const { fiche, mois, elements, reglages, libelles, presence } = donnees;
+export function calculerPaie(contenu: DonneesPaie): LignePaie {
+  const { fiche, mois, elements, reglages, libelles, presence } = contenu;
   const payee = periodePayee(fiche, mois);
-  const base = salaireDeBase(donnees, payee);
-  const { joursAbsence, retenueAbsence } = absencesNonPayees(donnees, payee, base);
+  const base = salaireDeBase(contenu, payee);
+  const { joursAbsence, retenueAbsence } = absencesNonPayees(contenu, payee, base);
   const retenir = elements.retenirRetards ?? reglesRetards(reglages).retenir;
   const retenueRetards =
     retenir && fiche.salaire.periode !== "heure"
@@ -165,7 +165,7 @@ export function calculerPaie(donnees: DonneesPaie): LignePaie {
           base - retenueAbsence,
         )
       : 0;
-  const heuresSup = heuresSupDuMois(donnees, payee);
+  const heuresSup = heuresSupDuMois(contenu, payee);
   const primes = positifs(elements.primes);
   const brut = Math.max(
     0,
@@ -174,7 +174,7 @@ export function calculerPaie(donnees: DonneesPaie): LignePaie {
   const cotise = cotisations(brut, reglages, fiche.personnesACharge);
   const retenues = [...positifs(fiche.retenues), ...positifs(elements.retenues)];
   const avantAvances = brut - cotise.cnps - cotise.cfc - cotise.irpp - cotise.cac - sommeMontants(retenues);
-  const avances = retenirAvances(donnees.avances, avantAvances);
+  const avances = retenirAvances(contenu.avances, avantAvances);
   const charges = arrondiPaie(chargesPatronales(brut, reglages));
   return {
     employeId: fiche.id,

@@ -39,11 +39,14 @@ export function OngletsAdditions({
     id: commande._id,
     libelle: (
       <>
-        <span className="max-w-32 truncate">{libelleAddition(donnees, commande)}</span>
-        <Montant
-          valeur={totauxCommande(donnees, commande._id).net}
-          className="text-xs font-normal text-encre-3"
-        />
+        <span className="max-w-32 truncate only:max-w-24">{libelleAddition(donnees, commande)}</span>
+        {/* Alone it is the total of the table, below. */}
+        {additions.length > 1 && (
+          <Montant
+            valeur={totauxCommande(donnees, commande._id).net}
+            className="text-xs font-normal text-encre-3"
+          />
+        )}
       </>
     ),
   }));
@@ -70,7 +73,7 @@ export function OngletsAdditions({
           icone={Plus}
           title={traduire("Un client de plus à la table, qui commande et paie à part")}
           onClick={onNouvelle}
-          className="border-dashed border-trait-fort px-3 text-petit whitespace-nowrap"
+          className="shrink-0 border-dashed border-trait-fort px-3 text-petit"
         >
           {traduire("Nouvelle addition")}
         </Bouton>
