@@ -6,6 +6,7 @@ import { trouverChromium } from "../scripts/chromium";
 import { corpsFacture } from "./galerie/facture";
 import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
+import { lireCode } from "./outils/session";
 
 const ORDINATEUR = { width: 1366, height: 860 };
 const TELEPHONE = { width: 390, height: 844 };
@@ -174,7 +175,66 @@ describe("forms", () => {
     await fiche.getByRole("button", { name: "Enregistrer quand même" }).click();
     await fiche.getByText("Le disque est plein.").waitFor();
     await champ("Nom de l’article").fill("Lait");
-    await page.keyboard.press("Enter");
+    await page.keyboard.press("Control+Enter");
+    await fiche.waitFor({ state: "detached" });
+  });
+
+  test("what is typed stands there again after an interruption, until it is saved or given up", async () => {
+    const page = await galerie();
+    const fiche = page.getByRole("dialog", { name: "Nouvel article" });
+    const nom = fiche.getByLabel("Nom de l’article", { exact: true });
+    const rouvrir = async () => {
+      await page.reload();
+      await bouton(page, "Ouvrir la fiche").click();
+    };
+    const reprise = fiche.getByText("Reprise de votre saisie");
+    await bouton(page, "Ouvrir la fiche").click();
+    await nom.fill("Lait");
+    await rouvrir();
+    await reprise.waitFor();
+    expect(await nom.inputValue()).toBe("Lait");
+    await fiche.getByRole("button", { name: "Recommencer" }).click();
+    expect(await nom.inputValue()).toBe("");
+    await reprise.waitFor({ state: "detached" });
+    // Nothing typed, nothing to ask.
+    await fiche.getByRole("button", { name: "Annuler" }).click();
+    await fiche.waitFor({ state: "detached" });
+
+    // Every way out asks the same.
+    await bouton(page, "Ouvrir la fiche").press("Enter");
+    await nom.fill("Riz");
+    for (const sortie of ["Annuler", "Fermer"]) {
+      await fiche.getByRole("button", { name: sortie, exact: true }).press("Enter");
+      await bouton(page, "Continuer la saisie").press("Enter");
+    }
+    await fiche.getByRole("button", { name: "Annuler" }).press("Enter");
+    await bouton(page, "Fermer sans enregistrer").press("Enter");
+    await fiche.waitFor({ state: "detached" });
+    await rouvrir();
+    expect(await nom.inputValue()).toBe("");
+  });
+
+  test("a barcode reader neither saves nor spoils anything, and Enter goes through the fields", async () => {
+    const page = await galerie();
+    const code = "6001234567890";
+    await bouton(page, "Ouvrir la fiche").click();
+    const fiche = page.getByRole("dialog", { name: "Nouvel article" });
+    const champ = (nom: string) => fiche.getByLabel(nom, { exact: true });
+    await champ("Nom de l’article").fill("Lait");
+    await champ("Famille de l’article").selectOption("boissons");
+    await champ("Prix de vente").fill("1500");
+    await lireCode(page, code);
+    expect(await champ("Prix de vente").inputValue()).toBe("1 500");
+    await champ("Marque").focus();
+    await lireCode(page, code);
+    await fiche.getByRole("button", { name: "Enregistrer" }).focus();
+    await lireCode(page, code);
+    expect(await fiche.isVisible()).toBe(true);
+
+    await champ("Prix de vente").press("Enter");
+    expect(await champ("Poids net").evaluate((e) => e === document.activeElement)).toBe(true);
+    expect(await fiche.isVisible()).toBe(true);
+    await page.keyboard.press("Control+Enter");
     await fiche.waitFor({ state: "detached" });
   });
 

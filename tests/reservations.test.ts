@@ -94,7 +94,7 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   // Somebody cancels two days ahead: the money goes back.
   for (let n = 0; n < 2; n++) await bouton(page, "Jour suivant").click();
   const parti = await reserver(page, { nom: "Dr Mbida", telephone: "655000002", table: "5" });
-  await parti.getByRole("button", { name: "Annuler" }).click();
+  await parti.getByRole("button", { name: "Annuler la réservation" }).click();
   const annulation = fenetre(page, "Annuler la réservation de Dr Mbida");
   expect(await annulation.getByRole("radio", { checked: true }).innerText()).toContain("L’acompte est rendu");
   await annulation.getByRole("button", { name: "Annulée par le client" }).click();
@@ -156,7 +156,7 @@ test.each([
   await bouton(page, "Enregistrer").click();
   await bouton(page, new RegExp(`Awa ${theme}`)).click();
   await verifierVue(page, dialogue);
-  for (const nom of ["Client arrivé", "Annuler"]) {
+  for (const nom of ["Client arrivé", "Annuler la réservation"]) {
     await bouton(page, nom).click();
     await verifierVue(page, `${dialogue}:last-of-type`);
     if (nom === "Client arrivé") await page.keyboard.press("Escape");

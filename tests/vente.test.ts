@@ -266,7 +266,7 @@ test("a layaway is paid by instalments, another gives its deposit back, and an o
   await page.getByText("MC-002 · 300 F · reste 600 F").waitFor();
 
   await bouton(page, /^Mises de côté/).click();
-  await carte("Mme Ngo Bassa").getByRole("button", { name: "Annuler" }).click();
+  await carte("Mme Ngo Bassa").getByRole("button", { name: "Annuler la mise de côté" }).click();
   const annulation = page.getByRole("dialog", { name: "Annuler la mise de côté MC-002" });
   await annulation.getByRole("radio", { name: /L’acompte est rendu/ }).click();
   await annulation.getByRole("button", { name: "Le client a renoncé" }).click();

@@ -30,8 +30,7 @@ vi.mock("@/core/data/listes", async (original) => {
   return {
     ...listes,
     memoriser: (calcul: never) => Object.assign(listes.memoriser(calcul), { calcul }),
-    memoriserListes: (noms: never, calcul: never) =>
-      Object.assign(listes.memoriserListes(noms, calcul), { calcul }),
+    memoriserListes: (calcul: never) => Object.assign(listes.memoriserListes(calcul), { calcul }),
   };
 });
 
@@ -163,6 +162,18 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     elements: SANS_ELEMENTS,
     ouvertes: { nombre: 0, montant: 0 },
     ids: [JOUR],
+    id: JOUR,
+    creeLe: DEBUT,
+    numero: "1",
+    arrivee: DEBUT,
+    essai: undefined,
+    enRoute: undefined,
+    addition: undefined,
+    nouvelle: undefined,
+    repriseDe: undefined,
+    pour: d.commandes.at(-1)?._id,
+    affichee: undefined,
+    billets: new Set(d.produits.map(({ _id }) => _id)),
     toutes: d.categories,
     tous: d.tickets,
     actifs: d.produits,
@@ -186,23 +197,45 @@ const idsDe = (champ: string): unknown[] => [
 ];
 
 /**
- * The value of a parameter: an example, the id that documents have under its name, one after the other, a list or its
- * last document.
+ * What a rule is told for a parameter: an example, the id that documents have under its name, one after the other, a list
+ * or its last document. Without any of them it says which example misses.
  */
-function valeursDe(donnees: Collections) {
-  const exemples = exemplesDe(donnees);
-  const valeur = (nom: string, essai: number): unknown => {
-    if (nom.startsWith("{")) return Object.fromEntries(nomsDans(nom).map((un) => [un, valeur(un, essai)]));
-    // It has a value of its own.
-    if (nom.includes("=")) return undefined;
-    if (nom in exemples) return exemples[nom];
-    if (nom.endsWith("Ids")) return idsDe(nom.slice(0, -1));
-    if (nom.endsWith("Id")) return idsDe(nom)[essai];
-    const listes = donnees as unknown as Record<string, readonly unknown[] | undefined>;
-    return listes[nom] ?? listes[`${nom}s`]?.at(-1);
-  };
-  return valeur;
+function valeurDe(
+  nom: string,
+  essai: number,
+  donnees: Collections,
+  exemples: Record<string, unknown>,
+): unknown {
+  if (nom.startsWith("{"))
+    return Object.fromEntries(nomsDans(nom).map((un) => [un, valeurDe(un, essai, donnees, exemples)]));
+  // It has a value of its own.
+  if (nom.includes("=")) return undefined;
+  if (nom in exemples) return exemples[nom];
+  if (nom.endsWith("Ids")) return idsDe(nom.slice(0, -1));
+  if (nom.endsWith("Id")) return idsDe(nom)[essai];
+  const listes = donnees as unknown as Record<string, readonly unknown[] | undefined>;
+  const liste = listes[nom] ?? listes[`${nom}s`];
+  if (!liste) throw new Error(`Give an example of "${nom}" in exemplesDe.`);
+  return nom in donnees ? liste : liste.at(-1);
 }
+
+/** Rules that are told something of which there is no example. */
+const sansExemple = (donnees: Collections, exemples: Record<string, unknown>) =>
+  new Map(
+    regles.flatMap((regle) => {
+      try {
+        for (const un of regle.autres) valeurDe(un, 0, donnees, exemples);
+        return [];
+      } catch (echec) {
+        return [[regle, `${regle.nom}: ${(echec as Error).message}`]];
+      }
+    }),
+  );
+
+test("every parameter of a rule has an example", () => {
+  const donnees = listesDe(documents);
+  expect([...sansExemple(donnees, exemplesDe(donnees)).values()]).toEqual([]);
+});
 
 /** What is computed from one list, and below the rules. */
 const CALCULS: Record<string, (donnees: Collections) => unknown> = {
@@ -277,13 +310,13 @@ test.each(HOSTILES.map((hostile) => [JSON.stringify(hostile)?.slice(0, 20), host
     const donnees = listesDe([...documents, ...lus]);
     for (const [collection, liste] of Object.entries(donnees))
       (liste as DocumentBase[]).sort(ordreCollection(collection));
-    const valeur = valeursDe(donnees);
-    for (const { nom, lire, autres } of regles)
-      for (const essai of autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0])
-        expect(
-          () => JSON.stringify(lire(donnees, ...autres.map((un) => valeur(un, essai)))),
-          nom,
-        ).not.toThrow();
+    const exemples = exemplesDe(donnees);
+    const ecartees = sansExemple(donnees, exemples);
+    for (const { nom, lire, autres } of regles.filter((regle) => !ecartees.has(regle)))
+      for (const essai of autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0]) {
+        const valeurs = autres.map((un) => valeurDe(un, essai, donnees, exemples));
+        expect(() => JSON.stringify(lire(donnees, ...valeurs)), nom).not.toThrow();
+      }
     for (const [nom, lire] of Object.entries(CALCULS))
       expect(() => JSON.stringify(lire(donnees)), nom).not.toThrow();
   },

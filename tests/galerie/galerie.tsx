@@ -7,6 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { definirLangue, estLangue } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { garderCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { appliquerTheme, choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { Blocs } from "./Blocs";
 import { Champs } from "./Champs";
@@ -72,6 +73,7 @@ function Galerie() {
   );
 }
 
+garderCodesLus();
 reglerDevise(adresse.get("devise") ?? "XAF");
 const langue = adresse.get("langue");
 if (estLangue(langue)) definirLangue(langue);

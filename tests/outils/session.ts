@@ -27,6 +27,26 @@ export const scanner = (page: Page, ...codes: string[]): Promise<void> =>
         document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }));
   }, codes);
 
+/** The same with real keys, which go where the focus is: 10 ms apart, however slow the machine. */
+export async function lireCode(page: Page, code: string): Promise<void> {
+  const clavier = await page.context().newCDPSession(page);
+  const debut = Date.now() / 1000;
+  for (const [rang, key] of [...code, "Enter"].entries()) {
+    const timestamp = debut + rang / 100;
+    const text = key === "Enter" ? "\r" : key;
+    const windowsVirtualKeyCode = key === "Enter" ? 13 : undefined;
+    await clavier.send("Input.dispatchKeyEvent", {
+      type: "keyDown",
+      key,
+      text,
+      timestamp,
+      windowsVirtualKeyCode,
+    });
+    await clavier.send("Input.dispatchKeyEvent", { type: "keyUp", key, timestamp, windowsVirtualKeyCode });
+  }
+  await clavier.detach();
+}
+
 /** Opens the till of the signed-in person from the screen that shows, its other accounts being empty. */
 export async function ouvrirCaisse(page: Page, fond: number): Promise<void> {
   await page.getByRole("button", { name: "Ouvrir la caisse" }).click();

@@ -41,7 +41,7 @@ export const nouvelActe = (): string => enHex(crypto.getRandomValues(new Uint8Ar
 export const enteteActe = (acte: string) => ({ "Idempotency-Key": acte });
 
 /** Tells apart what one try asks for. */
-function empreinte(texte: string): string {
+export function empreinte(texte: string): string {
   let somme = 0x811c9dc5;
   for (let i = 0; i < texte.length; i++) somme = Math.imul(somme ^ texte.charCodeAt(i), 0x01000193);
   return (somme >>> 0).toString(36);

@@ -5,6 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -161,9 +162,7 @@ export function FenetreMotifCodeGerant({
       pied={
         etape === "motif" && (
           <>
-            <Bouton variante="fantome" onClick={onFermer}>
-              {traduire("Annuler")}
-            </Bouton>
+            <BoutonQuitter onClick={onFermer}>{danger && traduire("Garder")}</BoutonQuitter>
             <Bouton
               variante={danger ? "destructif" : "principal"}
               icone={besoinPinGerant ? ShieldCheck : undefined}

@@ -1,5 +1,5 @@
 import { RefreshCw } from "lucide-react";
-import { type ComponentProps, type ReactNode, useState } from "react";
+import { type ComponentProps, type ReactNode, useRef } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -11,7 +11,7 @@ import {
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
-import { codeLu, LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
+import { codeLu, useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
@@ -52,28 +52,11 @@ interface ArticleACode {
   prix: number;
 }
 
-/**
- * The fields of an article. Its code is read when it comes to hand, wherever the focus is: there it would be a price of
- * billions. It becomes the barcode that misses, and the field gets back what it held.
- */
+/** The fields of an article. Its code is read when it comes to hand, wherever the focus is: it becomes the barcode that misses. */
 export function ZoneLecteur({ de, children }: { de: Formulaire<ArticleACode>; children: ReactNode }) {
-  const [lecteur] = useState(() => new LecteurEntreSaisies<ArticleACode>());
-  return (
-    <div
-      onKeyDownCapture={(evenement) => {
-        const { key, timeStamp, currentTarget } = evenement;
-        const lu = lecteur.touche(key, timeStamp, de.etat.getState().valeurs);
-        const champ = evenement.target as Element;
-        // A window that was opened from here is no part of the form.
-        if (!lu || !currentTarget.contains(champ) || champ.matches("[data-code-barres]")) return;
-        evenement.preventDefault();
-        evenement.stopPropagation();
-        de.changer({ ...lu.avant, codeBarre: lu.avant.codeBarre || lu.code });
-      }}
-    >
-      {children}
-    </div>
-  );
+  const zone = useRef<HTMLDivElement>(null);
+  useCodesLus((code) => de.changer({ codeBarre: de.etat.getState().valeurs.codeBarre || code }), zone);
+  return <div ref={zone}>{children}</div>;
 }
 
 /** The barcode of an article: scanned, typed, or made here when its maker gave it none. */

@@ -8,6 +8,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { cheminCategorie, ciblesFusion } from "@/domain/catalogue/categories";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ResumeRefus } from "@/ui/forms/CadreFormulaire";
@@ -100,9 +101,7 @@ function Fusionner({ categorie: { _id, nom }, onFermer, onRetiree }: Proprietes)
       pied={
         <>
           <ResumeRefus de={formulaire} />
-          <Bouton variante="fantome" disabled={occupe} onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter disabled={occupe} onClick={onFermer} />
           <Bouton variante="destructif" type="submit" form={formulaire.id} chargement={occupe}>
             {traduire("Fusionner et supprimer")}
           </Bouton>

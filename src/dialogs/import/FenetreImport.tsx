@@ -4,6 +4,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { type Etape, FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
@@ -100,9 +101,7 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
           <PiedImport suite={suite} importation={importation} onFermer={onFermer} />
         ) : (
           <>
-            <Bouton variante="fantome" onClick={onFermer}>
-              {traduire("Annuler")}
-            </Bouton>
+            <BoutonQuitter onClick={onFermer} />
             <Bouton variante="principal" disabled={!nombre || occupe} onClick={suite.lancer}>
               {nombre
                 ? traduirePluriel(nombre, "Importer {n} ligne", "Importer {n} lignes", {

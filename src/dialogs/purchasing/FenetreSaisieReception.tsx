@@ -208,6 +208,7 @@ function Lignes({ de }: De) {
             lignes={lignes}
             onChange={onChange}
             nouvelle={ligneDeLivraison}
+            prevues={!!de.etat.getState().valeurs.bon}
             className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait"
           >
             {(ligne) => <LigneReception {...ligne} couts={couts} autres={lignes} />}

@@ -1,7 +1,17 @@
 import { Plus } from "lucide-react";
-import { Fragment, type ReactNode } from "react";
+import { Fragment, type ReactNode, useRef } from "react";
+import { flushSync } from "react-dom";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { bipLecteur } from "@/devices/output/reglagesMateriel";
+import { refuserCode } from "@/dialogs/articles/refusArticles";
+import { produitsActifs } from "@/domain/catalogue/rayons";
+import { articleDuCode } from "@/domain/offers/prix";
+import { ajouterPieces } from "@/domain/stock/lignesScannees";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 
 export interface ProprietesLigne<Ligne> {
   ligne: Ligne;
@@ -10,37 +20,72 @@ export interface ProprietesLigne<Ligne> {
   onRetirer?: () => void;
 }
 
+interface LigneArticle {
+  cle: string;
+  /** Empty until one is chosen. */
+  articleId: string;
+  quantite?: number;
+}
+
 interface Proprietes<Ligne> {
   lignes: readonly Ligne[];
   onChange: (lignes: readonly Ligne[]) => void;
-  nouvelle: () => Ligne;
+  nouvelle: (articleId?: string) => Ligne;
+  /** The quantities are those expected: a code leads to its line, and adds nothing. */
+  prevues?: boolean;
   /** The `li` of a line. */
   children: (proprietes: ProprietesLigne<Ligne>) => ReactNode;
   className?: string;
 }
 
-/** What is received, sent or ordered: one article a line. */
-export const LignesArticles = <Ligne extends { cle: string }>({
+/** What is received, sent or ordered: one article a line. A code that is read adds a piece to its line, or opens it. */
+export function LignesArticles<Ligne extends LigneArticle>({
   lignes,
   onChange,
   nouvelle,
+  prevues = false,
   children,
   className = "flex flex-col gap-3",
-}: Proprietes<Ligne>) => (
-  <>
-    <ul className={className}>
-      {lignes.map((ligne) => (
-        <Fragment key={ligne.cle}>
-          {children({
-            ligne,
-            onChange: (changee) => onChange(lignes.map((une) => (une === ligne ? changee : une))),
-            onRetirer: lignes.length > 1 ? () => onChange(lignes.filter((une) => une !== ligne)) : undefined,
-          })}
-        </Fragment>
-      ))}
-    </ul>
-    <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, nouvelle()])}>
-      {traduire("Ajouter un article")}
-    </Bouton>
-  </>
-);
+}: Proprietes<Ligne>) {
+  const liste = useRef<HTMLUListElement>(null);
+
+  const lire = (code: string) => {
+    const { produits, articles } = donneesLocales.getState();
+    const lu = articleDuCode(produitsActifs(produits), code);
+    bipLecteur(lu ? "ok" : "erreur");
+    if (!lu) return refuserCode(code);
+    const presente = lignes.findIndex(({ articleId }) => articleId === lu.articleId);
+    const libre = lignes.findIndex(({ articleId }) => !articleId);
+    const rang = [presente, libre, lignes.length].find((un) => un >= 0) ?? 0;
+    const ligne = lignes[presente] ?? { ...nouvelle(lu.articleId), cle: lignes[libre]?.cle ?? nouvelId() };
+    const comptee =
+      prevues && presente >= 0
+        ? ligne
+        : ajouterPieces(ligne, indexerParId(articles).get(lu.articleId), lu.quantite);
+    flushSync(() => onChange([...lignes.slice(0, rang), comptee, ...lignes.slice(rang + 1)]));
+    const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
+    champ?.focus();
+    champ?.select();
+  };
+  useCodesLus(lire, liste);
+
+  return (
+    <>
+      <ul ref={liste} className={className}>
+        {lignes.map((ligne) => (
+          <Fragment key={ligne.cle}>
+            {children({
+              ligne,
+              onChange: (changee) => onChange(lignes.map((une) => (une === ligne ? changee : une))),
+              onRetirer:
+                lignes.length > 1 ? () => onChange(lignes.filter((une) => une !== ligne)) : undefined,
+            })}
+          </Fragment>
+        ))}
+      </ul>
+      <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, nouvelle()])}>
+        {traduire("Ajouter un article")}
+      </Bouton>
+    </>
+  );
+}

@@ -39,6 +39,7 @@ export function SeriesRecues({ article, series, toutes, onChange }: Proprietes) 
         aide={!series.length && traduire("Un numéro par appareil : la quantité reçue en découle.")}
       >
         <SaisieTexte
+          data-code-barres=""
           aria-label={traduire("Numéro de {nom}", { nom: article.nom })}
           placeholder={imei ? traduire("Scannez chaque IMEI") : traduire("Scannez chaque numéro")}
           maxLength={2000}

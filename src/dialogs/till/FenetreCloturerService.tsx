@@ -12,6 +12,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketServiceStation } from "@/devices/tickets/ticketRapportCaisse";
 import { type BilanQuart, bilanFigeQuart } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
@@ -75,9 +76,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
       onFermer={onFermer}
       pied={
         <>
-          <Bouton variante="fantome" disabled={occupe !== undefined} onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter disabled={occupe !== undefined} onClick={onFermer} />
           <Bouton
             icone={Printer}
             chargement={occupe === "impression"}

@@ -5,6 +5,7 @@ import { formaterMontant, formaterMontantSansSymbole } from "@/core/settings/for
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
 import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
@@ -65,9 +66,7 @@ export function FenetreComptageTiroir({
       pied={
         <>
           <TotalSaisi libelle={traduire("Total compté")} montant={total} />
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton variante="principal" onClick={() => onValider(total)} className="grow">
             {traduire("Utiliser ce total")}
           </Bouton>

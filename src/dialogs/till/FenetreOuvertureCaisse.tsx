@@ -3,6 +3,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { FormulaireFondCaisse } from "./FormulaireFondCaisse";
 import { useOuvertureCaisse } from "./useOuvertureCaisse";
@@ -24,9 +25,7 @@ export function FenetreOuvertureCaisse({ onFermer, onOuverte = onFermer }: Propr
       onFermer={onFermer}
       pied={
         <>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton
             variante="principal"
             manque={soldes.manque}

@@ -84,6 +84,13 @@ const parCodeBarre = memoriser((produits: readonly Produit[]) => {
 export const chercherCodeBarre = (produits: readonly Produit[], code: string): ArticleTrouve | undefined =>
   parCodeBarre(produits).get(code);
 
+/** The one article of stock that a code names, and how many pieces of it. */
+export function articleDuCode(produits: readonly Produit[], code: string): ConsommationArticle | undefined {
+  const { produit, unite } = chercherCodeBarre(produits, code) ?? {};
+  const [seul, ...autres] = produit?.composition ?? [];
+  return seul && !autres.length ? { ...seul, quantite: seul.quantite * (unite?.quantite ?? 1) } : undefined;
+}
+
 /** Stock used by one sale unit, such as a pack of 12. */
 export const compositionLigne = (
   { composition }: Pick<Produit, "composition">,

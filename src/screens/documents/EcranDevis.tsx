@@ -29,7 +29,6 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
 import { colonnesDevis } from "./colonnesDevis";
-import { devisEnCours } from "./devisEnCours";
 import { FENETRES, type FenetreDocuments, FICHES } from "./fenetres";
 import { VentesALivrer } from "./VentesALivrer";
 
@@ -52,10 +51,7 @@ export function EcranDevis() {
   const donnees = useListes();
   const devis = listeDevis(donnees, aujourdhui);
   const prend = aDroit(role, "commande.prendre");
-  // What a lock or a cut closed opens again as it was.
-  const [fenetre, ouvrir] = useState<FenetreDocuments | undefined>(() =>
-    prend && devisEnCours() ? { genre: "saisie" } : undefined,
-  );
+  const [fenetre, ouvrir] = useState<FenetreDocuments>();
   const [onglet, setOnglet] = useState<OngletDevis>("cours");
   const [saisie, setSaisie] = useState("");
   const recherche = useDeferredValue(saisie);

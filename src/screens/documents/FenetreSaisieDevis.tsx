@@ -1,8 +1,8 @@
 import { FilePenLine } from "lucide-react";
-import { useDeferredValue, useLayoutEffect, useMemo, useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -36,7 +36,6 @@ import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { creerDevis, modifierDevis } from "@/writers/documents/devis";
 import { ApercuDevis } from "./ApercuDevis";
 import { ChampsClientDevis } from "./ChampsClientDevis";
-import { devisEnCours, garderDevisEnCours } from "./devisEnCours";
 import type { SuiteFenetre } from "./fenetres";
 
 interface ProprietesSection {
@@ -52,20 +51,19 @@ interface Proprietes extends SuiteFenetre {
   modeleId?: string;
 }
 
-/** A quote as it is written, in front of the client. What is typed outlives the window until it is closed on purpose. */
+/** A quote as it is written, in front of the client. */
 export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes) {
   const [maintenant] = useState(() => new Date(maintenantServeur()).toISOString());
-  const [repris] = useState(() => (devisId || modeleId ? undefined : devisEnCours()));
-  const [id] = useState(() => (devisId as `proforma:${string}`) ?? repris?.id ?? tirerId("proforma"));
   const trouver = (voulu = "") =>
     indexerParId(listeDevis(donneesLocales.getState(), jourLocal(maintenant))).get(voulu);
-  const [devis] = useState(() => trouver(id));
+  const [devis] = useState(() => trouver(devisId));
   const [numero] = useState(() => devis?.numero ?? numeroDevis(donneesLocales.getState().devisInitiaux));
 
   const formulaire = useFormulaire<DevisSaisi>({
     depart: () => valeursDevis(devis ?? trouver(modeleId), nouvelId),
     verifier: (saisi) => refusDevis(saisi, formaterMontant),
-    enregistrer: async (saisi) => {
+    enregistrer: async (saisi, cle) => {
+      const id = (devisId as `proforma:${string}`) ?? `proforma:${cle}`;
       const champs = champsDevis(saisi);
       const montant = formaterMontant(netSaisi(saisi));
       // Written by a try that seemed to have failed, it is there to be changed.
@@ -82,22 +80,10 @@ export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Prop
           detail: joindre(champs.client.entreprise || champs.client.nom, montant),
         });
       }
-      garderDevisEnCours(undefined);
       await relireDonnees();
       ouvrir({ genre: "devis", devisId: id });
     },
   });
-  useLayoutEffect(() => {
-    if (repris) formulaire.changer(repris.valeurs);
-    return formulaire.etat.subscribe(({ valeurs }, avant) => {
-      if (valeurs !== avant.valeurs) garderDevisEnCours({ id, valeurs });
-    });
-  }, [formulaire, id, repris]);
-
-  const fermer = () => {
-    garderDevisEnCours(undefined);
-    onFermer();
-  };
   const large = useEcranLarge();
   return (
     <Fenetre
@@ -105,11 +91,11 @@ export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Prop
       taille="plein"
       icone={FilePenLine}
       titre={devis ? traduire("Devis {numero}", { numero }) : traduire("Nouveau devis")}
-      onFermer={fermer}
+      onFermer={onFermer}
       pied={
         <>
           <Total de={formulaire} />
-          <PiedFormulaire de={formulaire} onAnnuler={fermer} className="">
+          <PiedFormulaire de={formulaire} onAnnuler={onFermer} className="">
             {traduire("Enregistrer le devis")}
           </PiedFormulaire>
         </>

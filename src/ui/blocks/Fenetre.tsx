@@ -1,5 +1,5 @@
 import { PencilLine, X } from "lucide-react";
-import { type PointerEvent, type ReactNode, useCallback, useId, useRef, useState } from "react";
+import { type PointerEvent, type ReactNode, useEffect, useId, useMemo, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
@@ -61,18 +61,26 @@ export function Fenetre({
   const refFenetre = useRef<HTMLDivElement>(null);
   const [ouverte] = useState(() => performance.now());
   const dernierAppui = useRef(ouverte);
-  const [saisies] = useState(() => new Set<SaisieEnCours>());
-  const suivreSaisie = useCallback(
-    (autre: SaisieEnCours) => {
-      saisies.add(autre);
-      return () => saisies.delete(autre);
-    },
+  const [saisies] = useState(() => new Map<SaisieEnCours, (() => void) | undefined>());
+  const [question, setQuestion] = useState<() => void>();
+  const contient = (etat: ReturnType<SaisieEnCours>) =>
+    saisie?.() === etat || [...saisies.keys()].some((enCours) => enCours() === etat);
+  const quitter = (suite: () => void) => (contient(true) ? setQuestion(() => suite) : suite());
+  const fermer = () => quitter(onFermer);
+  const derniere = useRef(quitter);
+  useEffect(() => {
+    derniere.current = quitter;
+  });
+  const contexte = useMemo(
+    () => ({
+      suivre: (autre: SaisieEnCours, abandonner?: () => void) => {
+        saisies.set(autre, abandonner);
+        return () => saisies.delete(autre);
+      },
+      quitter: (suite: () => void) => derniere.current(suite),
+    }),
     [saisies],
   );
-  const [question, setQuestion] = useState(false);
-  const contient = (etat: ReturnType<SaisieEnCours>) =>
-    saisie?.() === etat || [...saisies].some((enCours) => enCours() === etat);
-  const fermer = () => (contient(true) ? setQuestion(true) : onFermer());
   const renoncer = () => {
     if (!retenue && !contient("ecrite")) fermer();
   };
@@ -135,15 +143,24 @@ export function Fenetre({
               classeCorps,
             )}
           >
-            <ContexteSaisie value={suivreSaisie}>{children}</ContexteSaisie>
+            <ContexteSaisie value={contexte}>{children}</ContexteSaisie>
           </div>
         )}
         {pied && (
           <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] empty:hidden max-sm:*:grow sm:px-6 bas:py-2">
-            {pied}
+            <ContexteSaisie value={contexte}>{pied}</ContexteSaisie>
           </div>
         )}
-        {question && <QuestionAbandon onRester={() => setQuestion(false)} onAbandonner={onFermer} />}
+        {question && (
+          <QuestionAbandon
+            onRester={() => setQuestion(undefined)}
+            onAbandonner={() => {
+              setQuestion(undefined);
+              for (const abandonner of saisies.values()) abandonner?.();
+              question();
+            }}
+          />
+        )}
       </div>
     </div>,
     document.body,

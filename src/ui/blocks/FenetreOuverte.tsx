@@ -1,5 +1,6 @@
-import { useMemo, useState } from "react";
+import { createContext, useEffect, useMemo, useState } from "react";
 import { type ChargeurEcran, EcranDiffere, usePrechargement } from "./EcranDiffere";
+import { fenetreInterrompue } from "./saisiesGardees";
 
 /** A window of a screen: its kind, and what that kind opens with. */
 export type FenetreParmi<Ouvertures> = {
@@ -34,6 +35,9 @@ const cleDe = (fenetre: object): string =>
     .filter((valeur) => typeof valeur === "string")
     .join(" ");
 
+/** What the window around was opened with. */
+export const ContexteFenetreOuverte = createContext<object | undefined>(undefined);
+
 /** The one window that is open over a screen. */
 export function FenetreOuverte<Ouvertures>({
   table,
@@ -58,9 +62,17 @@ export function FenetreOuverte<Ouvertures>({
       },
     };
   }, [fenetre, fiches, ouvrir, derriere]);
+  // Whoever was interrupted finds their window again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once, when the screen opens
+  useEffect(() => {
+    const interrompue = fenetre ? undefined : (fenetreInterrompue() as Fenetre | undefined);
+    if (interrompue && interrompue.genre in table) ouvrir(interrompue);
+  }, []);
   if (!fenetre) return null;
   const { genre, ...avec } = fenetre;
   return (
-    <EcranDiffere key={cleDe(avec)} charger={table[genre] as ChargeurEcran} avec={{ ...avec, ...suite }} />
+    <ContexteFenetreOuverte value={fenetre}>
+      <EcranDiffere key={cleDe(avec)} charger={table[genre] as ChargeurEcran} avec={{ ...avec, ...suite }} />
+    </ContexteFenetreOuverte>
   );
 }

@@ -5,6 +5,8 @@ import { fermerAuRetour } from "./retour";
 interface Garde {
   oublierRetour: () => void;
   demander: (partir: () => void) => void;
+  /** Forgets what was typed. */
+  abandonner?: () => void;
 }
 
 /** One for each form of the page that holds something: the first one asks for all. */
@@ -18,7 +20,7 @@ export function quitterSaisie(partir: () => void): void {
 }
 
 /** While it is drawn, asks before a link, the Back button or a closed tab loses what was typed on the page. */
-export function GardePage() {
+export function GardePage({ abandonner }: Pick<Garde, "abandonner">) {
   const [partir, setPartir] = useState<() => void>();
 
   useEffect(() => {
@@ -30,7 +32,7 @@ export function GardePage() {
         history.back();
       }),
     );
-    const garde = { oublierRetour, demander };
+    const garde = { oublierRetour, demander, abandonner };
     gardes.push(garde);
     const suivreLien = (evenement: MouseEvent) => {
       const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
@@ -59,13 +61,14 @@ export function GardePage() {
       window.removeEventListener("click", suivreLien, { capture: true });
       window.removeEventListener("beforeunload", fermerOnglet);
     };
-  }, []);
+  }, [abandonner]);
 
   return partir ? (
     <QuestionAbandon
       onRester={() => setPartir(undefined)}
       onAbandonner={() => {
         setPartir(undefined);
+        for (const garde of gardes) garde.abandonner?.();
         partir();
       }}
     />

@@ -110,7 +110,7 @@ export function BarreFormulaire<Valeurs>({ de, enregistrer, carte, propose }: Pr
           <Bouton variante="fantome" onClick={de.abandonner}>
             {traduire("Annuler")}
           </Bouton>
-          <GardePage />
+          <GardePage abandonner={de.abandonner} />
         </>
       )}
       <BoutonFormulaire de={de} className="">

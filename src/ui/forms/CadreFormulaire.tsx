@@ -1,15 +1,18 @@
-import { type FormEvent, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
+import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
+import { History } from "lucide-react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";
+import { suivreEntree } from "./entree";
 import { aucune, type Formulaire } from "./formulaire";
-import { useSansCode } from "./lecteurCodesBarres";
+import { useSaisieGardee } from "./useSaisieGardee";
 
 const CONTROLES = "input, select, textarea, button, [tabindex]";
 
@@ -46,17 +49,19 @@ interface ProprietesCadre<Valeurs> {
   className?: string;
 }
 
-/** The fields. Enter does the same as the button, and what was typed isn't lost without a question. */
+/** The fields. Enter goes through them, or does the same as the button where they are few; what was typed isn't lost without a question. */
 export function CadreFormulaire<Valeurs>({
   de,
   page = false,
   children,
   className = "flex flex-col gap-5",
 }: ProprietesCadre<Valeurs>) {
-  useSaisieEnCours(useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]));
-  const cadre = useRef<HTMLDivElement>(null);
-  // What a reader types into a text stays there, and writes nothing.
-  const onKeyDown = useSansCode<undefined, HTMLFormElement>(undefined, () => {});
+  useSaisieEnCours(
+    useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]),
+    de.abandonner,
+  );
+  const cadre = useRef<HTMLDivElement & HTMLFormElement>(null);
+  const reprise = useSaisieGardee(de, cadre) && <RepriseSaisie de={de} />;
   const attributs = {
     id: de.id,
     noValidate: true,
@@ -69,7 +74,13 @@ export function CadreFormulaire<Valeurs>({
   };
   if (!page)
     return (
-      <form {...attributs} onKeyDown={onKeyDown} className={className}>
+      <form
+        {...attributs}
+        ref={cadre}
+        onKeyDown={(evenement) => suivreEntree(evenement, de.id, de.estBref())}
+        className={className}
+      >
+        {reprise}
         {children}
       </form>
     );
@@ -77,8 +88,25 @@ export function CadreFormulaire<Valeurs>({
     <div ref={cadre} className={className}>
       {/* Browsers take no form inside another: the button submits this one, which is empty. */}
       <form {...attributs} hidden />
+      {reprise}
       {children}
     </div>
+  );
+}
+
+/** Above what was typed before an interruption, as long as it isn't saved. */
+function RepriseSaisie<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
+  const modifie = useStore(de.etat, de.estModifie);
+  return (
+    modifie && (
+      <div className="flex flex-wrap items-center gap-x-3 text-petit text-encre-2 in-[form:has(table)]:px-4">
+        <History className="size-4 text-encre-3" />
+        <span role="status">{traduire("Reprise de votre saisie")}</span>
+        <Bouton variante="fantome" taille="sm" onClick={de.abandonner} className="-my-2 px-2 text-laiton">
+          {traduire("Recommencer")}
+        </Bouton>
+      </div>
+    )
   );
 }
 
@@ -151,17 +179,13 @@ interface ProprietesPied<Valeurs> extends ProprietesBoutonFormulaire<Valeurs> {
 }
 
 /** Footer of a window that holds a form, or of a page: what is wrong, then the buttons. */
-export const PiedFormulaire = <Valeurs,>({
-  onAnnuler,
-  retour = traduire("Annuler"),
-  ...bouton
-}: ProprietesPied<Valeurs>) => (
+export const PiedFormulaire = <Valeurs,>({ onAnnuler, retour, ...bouton }: ProprietesPied<Valeurs>) => (
   <>
     <ResumeRefus de={bouton.de} />
     {onAnnuler && (
-      <Bouton variante="fantome" taille={bouton.taille} onClick={onAnnuler}>
+      <BoutonQuitter taille={bouton.taille} onClick={onAnnuler}>
         {retour}
-      </Bouton>
+      </BoutonQuitter>
     )}
     <BoutonFormulaire {...bouton} />
   </>

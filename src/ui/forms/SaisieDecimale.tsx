@@ -2,7 +2,6 @@ import type { ComponentProps } from "react";
 import { localeCourante } from "@/core/i18n/traduire";
 import { lireNombre } from "@/core/settings/nombres";
 import { classes } from "@/ui/theme/classes";
-import { useSansCode } from "./lecteurCodesBarres";
 import { Saisie } from "./Saisie";
 import { useTexteSaisi } from "./useTexteSaisi";
 
@@ -27,7 +26,6 @@ export function SaisieDecimale({
   onChange,
   decimales = 3,
   max = 999_999,
-  onKeyDown,
   className,
   ...reste
 }: Proprietes) {
@@ -40,7 +38,6 @@ export function SaisieDecimale({
       inputMode={decimales > 0 ? "decimal" : "numeric"}
       autoComplete="off"
       value={texte}
-      onKeyDown={useSansCode(valeur, onChange, onKeyDown)}
       onChange={({ target }) => {
         const tape = target.value.replace(/\s/g, "");
         const lu = lireNombre(tape) ?? undefined;

@@ -10,7 +10,6 @@ import {
 } from "@/core/settings/montants";
 import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { classes } from "@/ui/theme/classes";
-import { useSansCode } from "./lecteurCodesBarres";
 import { Saisie } from "./Saisie";
 
 function texteMontant(valeur: string, devise: Devise): string {
@@ -144,14 +143,7 @@ interface ProprietesSaisieSomme extends Omit<ComponentProps<typeof Saisie>, "val
 }
 
 /** The amount of a form, where an empty field is 0. */
-export function SaisieSomme({
-  valeur,
-  onChange,
-  onKeyDown,
-  grand = false,
-  className,
-  ...reste
-}: ProprietesSaisieSomme) {
+export function SaisieSomme({ valeur, onChange, grand = false, className, ...reste }: ProprietesSaisieSomme) {
   /** A typed 0 stays: decimals may follow it. */
   const [nulle, setNulle] = useState("");
   return (
@@ -160,7 +152,6 @@ export function SaisieSomme({
       suffixe={symboleDevise()}
       {...reste}
       valeur={valeur ? String(valeur) : nulle}
-      onKeyDown={useSansCode(valeur, (avant = 0) => onChange(avant), onKeyDown)}
       onChange={(texte) => {
         setNulle(texte === "0" ? texte : "");
         onChange(Number(texte));

@@ -48,6 +48,28 @@ test("a double press writes once, a press after a failure completes the same wri
   expect(cles[2]).not.toBe(cles[0]);
 });
 
+test("what was typed before a cut completes the same write, over what is stored since, and keeps no secret", async () => {
+  const cles: string[] = [];
+  const ouvrir = (depart: Fiche & { pin?: string }, bref = false) =>
+    creerFormulaire(depart, () => ({ bref, enregistrer: (_, cle) => cles.push(cle) }));
+  const coupee = ouvrir(VIDE);
+  expect(coupee.saisie()).toBeUndefined();
+  coupee.changer({ nom: "Awa", pin: "1234" });
+  const gardee = coupee.saisie()!;
+  await coupee.valider();
+
+  const reprise = ouvrir({ ...VIDE, plafond: 5 });
+  reprise.retablir(gardee);
+  expect(reprise.etat.getState().valeurs).toEqual({ nom: "Awa", plafond: 5, tags: [] });
+  await reprise.valider();
+  expect(cles[1]).toBe(cles[0]);
+  expect(reprise.saisie()).toBeUndefined();
+
+  const breve = ouvrir(VIDE, true);
+  breve.changer({ nom: "Awa" });
+  expect(breve.saisie()).toBeUndefined();
+});
+
 test("a code that the person wouldn't give leaves the form as it was, without a word", async () => {
   const fiche = creerFormulaire(VIDE, () => ({
     enregistrer: () => {

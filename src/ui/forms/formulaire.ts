@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { identiques } from "@/core/data/identiques";
 import { texteEchec } from "@/core/device/notifications";
+import type { SaisieGardee } from "@/ui/blocks/saisiesGardees";
 
 /** What is wrong, under the name of the field that tells it. */
 export type Erreurs<Valeurs> = { [Nom in keyof Valeurs]?: string | false | undefined };
@@ -41,8 +42,13 @@ export interface Formulaire<Valeurs> {
   valider: () => Promise<void>;
   /** Shows what is wrong, for a form whose write something else decides on; whether nothing is. */
   controler: () => boolean;
+  estBref: () => boolean;
   /** Holds something that closing would lose. */
   estModifie: () => boolean;
+  /** What it holds that isn't saved, to be kept on the device; undefined when nothing is lost with it. */
+  saisie: () => SaisieGardee | undefined;
+  /** Goes on with what an earlier one held. */
+  retablir: (saisie: SaisieGardee) => void;
   /** Back to what it held at the opening, or since the last write. */
   abandonner: () => void;
   /** Starts again with other values, such as the next of a series. */
@@ -52,6 +58,9 @@ export interface Formulaire<Valeurs> {
   /** What the fields on the screen are called, for the summary of what is wrong. */
   libelles: Map<PropertyKey, string>;
 }
+
+/** Never put down where others might read it. */
+const SECRETS = ["pin"];
 
 const presentes = <Valeurs>(erreurs: Erreurs<Valeurs> = {}) =>
   Object.fromEntries(Object.entries(erreurs).filter(([, texte]) => texte)) as Erreurs<Valeurs>;
@@ -133,6 +142,11 @@ export function creerFormulaire<Valeurs extends object>(
     }
   };
 
+  const changes = () => {
+    const { valeurs } = etat.getState();
+    return Object.entries(valeurs).filter(([nom]) => !intacte(nom as keyof Valeurs));
+  };
+
   return {
     id: `formulaire-${cle}`,
     etat,
@@ -142,12 +156,18 @@ export function creerFormulaire<Valeurs extends object>(
     reprendre,
     suivre,
     abandonner: () => reprendre(initiales),
-    estModifie: () => {
-      if (regles().bref) return false;
-      const { valeurs } = etat.getState();
-      return (Object.keys(valeurs) as (keyof Valeurs)[]).some(
-        (nom) => !identiques(valeurs[nom], initiales[nom]),
-      );
+    estBref: () => regles().bref ?? false,
+    estModifie: () => !regles().bref && changes().length > 0,
+    saisie: () => {
+      const { bref, enregistrer } = regles();
+      // Another window knows whether it was written.
+      if (bref || !enregistrer) return undefined;
+      const gardes = changes().filter(([nom]) => !SECRETS.includes(nom));
+      return gardes.length ? { cle, valeurs: Object.fromEntries(gardes) } : undefined;
+    },
+    retablir: (saisie) => {
+      cle = saisie.cle;
+      changer(saisie.valeurs);
     },
     libelles: new Map(),
   };

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { DetecteurLecteur, LecteurEntreSaisies } from "./lecteurCodesBarres";
+import { DetecteurLecteur } from "./lecteurCodesBarres";
 
 /** Types each key at its time in ms and gives what the last one brings. */
 const taper = (...touches: [string, number][]) => {
@@ -18,22 +18,4 @@ it("tells a reader from a person", () => {
   expect(taper(...rafale("AB-12"), ["Enter", 120])).toBe("AB-12");
   expect(taper(["7", 0], ...rafale("1234", 500), ["Enter", 600])).toBe("1234");
   expect(taper(["1", 0], ["2", 10], ["Shift", 15], ["3", 20], ["4", 30], ["Enter", 40])).toBe("1234");
-});
-
-it("finds a code among quantities, and what they were before it", () => {
-  const lecteur = new LecteurEntreSaisies<string>();
-  let texte = "";
-  const taper = (...touches: [string, number][]) =>
-    touches.map(([touche, instant]) => {
-      const lu = lecteur.touche(touche, instant, texte);
-      if (touche !== "Enter") texte += touche;
-      return lu;
-    });
-  const sansCode = taper(["1", 0], ["2", 200], ["Enter", 500], ...rafale("1250", 900), ["Enter", 980]);
-  expect(sansCode.filter(Boolean)).toEqual([]);
-  texte = "12";
-  expect(taper(...rafale("6001234567890", 2000), ["Enter", 2260]).at(-1)).toEqual({
-    code: "6001234567890",
-    avant: "12",
-  });
 });

@@ -1,4 +1,4 @@
-import { type KeyboardEventHandler, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useLayoutEffect, useRef } from "react";
 import { fenetreDuDessus } from "@/ui/blocks/modale";
 
 /** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
@@ -35,64 +35,73 @@ export class DetecteurLecteur {
   }
 }
 
-/** Few digits that come fast may be a hasty quantity; as many as a maker prints are none. */
-const CODE_FABRICANT = /^\d{8,14}$/;
-
-/** Finds the codes that a reader types into a field meant for something else. */
-export class LecteurEntreSaisies<Valeurs> {
-  private readonly detecteur = new DetecteurLecteur();
-  private derniere = Number.NEGATIVE_INFINITY;
-  private avant!: Valeurs;
-
-  /** `valeurs`: what the form holds before this key. Gives them back as they were before the code. */
-  touche(touche: string, instant: number, valeurs: Valeurs): { code: string; avant: Valeurs } | undefined {
-    if (instant - this.derniere > ECART_LECTEUR) this.avant = valeurs;
-    this.derniere = instant;
-    const code = this.detecteur.touche(touche, instant);
-    return code && CODE_FABRICANT.test(code) ? { code, avant: this.avant } : undefined;
-  }
-}
-
-/** For a number: a code that is read into it leaves it as it was, and its Enter saves nothing. */
-export function useSansCode<Valeur, Cible extends HTMLElement = HTMLInputElement>(
-  valeur: Valeur,
-  remettre: (valeur: Valeur) => void,
-  onKeyDown?: KeyboardEventHandler<Cible>,
-): KeyboardEventHandler<Cible> {
-  const [lecteur] = useState(() => new LecteurEntreSaisies<Valeur>());
-  return (evenement) => {
-    const lu = lecteur.touche(evenement.key, evenement.timeStamp, valeur);
-    if (!lu) return onKeyDown?.(evenement);
-    evenement.preventDefault();
-    remettre(lu.avant);
-  };
-}
+/** In a field, few digits that come fast may be a hasty quantity; as many as a maker prints are none. */
+const CODE_DE_CHAMP = /^(\d{8,20}|(?=.*\d)(?=.*[a-z])[\w-]{6,})$/i;
 
 /** An element that takes typed text. */
-export const estChampSaisie = (cible: EventTarget | null): boolean =>
+export const estChampSaisie = (cible: EventTarget | null): cible is HTMLInputElement =>
   cible instanceof HTMLElement &&
   (cible.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(cible.tagName));
 
-/** Hands over each code that a reader types outside fields and windows, from the moment the screen shows. */
-function useScanneurClavier(actif: boolean, surCode: (code: string) => void): void {
+/** Fields that are there for codes, and know what Enter does after one. */
+const POUR_CODES = 'input[type="search"], [data-code-barres]';
+const NOMBRES = '[inputmode="numeric"], [inputmode="decimal"], [inputmode="tel"]';
+
+/** Gives a field back what it held, as if somebody had typed it. */
+function rendre(champ: HTMLInputElement, texte: string): void {
+  Object.getOwnPropertyDescriptor(Object.getPrototypeOf(champ), "value")?.set?.call(champ, texte);
+  champ.dispatchEvent(new Event("input", { bubbles: true }));
+}
+
+type Zone = RefObject<HTMLElement | null>;
+const receveurs: { zone: Zone | undefined; surCode: (code: string) => void }[] = [];
+
+const receveurVisible = () => {
+  const dessus = fenetreDuDessus();
+  return receveurs.findLast(
+    ({ zone }) => (zone?.current?.closest('[role="dialog"]') ?? undefined) === dessus,
+  );
+};
+
+/**
+ * To call once: whatever has the focus, the Enter that ends a scan neither presses a button nor sends a form. The code goes
+ * to what takes codes in the window above all others, or on the screen; a field that isn't for codes gets back what it held.
+ */
+export function garderCodesLus(): void {
+  const detecteur = new DetecteurLecteur();
+  let derniere = Number.NEGATIVE_INFINITY;
+  let avant = "";
+  const toucher = (evenement: KeyboardEvent) => {
+    const champ = estChampSaisie(evenement.target) ? evenement.target : undefined;
+    if (evenement.timeStamp - derniere > ECART_LECTEUR) avant = champ?.value ?? "";
+    derniere = evenement.timeStamp;
+    const code = detecteur.touche(evenement.key, evenement.timeStamp);
+    if (!code || (champ && !CODE_DE_CHAMP.test(code))) return;
+    evenement.preventDefault();
+    if (champ?.matches(POUR_CODES)) return;
+    const receveur = receveurVisible();
+    // What a list proposes is found by its code too.
+    if (!receveur && champ?.matches('[role="combobox"]')) return;
+    // A hasty PIN looks like a code, and its pad waits for the key.
+    if (receveur || champ) evenement.stopImmediatePropagation();
+    if (champ && (receveur || champ.matches(NOMBRES))) rendre(champ, avant);
+    receveur?.surCode(code);
+  };
+  window.addEventListener("keydown", toucher, true);
+}
+
+/** Hands over each code that is read while nothing lies above the caller; `zone` is an element of the window it stands in. */
+export function useCodesLus(surCode: (code: string) => void, zone?: Zone, actif = true): void {
   const rappel = useRef(surCode);
   useLayoutEffect(() => {
     rappel.current = surCode;
   });
   useLayoutEffect(() => {
     if (!actif) return;
-    const detecteur = new DetecteurLecteur();
-    const toucher = (evenement: KeyboardEvent) => {
-      if (estChampSaisie(evenement.target) || fenetreDuDessus()) return;
-      const code = detecteur.touche(evenement.key, evenement.timeStamp);
-      if (!code) return;
-      evenement.preventDefault();
-      rappel.current(code);
+    const receveur = { zone, surCode: (code: string) => rappel.current(code) };
+    receveurs.push(receveur);
+    return () => {
+      receveurs.splice(receveurs.indexOf(receveur), 1);
     };
-    // Before the buttons see it: Enter at the end of a scan must not press the one that has the focus.
-    window.addEventListener("keydown", toucher, true);
-    return () => window.removeEventListener("keydown", toucher, true);
-  }, [actif]);
+  }, [zone, actif]);
 }
-
-export { useScanneurClavier as ecouterScanneurClavier };

@@ -27,14 +27,16 @@ export function useFormulaire<Valeurs extends object>({
     const { enregistrer } = regles;
     courantes.current = {
       ...regles,
-      enregistrer: async (...saisie) => {
-        try {
-          await enregistrer?.(...saisie);
-        } catch (echec) {
-          signaler(echec);
-          throw echec;
-        }
-      },
+      enregistrer:
+        enregistrer &&
+        (async (...saisie) => {
+          try {
+            await enregistrer(...saisie);
+          } catch (echec) {
+            signaler(echec);
+            throw echec;
+          }
+        }),
     };
   });
   const [formulaire] = useState(() => creerFormulaire(depart(), () => courantes.current));

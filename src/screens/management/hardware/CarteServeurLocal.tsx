@@ -19,6 +19,7 @@ import {
 } from "@/devices/hosts/serveurLocal";
 import { renoncerServeurLocal, serveurLocalConfie } from "@/devices/hosts/suivreServeurLocal";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { CadreCarte, LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -331,9 +332,7 @@ function FenetreDesactivation({ onFermer, onFini }: { onFermer: () => void; onFi
       onFermer={onFermer}
       pied={
         <>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton variante="destructif" chargement={occupe} onClick={desactiver}>
             {traduire("Désactiver")}
           </Bouton>

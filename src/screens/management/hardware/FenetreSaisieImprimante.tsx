@@ -15,6 +15,7 @@ import {
 import { enregistrerImprimante, reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
@@ -105,9 +106,7 @@ export function FenetreSaisieImprimante({ depart, onFermer }: Proprietes) {
           <BoutonEssai imprimante={imprimante} disabled={!!manque} className="sm:mr-auto">
             {traduire("Imprimer un essai")}
           </BoutonEssai>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton variante="principal" manque={manque} onClick={enregistrer}>
             {traduire("Enregistrer")}
           </Bouton>

@@ -254,6 +254,7 @@ function EssaiLecteur() {
           onFocus={() => setTexte("")}
           // The reader ends a code with Enter: the next one takes its place.
           onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.select()}
+          data-code-barres=""
           placeholder={traduire("Code-barres")}
           autoComplete="off"
         />

@@ -8,6 +8,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -155,9 +156,7 @@ function RenommerZone({ zone, onFermer }: ProprietesRenommer) {
       >
         {(champ) => <SaisieTexte {...champ} autoFocus maxLength={LONGUEUR_ZONE} />}
       </ChampDe>
-      <Bouton variante="fantome" onClick={onFermer}>
-        {traduire("Annuler")}
-      </Bouton>
+      <BoutonQuitter onClick={onFermer} />
       <BoutonFormulaire de={formulaire} className="">
         {traduire("Renommer")}
       </BoutonFormulaire>

@@ -28,7 +28,7 @@ export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Pro
     <>
       {(envoyer || (commande && enCours)) && (
         <Bouton variante="danger" onClick={() => onCloturer("annule")}>
-          {envoyer ? traduire("Supprimer") : traduire("Annuler")}
+          {envoyer ? traduire("Supprimer") : traduire("Annuler le bon")}
         </Bouton>
       )}
       {envoyer && (

@@ -52,7 +52,7 @@ export function FenetreCloturerBon({ etat, motif, onRetour, onCloture }: Proprie
       {...textes(etat, motif)}
       icone={ClipboardX}
       danger={motif === "annule"}
-      renoncer={traduire("Retour")}
+      renoncer={traduire("Garder")}
       agir={cloturer}
       onFermer={onRetour}
     >

@@ -29,7 +29,7 @@ export const LignesBon = ({ de, couts }: Proprietes) => (
         <LignesArticles
           lignes={lignes}
           onChange={onChange}
-          nouvelle={() => ligneDeBon(couts)}
+          nouvelle={(articleId) => ligneDeBon(couts, articleId)}
           className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait"
         >
           {(ligne) => <LigneSaisie {...ligne} couts={couts} />}

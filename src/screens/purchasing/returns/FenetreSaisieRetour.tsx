@@ -33,9 +33,9 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
 import { rendreAuFournisseur, verifierRetourFournisseur } from "./retourFournisseur";
 
-const nouvelleLigne = (): LigneRetour => ({
+const nouvelleLigne = (articleId = ""): LigneRetour => ({
   cle: nouvelId(),
-  articleId: "",
+  articleId,
   quantite: undefined,
   series: "",
 });

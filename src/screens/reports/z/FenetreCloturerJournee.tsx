@@ -21,6 +21,7 @@ import {
   ventesNettesZ,
 } from "@/domain/till/rapportZ";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -101,9 +102,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
       onFermer={onFermer}
       pied={
         <>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton
             variante="principal"
             icone={LockKeyhole}

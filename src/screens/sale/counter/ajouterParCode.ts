@@ -1,5 +1,6 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
@@ -7,9 +8,11 @@ import { lireCodePoids } from "@/domain/catalogue/codesBarres";
 import { uniteMesure } from "@/domain/catalogue/mesures";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { regrouperParModele } from "@/domain/catalogue/variantes";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
+import { choisirClientVente } from "./actionsPanier";
 import { ajouterAuPanier, seriesVente } from "./ajouterAuPanier";
 import { etatVente, ouvrirFenetre } from "./etatVente";
 
@@ -49,13 +52,25 @@ function ajouterPese(code: string, actifs: readonly Produit[]): boolean {
   return true;
 }
 
+/** The card of a client says who buys. */
+function choisirParCarte(code: string): boolean {
+  const numero = code.toUpperCase();
+  const comptes = [...comptesClients(donneesLocales.getState()).values()];
+  const client = comptes.find(({ client: { actif, carte } }) => actif && carte === numero)?.client;
+  if (!client) return false;
+  bipLecteur("ok");
+  choisirClientVente(client);
+  notifier(client.nom, { detail: traduire("Client de cette vente") });
+  return true;
+}
+
 /** Adds what a scanned code names: a device, a product, a pack, or weighed goods. False when it names nothing. */
 export function ajouterParCode(saisi: string, quantite = 1): boolean {
   const code = saisi.trim();
   const actifs = produitsActifs(donneesLocales.getState().produits);
   if (ajouterParSerie(code, actifs)) return true;
   const trouve = chercherCodeBarre(actifs, code);
-  if (!trouve) return ajouterPese(code, actifs);
+  if (!trouve) return ajouterPese(code, actifs) || choisirParCarte(code);
   bipLecteur("ok");
   ajouterAuPanier(trouve.produit, { quantite, unite: trouve.unite });
   return true;

@@ -103,7 +103,16 @@ const OPERATIONS = [
     ],
     creeLe: "2025-01-02T00:00:00.000Z",
   },
-  { _id: "client:1", type: "client", nom: "Paul", telephone: "", note: "", plafond: 0, creeLe },
+  {
+    _id: "client:1",
+    type: "client",
+    nom: "Paul",
+    carte: "MV-1",
+    telephone: "",
+    note: "",
+    plafond: 0,
+    creeLe,
+  },
 ];
 
 appareilNeuf();
@@ -175,6 +184,11 @@ describe("what is scanned or typed", () => {
     etatVente.setState({ recherche: texte });
     validerRecherche(texte);
     expect([panier(), etatVente.getState().recherche]).toEqual([attendu, reste]);
+  });
+
+  test("a client's card says who buys", () => {
+    scanner("mv-1");
+    expect([etatVente.getState().clientId, panier()]).toEqual(["client:1", []]);
   });
 
   test("a device enters a sale once", () => {

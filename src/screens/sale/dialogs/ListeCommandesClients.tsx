@@ -181,7 +181,7 @@ function CarteCommande({
         )}
         {annulable && (
           <Bouton variante="danger" icone={X} disabled={occupe} onClick={annuler}>
-            {traduire("Annuler")}
+            {traduire("Annuler la commande")}
           </Bouton>
         )}
       </div>

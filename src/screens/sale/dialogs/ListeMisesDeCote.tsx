@@ -153,7 +153,7 @@ function CarteMiseDeCote({
         )}
         <Bouton onClick={() => onReprendre(commandeId)}>{traduire("Ouvrir le panier")}</Bouton>
         <Bouton variante="danger" icone={X} onClick={onAnnuler}>
-          {traduire("Annuler")}
+          {traduire("Annuler la mise de côté")}
         </Bouton>
       </div>
     </li>

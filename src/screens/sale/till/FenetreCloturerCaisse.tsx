@@ -7,6 +7,7 @@ import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
@@ -52,9 +53,7 @@ export function FenetreCloturerCaisse({
       onFermer={() => occupe || onFermer()}
       pied={
         <>
-          <Bouton variante="fantome" disabled={occupe} onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter disabled={occupe} onClick={onFermer} />
           <Bouton
             variante="principal"
             chargement={occupe}

@@ -255,7 +255,7 @@ function Actions({ suivie, aLaCaisse, utilisateur, onSuivi, onEncaisser, onDepar
           chargement={occupe}
           onClick={() => ecrire(() => annulerCommandeEmporter(emporter, utilisateur._id))}
         >
-          {traduire("Annuler")}
+          {traduire("Annuler la commande")}
         </Bouton>
       )}
     </div>

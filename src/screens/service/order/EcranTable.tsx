@@ -29,7 +29,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { useModale } from "@/ui/blocks/modale";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { messageTableDisparue } from "@/writers/service/demandesTables";
@@ -102,9 +102,10 @@ interface Proprietes {
 function PriseCommande({ affichee, donnees }: Proprietes) {
   useFeuilleOuverte(affichee);
   useEffect(() => garderSession({ avantDeconnexion: finEnvoi }), []);
-  ecouterScanneurClavier(
-    useStore(reglagesMateriel, ({ lecteur }) => lecteur),
+  useCodesLus(
     scannerArticle,
+    undefined,
+    useStore(reglagesMateriel, ({ lecteur }) => lecteur),
   );
   const envoyer = useEnvoi(affichee);
   const aChoisir = useAdditionListe(affichee, donnees);

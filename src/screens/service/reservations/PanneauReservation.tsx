@@ -215,12 +215,12 @@ function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcom
       <Bouton icone={Pencil} disabled={occupe} onClick={onModifier}>
         {traduire("Modifier")}
       </Bouton>
-      <div className="grid grid-cols-2 gap-2">
+      <div className="flex flex-wrap gap-2 *:grow">
         <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("absente")}>
           {traduire("Absent")}
         </Bouton>
         <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("annulee")}>
-          {traduire("Annuler")}
+          {traduire("Annuler la réservation")}
         </Bouton>
       </div>
       <Refus>{erreur}</Refus>

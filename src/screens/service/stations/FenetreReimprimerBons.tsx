@@ -20,6 +20,7 @@ import {
 } from "@/domain/service/bonsParStation";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -79,9 +80,7 @@ export function FenetreReimprimerBons({ lignes, table, serveur, onFermer }: Prop
       onFermer={onFermer}
       pied={
         <>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
+          <BoutonQuitter onClick={onFermer} />
           <Bouton
             variante="principal"
             icone={Printer}

@@ -1,5 +1,5 @@
 import { ClipboardCheck, SearchX } from "lucide-react";
-import { type KeyboardEvent, useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
@@ -20,7 +20,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
-import { LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -47,26 +47,6 @@ function ouvrirInventaire() {
     classer,
     groupes: lignes.map(({ article }) => classer(article)),
     titreGroupe: ({ article }: LigneValeur) => classer(article).libelle,
-  };
-}
-
-/**
- * A code that is read while a quantity has the focus is none: the quantity gets back what it held, and the code leads to its
- * article.
- */
-function useLecteurInventaire(de: Formulaire<Comptes>, chercher: (code: string) => void) {
-  const [lecteur] = useState(() => new LecteurEntreSaisies<Comptes>());
-  return (evenement: KeyboardEvent<HTMLElement>) => {
-    const { key, timeStamp, currentTarget } = evenement;
-    const lu = lecteur.touche(key, timeStamp, de.etat.getState().valeurs);
-    if (!lu) return;
-    evenement.preventDefault();
-    evenement.stopPropagation();
-    de.changer(lu.avant);
-    flushSync(() => chercher(lu.code));
-    const champ = currentTarget.querySelector("input");
-    champ?.focus();
-    champ?.select();
   };
 }
 
@@ -108,10 +88,17 @@ export function FenetreInventaire({ categorie = "toutes", onFermer }: Proprietes
     () => chercherArticles(articles, recherche, filtre, classer),
     [articles, recherche, filtre, classer],
   );
-  const surTouche = useLecteurInventaire(formulaire, (code) => {
-    setFiltre("toutes");
-    setRecherche(code);
-  });
+  const liste = useRef<HTMLDivElement>(null);
+  // A code leads to the quantity of its article.
+  useCodesLus((code) => {
+    flushSync(() => {
+      setFiltre("toutes");
+      setRecherche(code);
+    });
+    const champ = liste.current?.querySelector("input");
+    champ?.focus();
+    champ?.select();
+  }, liste);
   const enGroupes = filtre === "toutes" && !recherche.trim();
   const colonnes = useMemo(
     () => colonnesComptage(formulaire, ouverture.le, couts),
@@ -155,7 +142,7 @@ export function FenetreInventaire({ categorie = "toutes", onFermer }: Proprietes
         />
       </div>
       <CadreFormulaire de={formulaire} className="[&_tr:has([data-compte])]:bg-laiton/6">
-        <div onKeyDownCapture={surTouche}>
+        <div ref={liste}>
           <Tableau
             libelle={traduire("Inventaire")}
             colonnes={colonnes}

@@ -53,7 +53,11 @@ interface Envoi {
   note: string;
 }
 
-const nouvelleLigne = (): LigneEnvoi => ({ cle: nouvelId(), articleId: "", quantite: undefined });
+const nouvelleLigne = (articleId = ""): LigneEnvoi => ({
+  cle: nouvelId(),
+  articleId,
+  quantite: undefined,
+});
 
 const lignesEnvoyees = ({ lignes }: Envoi) =>
   lignes

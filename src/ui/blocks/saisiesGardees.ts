@@ -1,0 +1,81 @@
+import { empreinte } from "@/core/device/appelServeur";
+import { maintenantServeur } from "@/core/device/horloge";
+import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { JOUR_MS } from "@/core/settings/jours";
+
+/** What a form holds that isn't saved. */
+export interface SaisieGardee {
+  /** Of the write that it leads to: one that succeeded without anybody knowing isn't done twice. */
+  cle: string;
+  /** The fields that somebody changed. */
+  valeurs: object;
+  /** What opens the window of the screen that it stands in, when a few words do. */
+  fenetre?: object;
+}
+
+interface Gardee extends SaisieGardee {
+  le: number;
+  /** Who typed it, and on which screen. */
+  ou: string;
+}
+
+const CLE = "mavek_saisies";
+const DUREE = JOUR_MS / 2;
+
+function lire(): Record<string, Gardee> {
+  const gardees = (lireJson(lireCle(CLE)) ?? {}) as Record<string, Gardee>;
+  const depuis = maintenantServeur() - DUREE;
+  return Object.fromEntries(Object.entries(gardees).filter(([, { le }]) => le > depuis));
+}
+
+function changer(nom: string, gardee: Gardee | undefined): void {
+  const { [nom]: ancienne, ...autres } = lire();
+  if (!ancienne && !gardee) return;
+  void garderCle(CLE, JSON.stringify(gardee ? { ...autres, [nom]: gardee } : autres));
+}
+
+/** A release may read what another wrote otherwise than it was meant. */
+const ouEstOn = (): string =>
+  [
+    VERSION_APPLICATION,
+    lirePoste()?.etablissement.id ?? secteurDemo(),
+    auteurCourant(),
+    location.hash.replace(/\?.*/, ""),
+  ].join(" ");
+
+/** What changes by itself between two openings of one form: days, times, ids that it draws, figures. */
+const CHANGEANT = /^(\d{4}-\d\d(-\d\d.*)?|\d\d:\d\d|[\da-f]{8}-[\da-f-]{27})?$/;
+
+function textesDe(valeur: unknown): string[] {
+  if (typeof valeur === "string") return CHANGEANT.test(valeur) ? [] : [valeur];
+  return valeur && typeof valeur === "object" ? Object.values(valeur).flatMap(textesDe) : [];
+}
+
+/** The place of a form on this device: whose it is, the screen, the window by its title, and the record that it began with. */
+export class PlaceSaisie {
+  private readonly ou = ouEstOn();
+  private readonly nom: string;
+
+  constructor(titre: string, depart: object) {
+    this.nom = `${this.ou} ${titre} ${empreinte([...Object.keys(depart), ...textesDe(depart)].join())}`;
+  }
+
+  /** Takes out what was left there: it comes back once the form stands, so that what would stop the form does it once. */
+  prendre(): SaisieGardee | undefined {
+    const gardee = lire()[this.nom];
+    changer(this.nom, undefined);
+    return gardee;
+  }
+
+  garder(saisie: SaisieGardee | undefined): void {
+    changer(this.nom, saisie && { ...saisie, le: maintenantServeur(), ou: this.ou });
+  }
+}
+
+/** The window of this screen in which the person was interrupted. */
+export const fenetreInterrompue = (): object | undefined => {
+  const ou = ouEstOn();
+  return Object.values(lire()).findLast((gardee) => gardee.ou === ou && gardee.fenetre)?.fenetre;
+};

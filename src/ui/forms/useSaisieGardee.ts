@@ -1,0 +1,59 @@
+import { type RefObject, use, useLayoutEffect, useState } from "react";
+import { ContexteFenetreOuverte } from "@/ui/blocks/FenetreOuverte";
+import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
+import type { Formulaire } from "./formulaire";
+
+/** From the last key until the device keeps it. */
+const DELAI = 400;
+
+const titreFenetre = (cadre: HTMLElement | null): string => {
+  const titre = cadre?.closest('[role="dialog"]')?.getAttribute("aria-labelledby");
+  return (titre && document.getElementById(titre)?.textContent) || "";
+};
+
+/**
+ * Keeps what is typed on the device until it is saved or given up: after the idle lock, another screen, a reload or a
+ * power cut it stands in the form again. Whether it came back that way.
+ */
+export function useSaisieGardee<Valeurs>(
+  de: Formulaire<Valeurs>,
+  cadre: RefObject<HTMLElement | null>,
+): boolean {
+  const ouverte = use(ContexteFenetreOuverte);
+  const fenetre =
+    ouverte && Object.values(ouverte).every((valeur) => typeof valeur !== "object") ? ouverte : undefined;
+  const [reprise, setReprise] = useState(false);
+  useLayoutEffect(() => {
+    const place = new PlaceSaisie(titreFenetre(cadre.current), de.etat.getInitialState().valeurs as object);
+    const garder = () => {
+      const saisie = de.saisie();
+      place.garder(saisie && { ...saisie, fenetre });
+    };
+    let minuterie: ReturnType<typeof setTimeout> | undefined;
+    const attendre = () => {
+      clearTimeout(minuterie);
+      minuterie = setTimeout(garder, DELAI);
+    };
+    const gardee = place.prendre();
+    if (gardee && !de.saisie()) {
+      de.retablir(gardee);
+      setReprise(true);
+    }
+    if (gardee) attendre();
+    const arreter = de.etat.subscribe(({ valeurs }, avant) => valeurs !== avant.valeurs && attendre());
+    window.addEventListener("pagehide", garder);
+    return () => {
+      clearTimeout(minuterie);
+      arreter();
+      window.removeEventListener("pagehide", garder);
+      if (!de.etat.getState().occupe) return garder();
+      // It closes while it is being written.
+      const finir = de.etat.subscribe(({ occupe }) => {
+        if (occupe) return;
+        finir();
+        garder();
+      });
+    };
+  }, [de, cadre, fenetre]);
+  return reprise;
+}
