@@ -21,7 +21,7 @@ import {
 import { comptesFidelite } from "@/domain/offers/fidelite";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EntetePage } from "@/ui/blocks/Entetes";
+import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { type Tri, trier } from "@/ui/table/arranger";
@@ -120,22 +120,17 @@ export function EcranClients() {
     );
 
   return (
-    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+    <CadreEcran
+      titre={traduire("Clients")}
+      aide={traduire("Fiches, achats, ardoises et fidélité de vos clients")}
+      actions={<ActionsPage actions={actions} />}
+    >
       <FenetreOuverte
         table={FENETRES}
         // Whoever loses the right keeps the card alone.
         fenetre={gere || fenetre?.genre === "fiche" ? fenetre : undefined}
         ouvrir={ouvrir}
         fiches={FICHES}
-      />
-      <EntetePage
-        titre={traduire("Clients")}
-        sousTitre={
-          <span className="max-sm:hidden">
-            {traduire("Fiches, achats, ardoises et fidélité de vos clients")}
-          </span>
-        }
-        actions={<ActionsPage actions={actions} />}
       />
       <ChiffresClients groupes={groupes} maintenant={maintenant} onMontrer={montrer} />
       <AnniversairesSemaine clients={groupes.tous} aujourdhui={aujourdhui} onOuvrir={voir} />
@@ -169,6 +164,6 @@ export function EcranClients() {
           vide={<AucunClient groupe={ouvert} cherche={!!recherche.trim()} onNouveau={creer} />}
         />
       </CadreCarte>
-    </div>
+    </CadreEcran>
   );
 }

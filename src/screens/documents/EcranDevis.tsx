@@ -22,9 +22,10 @@ import { ventesALivrer } from "@/domain/documents/livraisons";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EntetePage } from "@/ui/blocks/Entetes";
+import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
+import { LigneOnglets } from "@/ui/blocks/LigneOnglets";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
@@ -80,68 +81,76 @@ export function EcranDevis() {
   if (prend) actions.push({ libelle: traduire("Nouveau devis"), icone: FilePlus, agir: creer });
 
   return (
-    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
-      <EntetePage
-        titre={traduire("Devis¦liste")}
-        sousTitre={joindre(
-          traduirePluriel(groupes.cours.length, "{n} devis en cours", "{n} devis en cours"),
-          cours > 0 && traduire("{montant} à transformer", { montant: formaterMontant(cours) }),
-        )}
-        actions={<ActionsPage actions={actions} />}
-      />
-      <ChiffresDevis devis={devis} aujourdhui={aujourdhui} onGroupe={choisir} />
-      <Onglets
-        libelle={traduire("Devis affichés")}
-        valeur={saisie.trim() ? undefined : onglet}
-        onChange={choisir}
-        options={[
-          ...ONGLETS.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length })),
-          { id: "livrer", libelle: traduire("À livrer"), compte: ventesALivrer(donnees.livraisons).length },
-        ]}
-      />
-      {onglet === "livrer" ? (
-        <VentesALivrer />
-      ) : (
-        <CadreCarte className="min-w-0 overflow-clip">
-          <Tableau
-            libelle={traduire("Devis¦liste")}
-            outils={{
-              recherche: {
-                valeur: saisie,
-                onChange: setSaisie,
-                placeholder: traduire("Numéro, client, entreprise, chantier"),
-              },
-            }}
-            colonnes={colonnes}
-            lignes={lignes}
-            cle={cle}
-            onOuvrir={({ _id }) => ouvrir({ genre: "devis", devisId: _id })}
-            vide={
-              <EtatVide
-                icone={FileText}
-                titre={cherche ? traduire("Aucun devis trouvé") : traduire("Aucun devis")}
-                description={
-                  !cherche &&
-                  traduire(
-                    "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
-                    { identifiant: fiscalite.identifiant },
-                  )
-                }
-                action={
-                  prend &&
-                  !cherche &&
-                  onglet === "cours" && (
-                    <Bouton icone={FilePlus} onClick={creer}>
-                      {traduire("Nouveau devis")}
-                    </Bouton>
-                  )
-                }
-              />
-            }
-          />
-        </CadreCarte>
+    <CadreEcran
+      titre={traduire("Devis¦liste")}
+      sousTitre={joindre(
+        traduirePluriel(groupes.cours.length, "{n} devis en cours", "{n} devis en cours"),
+        cours > 0 && traduire("{montant} à transformer", { montant: formaterMontant(cours) }),
       )}
-    </div>
+      actions={<ActionsPage actions={actions} />}
+    >
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
+      <LigneOnglets
+        onglets={
+          <Onglets
+            libelle={traduire("Devis affichés")}
+            valeur={saisie.trim() ? undefined : onglet}
+            onChange={choisir}
+            options={[
+              ...ONGLETS.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length })),
+              {
+                id: "livrer",
+                libelle: traduire("À livrer"),
+                compte: ventesALivrer(donnees.livraisons).length,
+              },
+            ]}
+          />
+        }
+      >
+        <ChiffresDevis devis={devis} aujourdhui={aujourdhui} onGroupe={choisir} />
+        {onglet === "livrer" ? (
+          <VentesALivrer />
+        ) : (
+          <CadreCarte className="min-w-0 overflow-clip">
+            <Tableau
+              libelle={traduire("Devis¦liste")}
+              outils={{
+                recherche: {
+                  valeur: saisie,
+                  onChange: setSaisie,
+                  placeholder: traduire("Numéro, client, entreprise, chantier"),
+                },
+              }}
+              colonnes={colonnes}
+              lignes={lignes}
+              cle={cle}
+              onOuvrir={({ _id }) => ouvrir({ genre: "devis", devisId: _id })}
+              vide={
+                <EtatVide
+                  icone={FileText}
+                  titre={cherche ? traduire("Aucun devis trouvé") : traduire("Aucun devis")}
+                  description={
+                    !cherche &&
+                    traduire(
+                      "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
+                      { identifiant: fiscalite.identifiant },
+                    )
+                  }
+                  action={
+                    prend &&
+                    !cherche &&
+                    onglet === "cours" && (
+                      <Bouton icone={FilePlus} onClick={creer}>
+                        {traduire("Nouveau devis")}
+                      </Bouton>
+                    )
+                  }
+                />
+              }
+            />
+          </CadreCarte>
+        )}
+      </LigneOnglets>
+    </CadreEcran>
   );
 }

@@ -5,9 +5,11 @@ import { jourLocal } from "@/core/settings/dates";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { type Devis, echeanceDevis, STATUTS_DEVIS } from "@/domain/documents/devis";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import type { Colonne } from "@/ui/table/colonnes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 import { classes } from "@/ui/theme/classes";
 
 export const PastilleDevis = ({ statut }: Pick<Devis, "statut">) => (
@@ -30,6 +32,32 @@ function Validite({ devis, aujourdhui }: ProprietesValidite) {
   );
 }
 
+function Identite({ devis, aujourdhui }: ProprietesValidite) {
+  const { client, objet, lignes, numero } = devis;
+  return (
+    <IdentiteLigne
+      image={
+        client.entreprise ? (
+          <TuileIcone icone={Building2} className="size-8" />
+        ) : (
+          <AvatarTeinte nom={client.nom} taille="sm" />
+        )
+      }
+      nom={client.entreprise || client.nom}
+      detail={
+        <>
+          <span className="in-data-carte:hidden">
+            {objet || traduirePluriel(lignes.length, "{n} ligne", "{n} lignes")}
+          </span>
+          <span className="hidden in-data-carte:inline">
+            {numero} · <Validite devis={devis} aujourdhui={aujourdhui} />
+          </span>
+        </>
+      }
+    />
+  );
+}
+
 export const colonnesDevis = (aujourdhui: Jour): readonly Colonne<Devis>[] => [
   {
     cle: "numero",
@@ -37,26 +65,12 @@ export const colonnesDevis = (aujourdhui: Jour): readonly Colonne<Devis>[] => [
     cellule: ({ numero }) => <span className="chiffres">{numero}</span>,
     tri: ({ numero }) => numero,
     largeur: 7,
-    carte: "sousTitre",
+    carte: "tableau",
   },
   {
     cle: "client",
     titre: traduire("Client et objet"),
-    cellule: ({ client, objet, lignes }) => (
-      <span className="flex items-center gap-2.5 py-1">
-        {client.entreprise ? (
-          <TuileIcone icone={Building2} className="size-8" />
-        ) : (
-          <AvatarTeinte nom={client.nom} taille="sm" />
-        )}
-        <span className="min-w-0 wrap-anywhere">
-          {client.entreprise || client.nom}
-          <span className="line-clamp-2 text-xs font-normal text-encre-3">
-            {objet || traduirePluriel(lignes.length, "{n} ligne", "{n} lignes")}
-          </span>
-        </span>
-      </span>
-    ),
+    cellule: (devis) => <Identite devis={devis} aujourdhui={aujourdhui} />,
     tri: ({ client }) => client.entreprise || client.nom,
     carte: "titre",
   },
@@ -74,12 +88,21 @@ export const colonnesDevis = (aujourdhui: Jour): readonly Colonne<Devis>[] => [
     cellule: (devis) => <Validite devis={devis} aujourdhui={aujourdhui} />,
     tri: ({ valideJusquau }) => valideJusquau,
     largeur: 11,
-    carte: "sousTitre",
+    carte: "tableau",
   },
   {
     cle: "montant",
     titre: traduire("Montant"),
-    montant: ({ net }) => net,
+    cellule: ({ net, statut }) => (
+      <>
+        <Montant valeur={net} />
+        <span className="hidden in-data-carte:block">
+          <PastilleDevis statut={statut} />
+        </span>
+      </>
+    ),
+    tri: ({ net }) => net,
+    droite: true,
     largeur: 8,
     carte: "valeur",
   },
@@ -89,6 +112,6 @@ export const colonnesDevis = (aujourdhui: Jour): readonly Colonne<Devis>[] => [
     cellule: PastilleDevis,
     tri: ({ statut }) => STATUTS_DEVIS[statut].libelle,
     largeur: 8,
-    carte: "sousTitre",
+    carte: "tableau",
   },
 ];

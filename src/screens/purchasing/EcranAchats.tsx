@@ -11,7 +11,6 @@ import { jourLocal } from "@/core/settings/dates";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
-import { Encart } from "@/ui/blocks/Encart";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";
@@ -24,6 +23,9 @@ export function EcranAchats() {
   const large = useEcranLarge();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
 
+  const demandes = aDroit(role, "stock.commande")
+    ? etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length
+    : 0;
   const actions: ActionMenu[] = [];
   if (aDroit(role, "stock.mouvement"))
     actions.push({
@@ -41,6 +43,7 @@ export function EcranAchats() {
   return (
     <EcranOnglets
       titre={traduire("Achats")}
+      sousTitre={demandes > 0 && <DemandesEnAttente nombre={demandes} />}
       aide={traduire("Fournisseurs, commandes, réceptions, retours et factures")}
       actions={<ActionsPage actions={actions} />}
       libelle={traduire("Rubriques des achats")}
@@ -48,21 +51,14 @@ export function EcranAchats() {
       avec={{ aujourdhui, ouvrir }}
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
-      {aDroit(role, "stock.commande") && <DemandesEnAttente />}
     </EcranOnglets>
   );
 }
 
 /** What the staff asks for becomes orders on another screen. */
-function DemandesEnAttente() {
-  const n = etatsDemandesAchat(useListes()).filter(({ statut }) => statut === "attente").length;
-  return (
-    n > 0 && (
-      <Encart ton="alerte" icone={ClipboardPen} className="relative hover:brightness-110">
-        <Link to="/demandes" className="font-medium after:absolute after:inset-0">
-          {traduirePluriel(n, "{n} demande du personnel à traiter", "{n} demandes du personnel à traiter")}
-        </Link>
-      </Encart>
-    )
-  );
-}
+const DemandesEnAttente = ({ nombre }: { nombre: number }) => (
+  <Link to="/demandes" className="inline-flex min-h-6 items-center gap-1.5 font-medium text-alerte underline">
+    <ClipboardPen className="size-4" />
+    {traduirePluriel(nombre, "{n} demande du personnel à traiter", "{n} demandes du personnel à traiter")}
+  </Link>
+);

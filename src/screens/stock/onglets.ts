@@ -8,6 +8,7 @@ import type { AnalyseStock } from "@/domain/purchasing/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";
+import { estSuivi } from "./list/listeArticles";
 import type { VueStock } from "./vueStock";
 
 /** What every tab is given besides the lists of the store. */
@@ -28,6 +29,12 @@ const estEmballage = (article: Article) => article.actif && estConsigne(article)
 
 /** Those that follow the articles. */
 const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
+  {
+    id: "articles",
+    libelle: traduire("Articles"),
+    compte: ({ donnees }) => donnees.articles.filter(estSuivi).length,
+    charger: () => import("./list/OngletArticles").then((m) => m.OngletArticles),
+  },
   {
     id: "categories",
     libelle: traduire("Catégories"),

@@ -3,12 +3,8 @@ import { useLocation } from "react-router";
 import type { VueArticles } from "./list/OngletArticles";
 import type { GenreJournal } from "./log/journalStock";
 
-/** The first tab. */
-export const ARTICLES = "articles";
-
 /** What somebody chose to see; the lists keep theirs while another tab is looked at. */
 export interface VueStock extends VueArticles {
-  onglet: string;
   journal: GenreJournal;
 }
 
@@ -17,7 +13,6 @@ export function useVue() {
   const { key, search } = useLocation();
   const [suivie, setSuivie] = useState("");
   const [vue, setVue] = useState<VueStock>({
-    onglet: ARTICLES,
     filtre: "tous",
     categorie: "toutes",
     recherche: "",
@@ -31,8 +26,8 @@ export function useVue() {
     setSuivie(key);
     const adresse = new URLSearchParams(search);
     const recherche = adresse.get("q");
-    if (recherche) changer({ onglet: ARTICLES, recherche });
-    if (adresse.get("filtre") === "alerte") changer({ onglet: ARTICLES, filtre: "alerte" });
+    if (recherche) changer({ recherche });
+    if (adresse.get("filtre") === "alerte") changer({ filtre: "alerte" });
   }
   return [vue, changer] as const;
 }

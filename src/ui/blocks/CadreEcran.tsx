@@ -7,7 +7,7 @@ export interface ProprietesCadreEcran extends Omit<ComponentProps<typeof EnteteP
 
 /** A screen of the application: its heading, and below it what it is about. */
 export const CadreEcran = ({ children, ...entete }: ProprietesCadreEcran) => (
-  <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+  <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 serre:gap-2 serre:py-2 sm:px-5 sm:py-5 serre:sm:py-3">
     <EntetePage {...entete} />
     {children}
   </div>

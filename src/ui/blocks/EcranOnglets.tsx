@@ -4,6 +4,7 @@ import { CadreEcran, type ProprietesCadreEcran } from "./CadreEcran";
 import { defilantDe } from "./defilement";
 import { type ChargeurEcran, EcranDiffere, usePrechargement } from "./EcranDiffere";
 import { quitterSaisie } from "./GardePage";
+import { LigneOnglets } from "./LigneOnglets";
 import { Onglets } from "./Onglets";
 
 /**
@@ -27,7 +28,14 @@ export function PanneauOnglet(proprietes: ComponentProps<"div">) {
   useLayoutEffect(() => {
     if (panneau.current) defilantDe(panneau.current)?.scrollTo(0, 0);
   }, []);
-  return <div ref={panneau} role="tabpanel" className="flex min-w-0 flex-1 flex-col gap-4" {...proprietes} />;
+  return (
+    <div
+      ref={panneau}
+      role="tabpanel"
+      className="flex min-w-0 flex-1 flex-col gap-4 serre:gap-2"
+      {...proprietes}
+    />
+  );
 }
 
 /** What a tab is given besides what its screen tells it. */
@@ -69,20 +77,25 @@ export function EcranOnglets<DeOnglet extends object>({
 
   return (
     <CadreEcran {...cadre}>
-      {onglets.length > 1 && (
-        <Onglets
-          libelle={libelle}
-          valeur={ouvert?.id}
-          onChange={aller}
-          options={onglets.map(({ id, libelle: texte, compte }) => ({ id, libelle: texte, compte }))}
-        />
-      )}
-      {children}
-      {ouvert && avec && (
-        <PanneauOnglet key={ouvert.id} aria-label={ouvert.libelle}>
-          <EcranDiffere charger={ouvert.charger} avec={{ ...avec, aller } as unknown as DeOnglet} />
-        </PanneauOnglet>
-      )}
+      <LigneOnglets
+        onglets={
+          onglets.length > 1 && (
+            <Onglets
+              libelle={libelle}
+              valeur={ouvert?.id}
+              onChange={aller}
+              options={onglets.map(({ id, libelle: texte, compte }) => ({ id, libelle: texte, compte }))}
+            />
+          )
+        }
+      >
+        {children}
+        {ouvert && avec && (
+          <PanneauOnglet key={ouvert.id} aria-label={ouvert.libelle}>
+            <EcranDiffere charger={ouvert.charger} avec={{ ...avec, aller } as unknown as DeOnglet} />
+          </PanneauOnglet>
+        )}
+      </LigneOnglets>
       {pied}
     </CadreEcran>
   );

@@ -48,18 +48,23 @@ interface ProprietesEntetePage {
   className?: string;
 }
 
-export function EntetePage({ titre, sousTitre, aide, avant, actions, className }: ProprietesEntetePage) {
-  return (
-    <header className={classes("flex flex-wrap items-center gap-x-4 gap-y-3", className)}>
-      <div className="flex min-w-0 grow items-center gap-3 sm:flex-[1_1_16rem]">
-        {avant}
-        <div className="min-w-0">
-          <h1 className="titre-page sm:truncate">{titre}</h1>
-          {sousTitre && <p className="mt-0.5 text-sm text-encre-3">{sousTitre}</p>}
-          {aide && <p className="mt-0.5 text-sm text-encre-3 max-sm:hidden">{aide}</p>}
-        </div>
-      </div>
-      {actions && <div className="flex max-w-full flex-wrap items-center gap-2">{actions}</div>}
-    </header>
-  );
-}
+/** One line: the title, what is said of the screen, and its actions. */
+export const EntetePage = ({ titre, sousTitre, aide, avant, actions, className }: ProprietesEntetePage) => (
+  <header className={classes("flex flex-wrap items-center gap-x-3 gap-y-2", className)}>
+    <div className="flex min-w-0 items-center gap-x-3 max-sm:contents sm:flex-[1_1_16rem]">
+      {avant}
+      <h1 className="titre-page min-w-0 max-sm:flex-1 sm:truncate">{titre}</h1>
+      {(sousTitre || aide) && (
+        <p
+          className={classes(
+            "min-w-0 shrink-999 pt-1 text-petit text-encre-3 max-sm:order-last max-sm:basis-full max-sm:pt-0 sm:truncate",
+            !sousTitre && "max-sm:hidden",
+          )}
+        >
+          {sousTitre || aide}
+        </p>
+      )}
+    </div>
+    {actions && <div className="flex max-w-full flex-wrap items-center gap-2">{actions}</div>}
+  </header>
+);

@@ -13,6 +13,7 @@ import {
 } from "@/ui/theme/classes";
 import { Bouton, BoutonIcone } from "./Bouton";
 import { DOUBLE_APPUI } from "./doubleAppui";
+import { ContexteFinDeLigne } from "./LigneOnglets";
 import { useModale } from "./modale";
 import { ContexteSaisie, type SaisieEnCours } from "./saisieEnCours";
 
@@ -143,7 +144,9 @@ export function Fenetre({
               classeCorps,
             )}
           >
-            <ContexteSaisie value={contexte}>{children}</ContexteSaisie>
+            <ContexteSaisie value={contexte}>
+              <ContexteFinDeLigne value={null}>{children}</ContexteFinDeLigne>
+            </ContexteSaisie>
           </div>
         )}
         {pied && (

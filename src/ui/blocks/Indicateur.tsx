@@ -63,13 +63,13 @@ export function Indicateur({
     <CadreCarte
       className={classes(
         "relative flex min-w-0 flex-col overflow-hidden p-3 sm:p-4",
-        "plie:grid plie:flex-1 plie:shrink-0 plie:grid-cols-[auto_1fr] plie:items-baseline plie:gap-x-2 plie:overflow-visible plie:rounded-none plie:-ml-px plie:border-0 plie:border-l max-sm:plie:min-w-max plie:px-4 plie:py-0 plie:shadow-none",
+        "plie:flex-row plie:flex-auto plie:max-lg:shrink-0 plie:items-baseline plie:gap-x-2 plie:overflow-visible plie:rounded-none plie:-ml-px plie:border-0 plie:border-l max-lg:plie:min-w-max plie:px-3 plie:py-0 plie:shadow-none",
         accent && "border-laiton/60 plie:border-trait max-sm:plie:order-first",
         className,
       )}
     >
       {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton plie:hidden" />}
-      <div className="flex min-h-8 items-start justify-between gap-2 plie:col-span-2 plie:min-h-0">
+      <div className="flex min-h-8 items-start justify-between gap-2 plie:min-h-0">
         <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
           {onOuvrir ? (
             <button
@@ -94,11 +94,10 @@ export function Indicateur({
           </span>
         )}
       </div>
-      <GrandChiffre valeur={valeur} className="mt-1 leading-8 plie:mt-0 plie:leading-6" />
+      <GrandChiffre valeur={valeur} className="mt-1 leading-8 plie:mt-0 plie:shrink-0 plie:leading-5" />
       {detail && (
-        <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 plie:[container-type:inline-size] max-sm:plie:hidden">
-          {/* A few letters would tell nothing. */}
-          <div className="plie:truncate plie:@max-[3.5rem]:hidden">{detail}</div>
+        <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 plie:min-w-0 plie:truncate max-lg:plie:hidden">
+          {detail}
         </div>
       )}
     </CadreCarte>

@@ -28,7 +28,7 @@ interface ProprietesGrandChiffre {
 export const GrandChiffre = ({ valeur, taille, className }: ProprietesGrandChiffre) => (
   <span className={classes("@container block min-w-0 plie:[container-type:normal]", className)}>
     <span
-      className="chiffres font-bold tracking-tight whitespace-nowrap plie:text-lg!"
+      className="chiffres font-bold tracking-tight whitespace-nowrap plie:text-titre!"
       style={{ fontSize: tailleTexteChiffre(valeur, taille) }}
     >
       {valeur}

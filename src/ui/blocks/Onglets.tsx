@@ -52,7 +52,7 @@ export function Onglets<Id extends string>({
         if (id !== undefined) onChange(id as Id);
       }}
       className={classes(
-        "sans-barre flex w-fit max-w-full gap-1 overflow-x-auto rounded-xl border border-trait bg-surface-2 p-1",
+        "sans-barre flex w-fit max-w-full gap-1 overflow-x-auto rounded-xl border border-trait bg-surface-2 p-0.5",
         className,
       )}
     >
@@ -68,7 +68,7 @@ export function Onglets<Id extends string>({
             tabIndex={id === premier ? 0 : -1}
             onClick={() => onChange(id)}
             className={classes(
-              "flex h-10 shrink-0 grow items-center justify-center gap-2 rounded-lg px-3.5 text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
+              "flex h-9.5 shrink-0 grow items-center justify-center gap-2 rounded-[0.625rem] px-3 max-sm:h-10 text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
               choisi
                 ? "bg-surface text-encre shadow-carte sombre:bg-surface-3"
                 : "text-encre-2 hover:text-encre",

@@ -5,10 +5,14 @@ import { classes, type Icone, TONS_PASTILLE, type Ton } from "@/ui/theme/classes
 
 interface ProprietesPastille extends ComponentProps<"span"> {
   ton?: Ton;
-  /** A dot in the colour of the text. */
+  /** A state: with a dot. */
   point?: boolean;
   icone?: Icone;
 }
+
+/** What is as it should be is said quietly. */
+const CALMES: readonly Ton[] = ["neutre", "succes"];
+const COULEURS_POINTS: Partial<Record<Ton, string>> = { neutre: "bg-encre-3", succes: "bg-succes" };
 
 export function Pastille({
   ton = "neutre",
@@ -18,9 +22,18 @@ export function Pastille({
   children,
   ...reste
 }: ProprietesPastille) {
+  const calme = point && CALMES.includes(ton);
   return (
-    <span {...reste} className={classes("pastille", TONS_PASTILLE[ton], className)}>
-      {point && <span aria-hidden="true" className="size-1.5 shrink-0 rounded-full bg-current" />}
+    <span
+      {...reste}
+      className={classes("pastille", calme ? "pastille-calme" : TONS_PASTILLE[ton], className)}
+    >
+      {point && (
+        <span
+          aria-hidden="true"
+          className={classes("size-1.5 shrink-0 rounded-full", calme ? COULEURS_POINTS[ton] : "bg-current")}
+        />
+      )}
       {Symbole && <Symbole className="size-3.5" />}
       {children}
     </span>

@@ -35,6 +35,7 @@ export function SaisieDecimale({
   return (
     <Saisie
       {...reste}
+      data-nombre=""
       inputMode={decimales > 0 ? "decimal" : "numeric"}
       autoComplete="off"
       value={texte}

@@ -105,6 +105,7 @@ function ChampMontant({ valeur, onChange, onBlur, ...reste }: ProprietesChampMon
         quitter();
         onBlur?.(evenement);
       }}
+      data-nombre=""
       inputMode={decimales ? "decimal" : "numeric"}
       autoComplete="off"
     />

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from "react";
 
 const CHAMPS = 'input:not([type="hidden"], [type="file"]), select, textarea';
 /** What moves stock or money is typed in these. */
-const NOMBRES = '[inputmode="numeric"], [inputmode="decimal"]';
+const NOMBRES = "[data-nombre]";
 
 /**
  * Enter in a field: it sends a form of one or two texts, and a brief one; in any other it goes on to the next field, and

@@ -56,7 +56,7 @@ function Ligne<T>({
       )}
     >
       {enCarte ? (
-        <td className="border-b border-trait px-4 py-2.5">
+        <td className="border-b border-trait px-4 py-2">
           <div className="flex gap-2">
             {caseACocher}
             <Carte ligne={ligne} colonnes={colonnes} />
@@ -127,47 +127,42 @@ function Carte<T>({ ligne, colonnes }: { ligne: T; colonnes: readonly Colonne<T>
   }
   const { titre = [], valeur = [], sousTitre = [], detail = [], actions = [] } = places;
   return (
-    <div className="min-w-0 flex-1">
-      <div className="flex items-baseline justify-between gap-3">
-        <div className="min-w-0 font-medium wrap-anywhere">
-          {titre.map(({ cle, contenu }) => (
-            <Fragment key={cle}>{contenu}</Fragment>
+    <div data-carte="" className="flex min-w-0 flex-1 items-center gap-2">
+      <div className="min-w-0 flex-1">
+        <div className="flex items-center justify-between gap-3">
+          <div className="min-w-0 font-medium wrap-anywhere">
+            {titre.map(({ cle, contenu }) => (
+              <Fragment key={cle}>{contenu}</Fragment>
+            ))}
+          </div>
+          {valeur.map(({ cle, contenu }) => (
+            <div key={cle} className="chiffres shrink-0 text-right font-semibold">
+              {contenu}
+            </div>
           ))}
         </div>
-        {valeur.map(({ cle, contenu }) => (
-          <div key={cle} className="chiffres shrink-0 text-right font-semibold">
-            {contenu}
-          </div>
-        ))}
+        {sousTitre.length + detail.length > 0 && (
+          <dl className="flex flex-wrap items-center gap-x-3 text-xs leading-4.5 text-encre-2">
+            {sousTitre.map(({ cle, titre: nom, contenu }) => (
+              <div key={cle} className="min-w-0 wrap-anywhere empty:hidden">
+                <dt className="sr-only">{nom}</dt>
+                <dd className="inline">{contenu}</dd>
+              </div>
+            ))}
+            {detail.map(({ cle, titre: nom, contenu }) => (
+              <div key={cle} className="flex min-w-0 items-baseline gap-1.5">
+                <dt className="shrink-0 text-encre-3">{nom}</dt>
+                <dd className="min-w-0 wrap-anywhere">{contenu}</dd>
+              </div>
+            ))}
+          </dl>
+        )}
       </div>
-      <div className="flex flex-wrap items-center justify-end gap-x-3">
-        <div className="min-w-40 flex-1 text-xs leading-4.5">
-          {sousTitre.length > 0 && (
-            <div className="flex flex-wrap gap-x-2 text-encre-2">
-              {sousTitre.map(({ cle, contenu }) => (
-                <span key={cle} className="min-w-0 wrap-anywhere">
-                  {contenu}
-                </span>
-              ))}
-            </div>
-          )}
-          {detail.length > 0 && (
-            <dl className="flex flex-wrap gap-x-4">
-              {detail.map(({ cle, titre: nom, contenu }) => (
-                <div key={cle} className="flex min-w-0 items-baseline gap-1.5">
-                  <dt className="shrink-0 text-encre-3">{nom}</dt>
-                  <dd className="min-w-0 wrap-anywhere">{contenu}</dd>
-                </div>
-              ))}
-            </dl>
-          )}
+      {actions.map(({ cle, contenu }) => (
+        <div key={cle} className="-my-1 -mr-2 flex shrink-0 items-center">
+          {contenu}
         </div>
-        {actions.map(({ cle, contenu }) => (
-          <div key={cle} className="-my-1 flex shrink-0 items-center">
-            {contenu}
-          </div>
-        ))}
-      </div>
+      ))}
     </div>
   );
 }

@@ -1,7 +1,9 @@
 import { SlidersHorizontal } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, use, useState } from "react";
+import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { ContexteFinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 
@@ -20,21 +22,22 @@ interface Proprietes extends Outils {
   tri?: ReactNode;
 }
 
-/** Above the rows, in one line on a phone: what one came for is the rows. */
+/** Above the rows, in one line: what one came for is the rows. They stand on the line of the tabs where it has room. */
 export function OutilsTableau({ recherche, filtres, filtre, actions, tri }: Proprietes) {
+  const finDeLigne = use(ContexteFinDeLigne);
   const [ouvert, setOuvert] = useState(false);
   const libelle = tri ? traduire("Filtrer et trier") : traduire("Filtrer");
-  return (
-    <div className="flex items-center gap-2 border-b border-trait p-3 max-sm:p-2 sm:flex-wrap">
-      <ChampRecherche {...recherche} className="min-w-0 flex-1 sm:basis-56" />
-      <div className="hidden sm:contents sm:*:max-w-full">{filtres}</div>
+  const outils = (
+    <div className="flex items-center gap-2">
+      <ChampRecherche {...recherche} className="min-w-0 flex-1" />
+      <div className="hidden @3xl:contents">{filtres}</div>
       {(filtres || tri) && (
         <MenuDeroulant
           ouvert={ouvert}
           onFermer={() => setOuvert(false)}
           libelle={libelle}
           role="group"
-          className="sm:hidden"
+          className={filtres ? "@3xl:hidden" : "sm:hidden"}
           bouton={
             <BoutonIcone
               icone={SlidersHorizontal}
@@ -54,5 +57,10 @@ export function OutilsTableau({ recherche, filtres, filtre, actions, tri }: Prop
       )}
       {actions}
     </div>
+  );
+  return finDeLigne ? (
+    createPortal(outils, finDeLigne)
+  ) : (
+    <div className="@container border-b border-trait p-2">{outils}</div>
   );
 }

@@ -14,6 +14,8 @@ export type PlaceCarte =
   | "detail"
   /** Buttons, whose column has a name for assistive technology only. */
   | "actions"
+  /** Left out, and kept as long as there is a table. */
+  | "tableau"
   /** Left out; on a screen a little too narrow, the table leaves it out too. */
   | "absente";
 

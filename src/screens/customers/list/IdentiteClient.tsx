@@ -11,9 +11,19 @@ import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Montant } from "@/ui/blocks/Montant";
 import { BadgePoints, Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 
-export const VignetteClient = ({ client: { nom, genre } }: { client: ClientDeCompte }) =>
-  genre === "entreprise" ? <TuileIcone icone={Building2} className="size-10" /> : <AvatarTeinte nom={nom} />;
+interface ProprietesVignette {
+  client: ClientDeCompte;
+  taille?: "sm" | "md";
+}
+
+export const VignetteClient = ({ client: { nom, genre }, taille }: ProprietesVignette) =>
+  genre === "entreprise" ? (
+    <TuileIcone icone={Building2} className={taille === "sm" ? "size-8" : "size-10"} />
+  ) : (
+    <AvatarTeinte nom={nom} taille={taille} />
+  );
 
 interface ProprietesIdentite {
   client: ClientDeCompte;
@@ -25,22 +35,20 @@ export function IdentiteClient({ client, points, aujourdhui }: ProprietesIdentit
   const { nom, genre, contact, telephone, email, note, assureur } = client;
   const anniversaire = libelleAnniversaire(client.anniversaire, aujourdhui);
   return (
-    <span className="flex min-w-0 items-center gap-3 py-1.5">
-      <VignetteClient client={client} />
-      <span className="min-w-0">
-        <span className="flex flex-wrap items-center gap-x-2 gap-y-0.5 wrap-anywhere">
-          {nom}
+    <IdentiteLigne
+      image={<VignetteClient client={client} taille="sm" />}
+      nom={nom}
+      marques={
+        <>
           <BadgePoints points={points} />
           {assureur && (
             <Pastille ton="info">{traduire("Assureur · {taux} %", { taux: assureur.taux })}</Pastille>
           )}
           {anniversaire && <Pastille ton="succes">{anniversaire}</Pastille>}
-        </span>
-        <span className="line-clamp-1 text-xs font-normal text-encre-3">
-          {joindre(genre === "entreprise" && contact, formaterTelephone(telephone), email || note)}
-        </span>
-      </span>
-    </span>
+        </>
+      }
+      detail={joindre(genre === "entreprise" && contact, formaterTelephone(telephone), email || note)}
+    />
   );
 }
 

@@ -52,7 +52,16 @@ export function colonnesClients(
   const solde: Colonne<SituationClient> = {
     cle: "solde",
     titre: groupe === "doivent" ? traduire("Doit") : traduire("Solde"),
-    cellule: ({ compte }) => <SoldeClient compte={compte} />,
+    cellule: ({ compte, visite }) => (
+      <>
+        <SoldeClient compte={compte} />
+        {groupe !== "doivent" && visite && (
+          <span className="hidden text-xs font-normal text-encre-3 in-data-carte:block">
+            {ilYA(visite, maintenant)}
+          </span>
+        )}
+      </>
+    ),
     tri: ({ compte }) => compte.du,
     droite: true,
     largeur: 11,
@@ -100,6 +109,7 @@ export function colonnesClients(
       titre: titreDepense(depuisAchats),
       montant: ({ activite }) => activite?.depense || null,
       largeur: 8.5,
+      carte: "tableau",
     },
     {
       cle: "visite",
@@ -108,6 +118,7 @@ export function colonnesClients(
       // A new client is looked for among those who were just here.
       tri: ({ visite, compte }) => Date.parse(visite ?? compte.client.creeLe),
       largeur: 9.5,
+      carte: "tableau",
     },
     solde,
   ];

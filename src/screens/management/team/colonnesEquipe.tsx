@@ -15,7 +15,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import type { Colonne } from "@/ui/table/colonnes";
-import { classes } from "@/ui/theme/classes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 import { changerActifGestion } from "@/writers/staff/gestionMembres";
 import { usePouvoirs } from "./useEquipe";
 
@@ -27,20 +27,17 @@ function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], acti
     ? stations.filter(({ id }) => siens.includes(id)).map((station) => station.nom)
     : [];
   return (
-    <span className="flex items-center gap-3 py-1.5">
-      <AvatarRole nom={nom} role={role} className={classes(!actif && "opacity-45")} />
-      <span className="min-w-0">
-        <span className={classes("mr-2", !actif && "text-encre-3")}>{nom}</span>
-        {soi && <Pastille ton="laiton">{traduire("Vous")}</Pastille>}
-        <span className="block text-xs font-normal text-encre-3">
-          {joindre(
-            !nomsIdentiques(fonction ?? "", LIBELLES_ROLES[role]) && fonction,
-            LIBELLES_ROLES[role],
-            noms.join(", "),
-          )}
-        </span>
-      </span>
-    </span>
+    <IdentiteLigne
+      image={<AvatarRole nom={nom} role={role} taille="sm" />}
+      nom={nom}
+      marques={soi && <Pastille ton="laiton">{traduire("Vous")}</Pastille>}
+      detail={joindre(
+        !nomsIdentiques(fonction ?? "", LIBELLES_ROLES[role]) && fonction,
+        LIBELLES_ROLES[role],
+        noms.join(", "),
+      )}
+      eteinte={!actif}
+    />
   );
 }
 

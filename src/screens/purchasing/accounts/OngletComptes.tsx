@@ -14,9 +14,9 @@ import {
 } from "@/domain/purchasing/comptesFournisseurs";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { AncienneteDette, BarreAnciennete } from "@/ui/charts/Repartitions";
@@ -130,29 +130,18 @@ export function OngletComptes({ aujourdhui, ouvrir }: ProprietesOnglet) {
   );
   return (
     <>
+      {commande && (
+        <FinDeLigne>
+          <Bouton icone={Undo2} className="max-sm:hidden" onClick={() => ouvrir({ genre: "retour" })}>
+            {traduire("Retour au fournisseur")}
+          </Bouton>
+          <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>
+            {traduire("Nouvelle facture")}
+          </Bouton>
+        </FinDeLigne>
+      )}
       <Chiffres chiffres={chiffres} />
       <CadreCarte className="min-w-0 overflow-clip">
-        <EnteteCarte
-          titre={traduire("Comptes des fournisseurs")}
-          actions={
-            commande && (
-              <>
-                <Bouton icone={Undo2} className="max-sm:hidden" onClick={() => ouvrir({ genre: "retour" })}>
-                  {traduire("Retour au fournisseur")}
-                </Bouton>
-                <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>
-                  {traduire("Nouvelle facture")}
-                </Bouton>
-              </>
-            )
-          }
-        />
-        {chiffres.du > 0 && (
-          <div className="border-b border-trait px-4 py-3">
-            <p className="intitule">{traduire("Ancienneté de la dette")}</p>
-            <AncienneteDette anciennete={chiffres.anciennete} />
-          </div>
-        )}
         <Tableau
           libelle={traduire("Comptes des fournisseurs")}
           colonnes={colonnes}
@@ -170,6 +159,12 @@ export function OngletComptes({ aujourdhui, ouvrir }: ProprietesOnglet) {
           }
         />
       </CadreCarte>
+      {chiffres.du > 0 && (
+        <CadreCarte className="px-4 py-3">
+          <p className="intitule">{traduire("Ancienneté de la dette")}</p>
+          <AncienneteDette anciennete={chiffres.anciennete} />
+        </CadreCarte>
+      )}
     </>
   );
 }

@@ -41,7 +41,7 @@ export function OngletApercu({ aujourdhui, ouvrir, aller }: ProprietesOnglet) {
                   onClick={() => aller(onglet)}
                   className="text-left after:absolute after:inset-0"
                 >
-                  <span className="chiffres font-semibold text-encre-3">{rang + 1}</span> {titre}
+                  {titre}
                 </button>
               }
               valeur={valeur}

@@ -19,6 +19,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Onglets } from "@/ui/blocks/Onglets";
 import type { ProprietesOnglet } from "../onglets";
 import { TableauReceptions } from "./TableauReceptions";
@@ -45,6 +46,20 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
   const { ecarts, afacturer } = groupes;
   return (
     <>
+      <FinDeLigne>
+        <Onglets
+          libelle={traduire("Réceptions affichées")}
+          valeur={filtre}
+          onChange={setFiltre}
+          options={[
+            { id: "toutes", libelle: traduire("Toutes"), compte: toutes.length },
+            { id: "ecarts", libelle: traduire("Avec un écart"), compte: ecarts.length },
+            ...(couts
+              ? [{ id: "afacturer" as const, libelle: traduire("À facturer"), compte: afacturer.length }]
+              : []),
+          ]}
+        />
+      </FinDeLigne>
       <BandeauChiffres libelle={traduire("Chiffres des réceptions")}>
         <Indicateur
           libelle={traduire("Réceptions du mois")}
@@ -68,18 +83,6 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
           />
         )}
       </BandeauChiffres>
-      <Onglets
-        libelle={traduire("Réceptions affichées")}
-        valeur={filtre}
-        onChange={setFiltre}
-        options={[
-          { id: "toutes", libelle: traduire("Toutes"), compte: toutes.length },
-          { id: "ecarts", libelle: traduire("Avec un écart"), compte: ecarts.length },
-          ...(couts
-            ? [{ id: "afacturer" as const, libelle: traduire("À facturer"), compte: afacturer.length }]
-            : []),
-        ]}
-      />
       <CadreCarte className="min-w-0 overflow-clip">
         <TableauReceptions
           receptions={groupes[filtre]}

@@ -13,9 +13,9 @@ import { moisDe } from "@/core/settings/jours";
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import type { ProprietesOnglet } from "../onglets";
 import { TableauRetours } from "./TableauRetours";
 
@@ -30,6 +30,13 @@ export function OngletRetours({ aujourdhui, ouvrir }: ProprietesOnglet) {
   );
   return (
     <>
+      {aDroit(role, "stock.commande") && (
+        <FinDeLigne>
+          <Bouton icone={Undo2} onClick={() => ouvrir({ genre: "retour" })}>
+            {traduire("Retour au fournisseur")}
+          </Bouton>
+        </FinDeLigne>
+      )}
       <BandeauChiffres libelle={traduire("Chiffres des retours")}>
         <Indicateur
           libelle={traduire("Retours du mois")}
@@ -47,16 +54,6 @@ export function OngletRetours({ aujourdhui, ouvrir }: ProprietesOnglet) {
         )}
       </BandeauChiffres>
       <CadreCarte className="min-w-0 overflow-clip">
-        <EnteteCarte
-          titre={traduire("Retours aux fournisseurs")}
-          actions={
-            aDroit(role, "stock.commande") && (
-              <Bouton icone={Undo2} onClick={() => ouvrir({ genre: "retour" })}>
-                {traduire("Retour au fournisseur")}
-              </Bouton>
-            )
-          }
-        />
         <TableauRetours
           retours={retours}
           ouvrir={ouvrir}

@@ -14,7 +14,6 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
 import { ChiffresFournisseurs } from "./ChiffresFournisseurs";
@@ -78,32 +77,28 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
   return (
     <>
       <ChiffresFournisseurs aujourdhui={aujourdhui} maintenant={maintenant} couts={couts} />
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChampRecherche
-          valeur={saisie}
-          onChange={setSaisie}
-          placeholder={traduire("Nom, contact, téléphone…")}
-          className="flex-[1_1_14rem]"
-        />
-        {gere && tous.length > 0 && (
-          <MenuActions
-            libelle={traduire("Ajouter des fournisseurs")}
-            icone={Plus}
-            actions={ajouts}
-            className="sm:hidden"
-          />
-        )}
-        <Onglets
-          libelle={traduire("Fournisseurs affichés")}
-          valeur={filtre}
-          onChange={setFiltre}
-          options={options}
-        />
-        {gere && tous.length > 0 && <span className="flex gap-2.5 max-sm:hidden">{boutons}</span>}
-      </div>
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Fournisseurs")}
+          outils={{
+            recherche: {
+              valeur: saisie,
+              onChange: setSaisie,
+              placeholder: traduire("Nom, contact, téléphone…"),
+            },
+            filtre: filtre !== "tous",
+            filtres: (
+              <Onglets
+                libelle={traduire("Fournisseurs affichés")}
+                valeur={filtre}
+                onChange={setFiltre}
+                options={options}
+              />
+            ),
+            actions: gere && tous.length > 0 && (
+              <MenuActions libelle={traduire("Ajouter des fournisseurs")} icone={Plus} actions={ajouts} />
+            ),
+          }}
           colonnes={colonnes}
           lignes={montres}
           cle={cle}

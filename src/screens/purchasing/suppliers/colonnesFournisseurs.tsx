@@ -9,20 +9,15 @@ import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 
 const Identite = ({ fournisseur: { nom, contact, actif }, articles }: SuiviFournisseur) => (
-  <span className="flex min-w-0 items-center gap-3 py-1.5">
-    <AvatarTeinte nom={nom} />
-    <span className="min-w-0">
-      <span className="flex flex-wrap items-center gap-x-2 gap-y-0.5 wrap-anywhere">
-        {nom}
-        {!actif && <Pastille>{traduire("Inactif")}</Pastille>}
-      </span>
-      <span className="line-clamp-1 text-xs font-normal text-encre-3">
-        {contact || traduirePluriel(articles.length, "{n} article fourni", "{n} articles fournis")}
-      </span>
-    </span>
-  </span>
+  <IdentiteLigne
+    image={<AvatarTeinte nom={nom} taille="sm" />}
+    nom={nom}
+    marques={!actif && <Pastille>{traduire("Inactif")}</Pastille>}
+    detail={contact || traduirePluriel(articles.length, "{n} article fourni", "{n} articles fournis")}
+  />
 );
 
 const SOLDE: Colonne<SuiviFournisseur> = {

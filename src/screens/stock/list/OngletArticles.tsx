@@ -1,12 +1,16 @@
 import { ListPlus, PackageCheck, PackagePlus, Plus, Upload } from "lucide-react";
-import { useDeferredValue, useEffect, useMemo } from "react";
+import { useCallback, useDeferredValue, useEffect, useMemo } from "react";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
-import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
-import type { LigneValeur } from "@/domain/stock/valorisation";
+import { classementArticleStock } from "@/domain/stock/marges";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { type LigneValeur, valeurStock, valoriserStock } from "@/domain/stock/valorisation";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { auRepos } from "@/ui/blocks/apresAffichage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -15,11 +19,13 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import type { Tri } from "@/ui/table/arranger";
 import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
-import type { FenetreStock } from "../fenetres";
+import { AvisStock } from "../AvisStock";
+import { ChiffresStock } from "../ChiffresStock";
+import type { ProprietesOnglet } from "../onglets";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
-import { type Classement, chercherArticles, estSuivi, nomCherche } from "./listeArticles";
+import { chercherArticles, estSuivi, nomCherche, produitsNonSuivis, ranger, repartir } from "./listeArticles";
 import { ProduitsNonSuivis } from "./ProduitsNonSuivis";
 
 export type FiltreArticles = "tous" | "alerte" | "nonsuivis" | "archives";
@@ -34,26 +40,31 @@ export interface VueArticles {
   tri?: Tri;
 }
 
-interface Proprietes {
-  role: string | undefined;
-  suivies: readonly LigneValeur[];
-  aCommander: readonly LigneValeur[];
-  archivees: readonly LigneValeur[];
-  nonSuivis: readonly Produit[];
-  classer: Classement;
-  vue: VueArticles;
-  onVue: (vue: Partial<VueArticles>) => void;
-  onFiltre: (filtre: FiltreArticles) => void;
-  ouvrir: (fenetre: FenetreStock) => void;
-}
-
 const cle = ({ article }: LigneValeur) => article._id;
 
-export function OngletArticles(proprietes: Proprietes) {
-  const { role, classer, suivies, aCommander, archivees, nonSuivis, vue, onVue, onFiltre, ouvrir } =
-    proprietes;
+export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const taux = tauxTva(useReglagesCourants());
   const { filtre, categorie, tri } = vue;
-  const { articles, categories } = useListes();
+  const donnees = useListes();
+  const { articles, categories, produits } = donnees;
+  const etats = stockCourant(donnees);
+  const classer = classementArticleStock(donnees);
+  const { suivies, aCommander, archivees } = useMemo(
+    () => repartir(ranger(valoriserStock(etats.values(), produits, taux), articles, classer)),
+    [etats, produits, taux, articles, classer],
+  );
+  const nonSuivis = produitsNonSuivis(produits);
+  // What stands above the list isn't drawn again at each key of a search.
+  const filtrer = useCallback(
+    (choisi: FiltreArticles) => {
+      const urgences = { cle: "statut" };
+      const sansUrgences = tri?.cle === urgences.cle ? undefined : tri;
+      onVue({ filtre: choisi, tri: choisi === "alerte" ? urgences : sansUrgences });
+    },
+    [tri, onVue],
+  );
+  const voirAlertes = useCallback(() => filtrer("alerte"), [filtrer]);
   useEffect(preparerRecherche, []);
   useEffect(() => void auRepos(() => articles.forEach(nomCherche)), [articles]);
   const gere = aDroit(role, "admin");
@@ -115,7 +126,7 @@ export function OngletArticles(proprietes: Proprietes) {
         <Onglets
           libelle={traduire("Articles affichés")}
           valeur={filtre}
-          onChange={onFiltre}
+          onChange={filtrer}
           options={filtres.filter(({ si = true }) => si)}
         />
       </>
@@ -126,45 +137,56 @@ export function OngletArticles(proprietes: Proprietes) {
   };
 
   return (
-    <CadreCarte className="min-w-0 overflow-clip">
-      {filtre === "nonsuivis" ? (
-        <ProduitsNonSuivis
-          produits={nonSuivis}
-          categories={categories}
-          recherche={recherche}
-          outils={outils}
-          onSuivre={(produitId) => ouvrir({ genre: "produit", produitId })}
-        />
-      ) : (
-        <Tableau
-          libelle={traduire("Articles")}
-          outils={outils}
-          colonnes={colonnes}
-          lignes={lignes}
-          cle={cle}
-          groupe={groupe}
-          tri={tri}
-          onTri={(suivant) => onVue({ tri: suivant })}
-          onOuvrir={({ article }) => ouvrir({ genre: "fiche", articleId: article._id })}
-          vide={
-            filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
-              <EtatVide
-                icone={PackageCheck}
-                titre={traduire("Rien à réapprovisionner")}
-                description={traduire("Tous les articles sont au-dessus de leur seuil d’alerte.")}
-              />
-            ) : (
-              <AucunArticle />
-            )
-          }
-        />
-      )}
-    </CadreCarte>
+    <>
+      <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
+      <ChiffresStock
+        role={role}
+        valeur={valeurStock(etats)}
+        lignes={suivies}
+        classer={classer}
+        taux={taux}
+        onVoir={voirAlertes}
+      />
+      <CadreCarte className="min-w-0 overflow-clip">
+        {filtre === "nonsuivis" ? (
+          <ProduitsNonSuivis
+            produits={nonSuivis}
+            categories={categories}
+            recherche={recherche}
+            outils={outils}
+            onSuivre={(produitId) => ouvrir({ genre: "produit", produitId })}
+          />
+        ) : (
+          <Tableau
+            libelle={traduire("Articles")}
+            outils={outils}
+            colonnes={colonnes}
+            lignes={lignes}
+            cle={cle}
+            groupe={groupe}
+            tri={tri}
+            onTri={(suivant) => onVue({ tri: suivant })}
+            onOuvrir={({ article }) => ouvrir({ genre: "fiche", articleId: article._id })}
+            vide={
+              filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
+                <EtatVide
+                  icone={PackageCheck}
+                  titre={traduire("Rien à réapprovisionner")}
+                  description={traduire("Tous les articles sont au-dessus de leur seuil d’alerte.")}
+                />
+              ) : (
+                <AucunArticle />
+              )
+            }
+          />
+        )}
+      </CadreCarte>
+    </>
   );
 }
 
 /** Other ways to fill the stock, for who manages it. */
-const autresAjouts = (ouvrir: Proprietes["ouvrir"]): ActionMenu[] => [
+const autresAjouts = (ouvrir: ProprietesOnglet["ouvrir"]): ActionMenu[] => [
   { libelle: traduire("Depuis le menu"), icone: ListPlus, agir: () => ouvrir({ genre: "suivre" }) },
   { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) },
   {

@@ -6,6 +6,7 @@ import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { Bouton } from "@/ui/blocks/Bouton";
 import type { Colonne } from "@/ui/table/colonnes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import { AucunArticle } from "./AucunArticle";
@@ -29,16 +30,18 @@ export function ProduitsNonSuivis({ produits, categories, recherche, outils, onS
         cle: "produit",
         titre: traduire("Produit"),
         cellule: (produit) => (
-          <span className="flex items-center gap-3 py-1.5">
-            <VignetteArticle
-              nom={produit.nom}
-              photo={produit.photo}
-              teinteDe={produit.categorieId}
-              categorie={nomCategorie(produit)}
-              className="size-10 rounded-lg"
-            />
-            {produit.nom}
-          </span>
+          <IdentiteLigne
+            image={
+              <VignetteArticle
+                nom={produit.nom}
+                photo={produit.photo}
+                teinteDe={produit.categorieId}
+                categorie={nomCategorie(produit)}
+                className="size-8 rounded-lg"
+              />
+            }
+            nom={produit.nom}
+          />
         ),
       },
       {

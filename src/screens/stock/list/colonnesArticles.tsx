@@ -12,12 +12,11 @@ import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 import { classes } from "@/ui/theme/classes";
 import { useAnalyseArticle } from "../analyseCourante";
 import { JaugeStock } from "./JaugeStock";
 import { type Classement, rapportAuSeuil } from "./listeArticles";
-
-const TONS_MARGE = { faible: "danger", correcte: "alerte", bonne: "succes" } as const;
 
 /** Articles come by name: their rank sorts them without comparing texts again. */
 const rangs = memoriser(
@@ -81,19 +80,21 @@ export function colonnesArticles({
       tri: ({ produit }) => produit?.prix,
       droite: true,
       largeur: 9.5,
+      carte: "tableau",
     },
     couts && {
       cle: "marge",
       titre: traduire("Marge"),
       cellule: ({ marge }) =>
         marge && (
-          <Pastille ton={marge.montant < 0 ? "danger" : TONS_MARGE[qualiteMarge(marge.taux)]}>
+          <span className={marge.montant < 0 || qualiteMarge(marge.taux) === "faible" ? "text-danger" : ""}>
             {traduire("{n} %", { n: Math.round(marge.taux * 100) })}
-          </Pastille>
+          </span>
         ),
       tri: ({ marge }) => marge?.taux,
       droite: true,
       largeur: 6.5,
+      carte: "tableau",
     },
     couts && {
       cle: "valeur",
@@ -123,7 +124,7 @@ export function colonnesArticles({
           />
         ),
       largeur: 4,
-      carte: "actions",
+      carte: "tableau",
     },
   ];
   return colonnes.filter((colonne) => !!colonne);
@@ -138,26 +139,35 @@ function Identite({ ligne, groupe, groupees }: ProprietesIdentite) {
   const { article, produit, utilisations } = ligne;
   const { lot } = useAnalyseArticle(article._id);
   return (
-    <span className={classes("flex min-w-0 items-center gap-3 py-1.5", !article.actif && "opacity-60")}>
-      <VignetteArticle
-        nom={article.nom}
-        photo={produit?.photo ?? utilisations.find(({ photo }) => photo)?.photo}
-        teinteDe={produit?.categorieId ?? article.famille}
-        categorie={groupe}
-        className="size-10 rounded-lg"
-      />
-      <span className="min-w-0">
-        <span className="block wrap-anywhere">{article.nom}</span>
-        <span className="block text-xs font-normal text-encre-3">
-          {joindre(!groupees && groupe, produit?.marque, produit?.codeBarre)}
-        </span>
-        {lot && (
-          <Pastille ton={lot.rappele || lot.jours <= 1 ? "danger" : "alerte"} className="mt-0.5">
+    <IdentiteLigne
+      image={
+        <VignetteArticle
+          nom={article.nom}
+          photo={produit?.photo ?? utilisations.find(({ photo }) => photo)?.photo}
+          teinteDe={produit?.categorieId ?? article.famille}
+          categorie={groupe}
+          className="size-8 rounded-lg"
+        />
+      }
+      nom={article.nom}
+      marques={
+        lot && (
+          <Pastille ton={lot.rappele || lot.jours <= 1 ? "danger" : "alerte"}>
             {formaterNombre(lot.quantite)} {echeance(lot)}
           </Pastille>
-        )}
-      </span>
-    </span>
+        )
+      }
+      detail={
+        <>
+          {/* A card has no column for it. */}
+          {produit && <Montant valeur={produit.prix} className="hidden text-encre-2 in-data-carte:inline" />}
+          <span className={classes(produit && "in-data-carte:hidden")}>
+            {joindre(!groupees && groupe, produit?.marque, produit?.codeBarre)}
+          </span>
+        </>
+      }
+      eteinte={!article.actif}
+    />
   );
 }
 
@@ -220,11 +230,16 @@ function prixVente({ produit, utilisations }: LigneValeur) {
 function Statut({ etat }: Pick<LigneValeur, "etat">) {
   const { libelle, ton } = ETATS_STOCK[etat.statut];
   return (
-    <span className="inline-block max-w-full py-1.5 max-sm:py-0.5 sm:min-w-28">
-      <Pastille ton={ton} point>
+    <span
+      className={classes(
+        "inline-block max-w-full sm:min-w-28",
+        etat.statut === "ok" && "in-data-carte:hidden",
+      )}
+    >
+      <Pastille ton={ton} point className="h-4.5">
         {libelle}
       </Pastille>
-      <span className="mt-1 flex items-center gap-2 text-xs leading-4 whitespace-nowrap text-encre-3 max-sm:hidden">
+      <span className="flex items-center gap-2 text-xs leading-4 whitespace-nowrap text-encre-3 max-sm:hidden">
         <JaugeStock etat={etat} className="min-w-6 flex-1" />
         {traduire("Seuil : {n}", { n: formaterNombre(etat.article.seuil) })}
       </span>
