@@ -8,7 +8,7 @@ import { DEFINITIONS } from "@/core/data/documents/definitions";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { formaterDateHeure, jourDansFuseau } from "@/core/settings/dates";
 import { moisDe } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -20,7 +20,7 @@ import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
 import { libellesCotisations, reglagesPaieCourants, reglesRetards } from "@/domain/staff/reglagesPaie";
-import { stockCourant } from "@/domain/stock/niveaux";
+import { histoireStock, stockCourant } from "@/domain/stock/niveaux";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
@@ -92,7 +92,7 @@ const litListes = ([premier = ""]: string[]) =>
 /** Rules that read the lists of the store, with what else they are told. Requests to change something are checked first. */
 const regles = Object.entries(
   import.meta.glob<Record<string, unknown>>(
-    ["/src/domain/**/*.ts", "!**/*.test.ts", "!**/gestion*/**", "!**/gestion*"],
+    ["/src/domain/**/*.ts", "!**/*{.test,Essai}.ts", "!**/gestion*/**", "!**/gestion*"],
     {
       eager: true,
     },
@@ -126,6 +126,20 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     reglages: { ...reglages, ...reglagesPaie },
     moyens,
     libelles,
+    contexte: {
+      ...reglages,
+      fuseau: FUSEAU,
+      maintenant: FIN,
+      tolerance: 5,
+      aujourdhui: JOUR,
+      du: JOUR,
+      au: JOUR,
+      jourDe: (instant: string) => jourDansFuseau(instant, FUSEAU),
+      debutDe: (jour: string) => `${jour}T05:00:00.000Z`,
+      taux: 19.25,
+      stock: histoireStock(d),
+      cout: () => 100,
+    },
     regle: reglesRetards(reglagesPaie),
     tolerance: 5,
     fuseau: FUSEAU,
@@ -246,6 +260,12 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
     Object.values(d).flatMap((liste) => (liste as DocumentBase[]).map((un) => formaterDateHeure(un.creeLe))),
 };
 
+/** What is only worked out when somebody reads it counts too. */
+const lireTout = (resultat: unknown): string =>
+  JSON.stringify(resultat, (_, valeur) =>
+    valeur && typeof valeur === "object" && Symbol.iterator in valeur ? [...valeur] : valeur,
+  );
+
 const HOSTILES: unknown[] = [
   undefined,
   null,
@@ -315,9 +335,9 @@ test.each(HOSTILES.map((hostile) => [JSON.stringify(hostile)?.slice(0, 20), host
     for (const { nom, lire, autres } of regles.filter((regle) => !ecartees.has(regle)))
       for (const essai of autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0]) {
         const valeurs = autres.map((un) => valeurDe(un, essai, donnees, exemples));
-        expect(() => JSON.stringify(lire(donnees, ...valeurs)), nom).not.toThrow();
+        expect(() => lireTout(lire(donnees, ...valeurs)), nom).not.toThrow();
       }
     for (const [nom, lire] of Object.entries(CALCULS))
-      expect(() => JSON.stringify(lire(donnees)), nom).not.toThrow();
+      expect(() => lireTout(lire(donnees)), nom).not.toThrow();
   },
 );
