@@ -10,6 +10,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
 import { annulerLigne } from "@/writers/orders/lignes";
 import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
@@ -47,6 +48,7 @@ export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Propriet
       danger
       besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") !== "oui"}
       utilisateurId={utilisateur._id}
+      montant={montantLigne(ligne)}
       motifsRapides={motifsRapides}
       onValide={annuler}
       onFermer={onFermer}

@@ -4,11 +4,13 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { Refus } from "@/ui/blocks/Refus";
 import { arreterSur } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
@@ -31,6 +33,9 @@ interface Proprietes {
   motifsRapides: readonly string[];
   /** A fixed reason: none is asked. */
   motifAuto?: string;
+  /** What is at stake, in minor units: whoever types the code reads it, and the `total` it is a part of. */
+  montant?: number;
+  total?: number;
   /** Holds the caller's own fields, each a `ChampDe` that tells what is wrong with it. */
   formulaire?: Pick<Formulaire<never>, "controler" | "estModifie">;
   /** Check of what no field holds: the text of a refusal, or nothing. */
@@ -56,6 +61,8 @@ export function FenetreMotifCodeGerant({
   utilisateurId,
   motifsRapides,
   motifAuto,
+  montant,
+  total,
   formulaire,
   verifier,
   enfants,
@@ -218,6 +225,16 @@ export function FenetreMotifCodeGerant({
       ) : (
         <>
           <Encart ton="laiton" icone={ShieldCheck} className="mb-5">
+            {!!montant && (
+              <p className="mb-1 flex flex-wrap items-baseline gap-x-2 text-encre">
+                <Montant valeur={montant} className="text-2xl leading-8 font-bold" />
+                {!!total && (
+                  <span className="text-petit">
+                    {traduire("sur {total}", { total: montantDansPhrase(total) })}
+                  </span>
+                )}
+              </p>
+            )}
             {traduire("Un gérant doit saisir son code pour autoriser cette opération.")}
             <span className="mt-0.5 block text-xs text-encre-2">
               {traduire("Motif : {motif}", { motif })}

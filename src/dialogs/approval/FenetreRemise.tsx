@@ -43,6 +43,8 @@ export function FenetreRemise({ totaux, initial = "", aide, taux, onAccorder, ..
       icone={Percent}
       besoinPinGerant={niveauDroit(utilisateur.role, "remise.appliquer") !== "oui"}
       utilisateurId={utilisateur._id}
+      montant={Math.min(montant, totaux.reste)}
+      total={totaux.net}
       formulaire={formulaire}
       enfants={
         <div>

@@ -120,7 +120,7 @@ export function CarteProduit(proprietes: ProprietesCarte) {
           photo={photo}
           teinteDe={teinteDe}
           categorie={categorie}
-          className={classes("h-22 w-full", ferme && "opacity-45 grayscale")}
+          className={classes("h-22 w-full serre:h-17", ferme && "opacity-45 grayscale")}
         />
         {reduction > 0 && (
           <PastilleCarte ton="succes" className="absolute top-1.5 left-1.5 font-semibold">

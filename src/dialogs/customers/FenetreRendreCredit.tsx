@@ -89,6 +89,7 @@ export function FenetreRendreCredit({ clientId, nom, maximum, titre, motifsRapid
       icone={HandCoins}
       besoinPinGerant={!estResponsable(utilisateur.role)}
       utilisateurId={parId}
+      montant={montant}
       motifsRapides={motifsRapides}
       verifier={verifier}
       enfants={

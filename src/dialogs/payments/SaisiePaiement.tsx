@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { Encart } from "@/ui/blocks/Encart";
@@ -6,7 +7,7 @@ import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { refusMontant } from "./enregistrerEncaissement";
-import { viser } from "./formulaireEncaissement";
+import { maximumEncaisse, viser } from "./formulaireEncaissement";
 import { refusInsuffisant } from "./formulairePaiement";
 import { MontantEncaisse } from "./MontantEncaisse";
 import { classeCible, PaveNumerique } from "./PaveNumerique";
@@ -31,6 +32,11 @@ interface Proprietes {
 export function SaisiePaiement({ encaissement }: Proprietes) {
   const { vue, paiement, documentId, erreur } = encaissement;
   const { formulaire, changer, moyen, engage } = paiement;
+  const { reste, assureur } = vue.encaissement;
+  const [choisie, setChoisie] = useState(false);
+  // Most bills are paid whole, by one customer.
+  const partagee =
+    choisie || formulaire.facon !== "montant" || formulaire.montant !== maximumEncaisse(reste, assureur);
   if (encaissement.aTerminer)
     return (
       <Encart ton="succes">
@@ -48,20 +54,23 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
         onConfirme={encaissement.confirmerDemande}
         complement={<BanqueClient {...paiement} />}
       >
-        {!vue.encaissement.assureur && (
-          <Onglets
-            options={FACONS}
-            valeur={formulaire.facon}
-            onChange={(facon) => changer({ facon })}
-            libelle={traduire("Montant encaissé")}
-            className="w-full"
-          />
+        {!assureur && (
+          <div className="-my-2 flex flex-wrap items-center gap-x-2 text-petit text-encre-3">
+            <span className="max-sm:hidden">{traduire("Partager l’addition :")}</span>
+            <Onglets
+              discret
+              options={FACONS}
+              valeur={partagee ? formulaire.facon : undefined}
+              onChange={(facon) => {
+                setChoisie(true);
+                changer({ facon });
+              }}
+              libelle={traduire("Montant encaissé")}
+            />
+          </div>
         )}
-        {moyen.mode === "especes" ? (
-          <PaiementEspeces encaissement={encaissement} />
-        ) : (
-          <MontantEncaisse encaissement={encaissement} />
-        )}
+        {partagee && <MontantEncaisse encaissement={encaissement} />}
+        {moyen.mode === "especes" && <PaiementEspeces encaissement={encaissement} />}
         {moyen.mode === "ardoise" && <SectionArdoise {...encaissement} />}
       </SaisieMoyen>
       {!engage && (
@@ -90,33 +99,26 @@ const BanqueClient = ({ moyen: { mode }, formulaire, changer }: EtatEncaissement
 
 function PaiementEspeces({ encaissement }: Proprietes) {
   const { formulaire, changer, setFormulaire } = encaissement.paiement;
-  const { facon } = formulaire;
-  const cible = facon === "montant" ? formulaire.cible : "remis";
+  const cible = formulaire.facon === "montant" ? formulaire.cible : "remis";
   return (
-    <>
-      {facon !== "montant" && <MontantEncaisse encaissement={encaissement} />}
-      <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_13.5rem]">
-        <div className="flex min-w-0 flex-col gap-4 bas:gap-2">
-          {facon === "montant" && <MontantEncaisse encaissement={encaissement} />}
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field */}
-          <div
-            onFocus={() => setFormulaire(viser("remis"))}
-            className={classeCible(formulaire.cible === "remis")}
-          >
-            <SommeRemise
-              montant={encaissement.vue.calcul.base}
-              valeur={formulaire.remis}
-              onChange={(remis) => changer({ remis, cible: "remis" })}
-            />
-          </div>
-        </div>
-        <PaveNumerique
-          valeur={formulaire[cible]}
-          onChange={(valeur) => changer({ [cible]: valeur })}
-          className="hidden sm:grid"
+    <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_15rem]">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field */}
+      <div
+        onFocus={() => setFormulaire(viser("remis"))}
+        className={classeCible(formulaire.cible === "remis")}
+      >
+        <SommeRemise
+          montant={encaissement.vue.calcul.base}
+          valeur={formulaire.remis}
+          onChange={(remis) => changer({ remis, cible: "remis" })}
         />
       </div>
-    </>
+      <PaveNumerique
+        valeur={formulaire[cible]}
+        onChange={(valeur) => changer({ [cible]: valeur })}
+        className="hidden sm:grid"
+      />
+    </div>
   );
 }
 

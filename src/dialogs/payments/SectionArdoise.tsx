@@ -85,6 +85,7 @@ export function FenetreApprobationArdoise({ vue, approuver, renoncer }: Propriet
       icone={NotebookPen}
       besoinPinGerant
       utilisateurId={caissier._id}
+      montant={montant}
       motifsRapides={[
         traduire("Client habitué"),
         traduire("Règlement promis cette semaine"),

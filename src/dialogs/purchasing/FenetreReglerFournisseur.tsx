@@ -100,6 +100,7 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
       icone={HandCoins}
       besoinPinGerant={saisi.mode === "especes" && droitSortie === "gerant"}
       utilisateurId={parId}
+      montant={saisi.montant}
       motifsRapides={[]}
       motifAuto={reference || traduire("Règlement {fournisseur}", { fournisseur: nom })}
       formulaire={formulaire}

@@ -54,12 +54,21 @@ interface ProprietesEspeces {
   comptees?: number;
 }
 
-/** How the expected cash comes about, and how far the count is from it. */
-export function BilanEspeces({ bilan, comptees = bilan.comptees }: ProprietesEspeces) {
-  const { session, ventesEspeces, reglementsEspeces, entrees, sorties, rembourse, attendues } = bilan;
-  const ecart = comptees === undefined ? undefined : comptees - attendues;
+/** The money that should be in the drawer. */
+export const EspecesAttendues = ({ bilan }: { bilan: BilanSession }) => (
+  <dl>
+    <div className="flex items-baseline justify-between gap-3">
+      <dt className="text-petit font-medium text-encre-2">{traduire("Espèces attendues")}</dt>
+      <dd className="chiffres text-3xl font-bold">{formaterMontant(bilan.attendues)}</dd>
+    </div>
+  </dl>
+);
+
+/** How the expected cash comes about. */
+export function OrigineEspeces({ bilan }: { bilan: BilanSession }) {
+  const { session, ventesEspeces, reglementsEspeces, entrees, sorties, rembourse } = bilan;
   return (
-    <dl>
+    <>
       <LigneBilan libelle={traduire("Fond initial")} valeur={formaterMontant(session.fondInitial)} />
       <LigneBilan libelle={traduire("Encaissements en espèces")} valeur={montantSigne(ventesEspeces)} />
       {reglementsEspeces > 0 && (
@@ -76,6 +85,17 @@ export function BilanEspeces({ bilan, comptees = bilan.comptees }: ProprietesEsp
           valeur={montantSigne(-rembourse.especes)}
         />
       )}
+    </>
+  );
+}
+
+/** The same with its sum, and how far the count is from it. */
+export function BilanEspeces({ bilan, comptees = bilan.comptees }: ProprietesEspeces) {
+  const { attendues } = bilan;
+  const ecart = comptees === undefined ? undefined : comptees - attendues;
+  return (
+    <dl>
+      <OrigineEspeces bilan={bilan} />
       <LigneBilan fort libelle={traduire("Espèces attendues")} valeur={formaterMontant(attendues)} />
       {comptees !== undefined && ecart !== undefined && (
         <>

@@ -85,6 +85,7 @@ export function FenetreAnnulerAvecAcompte({
       danger
       besoinPinGerant={!estResponsable(utilisateur.role)}
       utilisateurId={utilisateur._id}
+      montant={paye}
       motifsRapides={motifsRapides}
       verifier={refus}
       onValide={async (motif, valideParId) => {

@@ -85,6 +85,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
       icone={Undo2}
       besoinPinGerant={droit === "gerant"}
       utilisateurId={utilisateur._id}
+      montant={montant}
       motifsRapides={[
         traduire("Article défectueux"),
         traduire("Erreur de vente"),

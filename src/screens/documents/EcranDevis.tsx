@@ -83,7 +83,7 @@ export function EcranDevis() {
   return (
     <CadreEcran
       titre={traduire("Devis¦liste")}
-      sousTitre={joindre(
+      aide={joindre(
         traduirePluriel(groupes.cours.length, "{n} devis en cours", "{n} devis en cours"),
         cours > 0 && traduire("{montant} à transformer", { montant: formaterMontant(cours) }),
       )}

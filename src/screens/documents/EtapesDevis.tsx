@@ -158,6 +158,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
           icone={Percent}
           besoinPinGerant
           utilisateurId={auteurCourant()}
+          montant={remise}
           motifsRapides={[]}
           motifAuto={traduire("Remise du devis {numero}", { numero })}
           enfants={

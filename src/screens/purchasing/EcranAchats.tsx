@@ -10,7 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
-import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
+import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";
@@ -23,9 +23,13 @@ export function EcranAchats() {
   const large = useEcranLarge();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
 
-  const demandes = aDroit(role, "stock.commande")
-    ? etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length
-    : 0;
+  const onglets = ongletsAchats({ donnees, role, aujourdhui });
+  const [ouvert] = useOnglet(onglets);
+  // One tab tells what waits; the others are lists.
+  const demandes =
+    ouvert === onglets[0] && aDroit(role, "stock.commande")
+      ? etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length
+      : 0;
   const actions: ActionMenu[] = [];
   if (aDroit(role, "stock.mouvement"))
     actions.push({
@@ -47,7 +51,7 @@ export function EcranAchats() {
       aide={traduire("Fournisseurs, commandes, réceptions, retours et factures")}
       actions={<ActionsPage actions={actions} />}
       libelle={traduire("Rubriques des achats")}
-      onglets={ongletsAchats({ donnees, role, aujourdhui })}
+      onglets={onglets}
       avec={{ aujourdhui, ouvrir }}
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />

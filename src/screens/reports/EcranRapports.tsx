@@ -40,7 +40,13 @@ export function EcranRapports() {
   return (
     <EcranOnglets
       titre={traduire("Rapports")}
-      sousTitre={<SousTitre onglet={onglet} jour={jour} heure={reglages.finJournee} />}
+      aide={
+        onglet.horsJournee ??
+        traduire("Journée de service du {date}, de {heure} h au lendemain {heure} h", {
+          date: dateLongueCloture(jour),
+          heure: reglages.finJournee,
+        })
+      }
       actions={
         !onglet.horsJournee && (
           <ChoixDate
@@ -59,25 +65,5 @@ export function EcranRapports() {
     >
       {perdue && <AvisJourneePartie />}
     </EcranOnglets>
-  );
-}
-
-interface ProprietesSousTitre {
-  onglet: { horsJournee?: string };
-  jour: Jour;
-  /** At which a business day begins. */
-  heure: number;
-}
-
-function SousTitre({ onglet, jour, heure }: ProprietesSousTitre) {
-  const date = dateLongueCloture(jour);
-  return (
-    <>
-      <span className="max-sm:hidden">
-        {onglet.horsJournee ??
-          traduire("Journée de service du {date}, de {heure} h au lendemain {heure} h", { date, heure })}
-      </span>
-      {!onglet.horsJournee && <span className="inline-block first-letter:uppercase sm:hidden">{date}</span>}
-    </>
   );
 }

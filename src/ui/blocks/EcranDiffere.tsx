@@ -44,7 +44,7 @@ const chargements = new Map<unknown, Chargement>();
 interface ProprietesEcranDiffere<P extends object> {
   charger: ChargeurEcran<P>;
   /** What the screen is given. */
-  avec?: P;
+  avec?: NoInfer<P>;
 }
 
 /**

@@ -21,6 +21,8 @@ interface ProprietesOnglets<Id extends string> {
   options: readonly Onglet<Id>[];
   /** Accessible name of the bar. */
   libelle?: string;
+  /** A quiet line of text, for what is seldom chosen. */
+  discret?: boolean;
   className?: string;
 }
 
@@ -29,6 +31,7 @@ export function Onglets<Id extends string>({
   onChange,
   options,
   libelle,
+  discret = false,
   className,
 }: ProprietesOnglets<Id>) {
   const barre = useRef<HTMLDivElement>(null);
@@ -52,7 +55,8 @@ export function Onglets<Id extends string>({
         if (id !== undefined) onChange(id as Id);
       }}
       className={classes(
-        "sans-barre flex w-fit max-w-full gap-1 overflow-x-auto rounded-xl border border-trait bg-surface-2 p-0.5",
+        "sans-barre flex w-fit max-w-full gap-1 overflow-x-auto",
+        !discret && "rounded-xl border border-trait bg-surface-2 p-0.5",
         className,
       )}
     >
@@ -68,9 +72,12 @@ export function Onglets<Id extends string>({
             tabIndex={id === premier ? 0 : -1}
             onClick={() => onChange(id)}
             className={classes(
-              "flex h-9.5 shrink-0 grow items-center justify-center gap-2 rounded-[0.625rem] px-3 max-sm:h-10 text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
+              "flex h-9.5 shrink-0 items-center justify-center gap-2 rounded-[0.625rem] text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2 max-sm:h-10",
+              discret ? "px-2 underline-offset-4 hover:underline" : "grow px-3",
               choisi
-                ? "bg-surface text-encre shadow-carte sombre:bg-surface-3"
+                ? discret
+                  ? "text-laiton"
+                  : "bg-surface text-encre shadow-carte sombre:bg-surface-3"
                 : "text-encre-2 hover:text-encre",
             )}
           >

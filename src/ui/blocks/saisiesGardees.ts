@@ -62,9 +62,13 @@ export class PlaceSaisie {
     this.nom = `${this.ou} ${titre} ${empreinte([...Object.keys(depart), ...textesDe(depart)].join())}`;
   }
 
+  lire(): SaisieGardee | undefined {
+    return lire()[this.nom];
+  }
+
   /** Takes out what was left there: it comes back once the form stands, so that what would stop the form does it once. */
   prendre(): SaisieGardee | undefined {
-    const gardee = lire()[this.nom];
+    const gardee = this.lire();
     changer(this.nom, undefined);
     return gardee;
   }

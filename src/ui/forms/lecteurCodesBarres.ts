@@ -35,8 +35,9 @@ export class DetecteurLecteur {
   }
 }
 
-/** In a field, few digits that come fast may be a hasty quantity; as many as a maker prints are none. */
-const CODE_DE_CHAMP = /^(\d{8,20}|(?=.*\d)(?=.*[a-z])[\w-]{6,})$/i;
+/** Few digits that come fast may be a hasty quantity; as many as a maker prints are none. */
+const CODE_FABRICANT = /^\d{8,20}$/;
+const CODE_EN_LETTRES = /^(?=.*\d)(?=.*[a-z])[\w-]{6,}$/i;
 
 /** An element that takes typed text. */
 export const estChampSaisie = (cible: EventTarget | null): cible is HTMLInputElement =>
@@ -46,6 +47,10 @@ export const estChampSaisie = (cible: EventTarget | null): cible is HTMLInputEle
 /** Fields that are there for codes, and know what Enter does after one. */
 const POUR_CODES = 'input[type="search"], [data-code-barres]';
 const NOMBRES = '[inputmode="numeric"], [inputmode="decimal"], [inputmode="tel"]';
+
+/** Whether what came fast into a field was read, not typed. */
+const estLuDans = (champ: HTMLInputElement, code: string): boolean =>
+  CODE_FABRICANT.test(code) || (!champ.matches(NOMBRES) && CODE_EN_LETTRES.test(code));
 
 /** Gives a field back what it held, as if somebody had typed it. */
 function rendre(champ: HTMLInputElement, texte: string): void {
@@ -76,7 +81,7 @@ export function garderCodesLus(): void {
     if (evenement.timeStamp - derniere > ECART_LECTEUR) avant = champ?.value ?? "";
     derniere = evenement.timeStamp;
     const code = detecteur.touche(evenement.key, evenement.timeStamp);
-    if (!code || (champ && !CODE_DE_CHAMP.test(code))) return;
+    if (!code || (champ && !estLuDans(champ, code))) return;
     evenement.preventDefault();
     if (champ?.matches(POUR_CODES)) return;
     const receveur = receveurVisible();

@@ -11,8 +11,8 @@ interface Proprietes<T> {
   enCarte: boolean;
   tri: Tri | undefined;
   onTri: (tri: Tri | undefined) => void;
-  /** On a phone the order is chosen among the tools above. */
-  aOutils: boolean;
+  /** On a phone the order is chosen among the tools above, or is no matter for a few rows. */
+  sansTri: boolean;
   /** The box that chooses all rows. */
   toutes?: { cochee: boolean; partielle: boolean; onChange: () => void };
 }
@@ -25,7 +25,7 @@ const premierTri = <T,>(colonne: Colonne<T>): Tri => ({ cle: colonne.cle, decroi
 /** Stays in sight at the top of what scrolls. */
 const FIXE = "sticky top-0 z-10 border-b border-trait bg-surface";
 
-export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toutes }: Proprietes<T>) {
+export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, sansTri, toutes }: Proprietes<T>) {
   const triables = colonnes.filter(estTriable).length > 1;
   const caseToutes = toutes && (
     <label className="-ml-2 flex h-10 w-fit cursor-pointer items-center gap-3 px-2.5">
@@ -45,7 +45,7 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toute
   if (enCarte) {
     if (!caseToutes && !triables) return null;
     return (
-      <thead className={classes(!caseToutes && aOutils && "max-sm:hidden")}>
+      <thead className={classes(!caseToutes && sansTri && "max-sm:hidden")}>
         <tr aria-rowindex={1}>
           <th scope="col" className={classes(FIXE, "px-4 py-1.5 text-left font-normal")}>
             <div className="flex items-center gap-2">
@@ -54,7 +54,7 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toute
                 colonnes={colonnes}
                 tri={tri}
                 onTri={onTri}
-                className={classes("flex-1", aOutils && "max-sm:hidden")}
+                className={classes("flex-1", sansTri && "max-sm:hidden")}
               />
             </div>
           </th>

@@ -13,6 +13,8 @@ export interface Outils {
   filtres?: ReactNode;
   /** They narrow them now. */
   filtre?: boolean;
+  /** How many there are, and what they come to: before the search. */
+  bilan?: string;
   /** What stands at the end of the line. */
   actions?: ReactNode;
 }
@@ -23,12 +25,13 @@ interface Proprietes extends Outils {
 }
 
 /** Above the rows, in one line: what one came for is the rows. They stand on the line of the tabs where it has room. */
-export function OutilsTableau({ recherche, filtres, filtre, actions, tri }: Proprietes) {
+export function OutilsTableau({ recherche, filtres, filtre, bilan, actions, tri }: Proprietes) {
   const finDeLigne = use(ContexteFinDeLigne);
   const [ouvert, setOuvert] = useState(false);
   const libelle = tri ? traduire("Filtrer et trier") : traduire("Filtrer");
   const outils = (
-    <div className="flex items-center gap-2">
+    <div className="flex items-center gap-2 max-sm:flex-wrap">
+      {bilan && <p className="text-petit text-encre-2 max-sm:w-full sm:px-2">{bilan}</p>}
       <ChampRecherche {...recherche} className="min-w-0 flex-1" />
       <div className="hidden @3xl:contents">{filtres}</div>
       {(filtres || tri) && (

@@ -49,6 +49,8 @@ interface Proprietes<T> {
 
 /** Width of the boxes to tick, in rem. */
 const LARGEUR_CASES = 3;
+/** Rows that are seen at a glance. */
+const PEU = 8;
 const HAUTEUR_LIGNE = 2.75;
 const HAUTEUR_CARTE = 4.5;
 
@@ -193,7 +195,7 @@ function LignesPlacees<T>({
         <EnteteTableau
           colonnes={colonnes}
           enCarte={enCarte}
-          aOutils={!!outils}
+          sansTri={!!outils || lignes.length < PEU}
           tri={tri}
           onTri={(suivant) => {
             onTri(suivant);

@@ -6,13 +6,13 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { ApercuTicket } from "@/dialogs/documents/ApercuTicket";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerDocumentsGestion } from "@/writers/settings/gestionReglages";
-import { ApercuTicket } from "./ApercuTicket";
 import { documentsSaisis, valeursTicket, verifierTicket } from "./formulaireTicket";
 import {
   type ProprietesTicket,

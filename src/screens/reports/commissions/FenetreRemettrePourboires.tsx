@@ -58,6 +58,7 @@ export function FenetreRemettrePourboires({ personne, session, droit, onFermer }
       icone={HandCoins}
       besoinPinGerant={droit === "gerant"}
       utilisateurId={parId}
+      montant={montant}
       motifsRapides={[traduire("Pourboires de la semaine"), traduire("Pourboires du jour")]}
       verifier={verifier}
       enfants={

@@ -13,12 +13,11 @@ import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
 import { chercherTicketsDuJour, ticketsDuJour, totalTickets } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
 import { colonnesTickets } from "./colonnesTickets";
+import { FenetreTicket } from "./FenetreTicket";
 
 const cle = ({ _id }: Ticket) => _id;
 const autresJournees = () => traduire("Autres journées");
@@ -29,9 +28,10 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const donnees = useListes();
   const { tickets } = donnees;
   const [recherche, setRecherche] = useState("");
-  const [rendu, setRendu] = useState<Ticket>();
-  const [facture, setFacture] = useState<Ticket>();
-  const [livre, setLivre] = useState<Ticket>();
+  const [ouvert, setOuvert] = useState<{
+    ticket: Ticket;
+    pour: "voir" | "facture" | "livraison" | "retour";
+  }>();
   const texte = useDeferredValue(recherche);
   const duJour = ticketsDuJour(tickets, debut, fin);
   const { nombre, montant } = totalTickets(duJour);
@@ -41,35 +41,26 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   );
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
-    () =>
-      colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure, {
-        onFacture: setFacture,
-        onLivrer: setLivre,
-        onRetour: retourPermis ? setRendu : undefined,
-      }),
-    [donnees, ailleurs, retourPermis],
+    () => colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure),
+    [donnees, ailleurs],
   );
+  const { ticket, pour } = ouvert ?? {};
+  const fermer = () => setOuvert(undefined);
+  const revenir = () => ticket && setOuvert({ ticket, pour: "voir" });
   return (
     <CadreCarte className="min-w-0 overflow-clip">
-      <EnteteCarte
-        icone={ReceiptText}
-        titre={traduire("Tickets")}
-        sousTitre={traduirePluriel(
-          nombre,
-          "{n} ticket émis ce jour · {total}",
-          "{n} tickets émis ce jour · {total}",
-          { total: montantDansPhrase(montant) },
-        )}
-        actions={
-          <ChampRecherche
-            valeur={recherche}
-            onChange={setRecherche}
-            placeholder={traduire("Numéro ou table")}
-          />
-        }
-      />
       <Tableau
         libelle={traduire("Tickets")}
+        outils={{
+          recherche: { valeur: recherche, onChange: setRecherche, placeholder: traduire("Numéro ou table") },
+          bilan: traduirePluriel(
+            nombre,
+            "{n} ticket émis ce jour · {total}",
+            "{n} tickets émis ce jour · {total}",
+            { total: montantDansPhrase(montant) },
+          ),
+        }}
+        onOuvrir={(choisi) => setOuvert({ ticket: choisi, pour: "voir" })}
         colonnes={colonnes}
         lignes={trouves}
         groupe={ailleurs ? autresJournees : undefined}
@@ -82,9 +73,18 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
           />
         }
       />
-      {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
-      {livre && <LivraisonVente commandeId={livre.commandeId} onFermer={() => setLivre(undefined)} />}
-      {rendu && <FenetreRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
+      {ticket && pour === "voir" && (
+        <FenetreTicket
+          ticket={ticket}
+          onFacture={() => setOuvert({ ticket, pour: "facture" })}
+          onLivrer={() => setOuvert({ ticket, pour: "livraison" })}
+          onRetour={retourPermis ? () => setOuvert({ ticket, pour: "retour" }) : undefined}
+          onFermer={fermer}
+        />
+      )}
+      {ticket && pour === "facture" && <FactureTicket ticket={ticket} onFermer={revenir} />}
+      {ticket && pour === "livraison" && <LivraisonVente commandeId={ticket.commandeId} onFermer={revenir} />}
+      {ticket && pour === "retour" && <FenetreRetour ticket={ticket} onFermer={revenir} />}
     </CadreCarte>
   );
 }

@@ -115,9 +115,12 @@ type EntreeModele = Extract<EntreeCatalogue<Produit>, { modele: unknown }>;
 export function CarteModele({
   entree: { modele, variantes },
   contexte,
+  quantites,
 }: {
   entree: EntreeModele;
   contexte: ContexteCartes;
+  /** Of each variant in the sale. */
+  quantites: ReadonlyMap<string, number>;
 }) {
   const { min, max } = fourchettePrix(variantes, (variante) => prixDuMoment(variante, contexte));
   const normal = fourchettePrix(variantes);
@@ -136,6 +139,7 @@ export function CarteModele({
       }
       stock={pieces > 0 ? traduirePluriel(pieces, "{n} pièce", "{n} pièces") : undefined}
       // One that isn't followed is there.
+      dansPanier={sommeDe(variantes, ({ _id }) => quantites.get(_id) ?? 0)}
       epuise={portions.every((nombre) => nombre === 0)}
       onClick={() => ouvrirFenetre({ nom: "variantes", modele, variantes })}
     />

@@ -120,10 +120,10 @@ export function EcranVente() {
           {/* One block, whose height tells the grid that something above has come or gone. */}
           <div>
             <h1 className="sr-only">{traduire("Vente")}</h1>
-            <div className="pt-3 empty:hidden sm:pt-4">
+            <div className="pt-3 empty:hidden sm:pt-4 serre:pt-2">
               <BandeauCaisse />
             </div>
-            <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
+            <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4 serre:gap-2 serre:py-2">
               {/* One row on phones: a button that another device brings must not move the articles under the thumb. */}
               <div className="flex gap-2 sm:gap-3 @2xl:flex-wrap">
                 <ChampVente />

@@ -146,7 +146,8 @@ function Rangees({ liste, entrees, contexte, defilant }: ProprietesRangees) {
     const cle = cleEntree(entree);
     if ("forfait" in entree)
       return <CarteForfait key={cle} forfait={entree.forfait} dansPanier={quantites.get(cle) ?? 0} />;
-    if ("modele" in entree) return <CarteModele key={cle} entree={entree} contexte={contexte} />;
+    if ("modele" in entree)
+      return <CarteModele key={cle} entree={entree} contexte={contexte} quantites={quantites} />;
     return (
       <CarteArticle
         key={cle}

@@ -31,9 +31,11 @@ interface ProprietesSortie {
 const Sortie = ({ libelle, aide = libelle, compte = 0, danger = false, ...bouton }: ProprietesSortie) => (
   <Bouton {...bouton} title={aide} className="relative @max-2xl:w-11 @max-2xl:p-0">
     <span className="@max-2xl:sr-only">{libelle}</span>
-    {compte > 0 && (
+    {/* The first cart that waits moves nothing. */}
+    {(compte > 0 || bouton.disabled) && (
       <span
         className={classes(
+          compte === 0 && "invisible",
           "chiffres grid h-5 min-w-5 place-items-center rounded-full px-1.5 text-2xs leading-none font-bold @max-2xl:absolute @max-2xl:-top-1.5 @max-2xl:-right-1.5",
           danger ? "bg-danger-plein text-white" : "bg-laiton text-laiton-encre",
         )}

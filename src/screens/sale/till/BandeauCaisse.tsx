@@ -32,7 +32,7 @@ import { focaliserRecherche } from "../counter/focaliserRecherche";
 import { annoncerMouvement } from "./bonCaisse";
 import { FenetreMouvementEspeces } from "./FenetreMouvementEspeces";
 
-const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-4 py-2.5";
+const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-4 py-2.5 serre:py-1";
 
 /** The cashier's till in one line, above the sale. */
 export function BandeauCaisse() {

@@ -1,4 +1,4 @@
-import { Calculator, LockKeyhole } from "lucide-react";
+import { Calculator, ChevronDown, LockKeyhole, TriangleAlert } from "lucide-react";
 import { useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import { sommeDe } from "@/core/data/listes";
@@ -8,7 +8,7 @@ import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { AlerteEcart, BilanEspeces, couleurEcart } from "@/dialogs/till/BilanCaisse";
+import { AlerteEcart, couleurEcart, EspecesAttendues, OrigineEspeces } from "@/dialogs/till/BilanCaisse";
 import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
 import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
 import type { BilanSession } from "@/domain/till/bilanSession";
@@ -17,13 +17,13 @@ import { type LigneCompteSession, recusFermeture } from "@/domain/till/encaissem
 import { type AdditionOuverte, additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
+import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { classes } from "@/ui/theme/classes";
+import { classes, TONS_PASTILLE } from "@/ui/theme/classes";
 import { AcomptesContredits } from "./AcomptesContredits";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
@@ -44,19 +44,17 @@ interface Comptage {
   etat: string;
 }
 
-/** What was typed for each till: whoever goes to see a bill that is still open finds it again. */
-const comptages = new Map<string, Comptage>();
-
+/** Kept on the device: whoever goes to see a bill that is still open, or is interrupted, finds the count again. */
 function useComptage({ session, attendues, encaisse }: BilanSession) {
   const etat = `${attendues} ${encaisse}`;
+  const [place] = useState(() => new PlaceSaisie("comptage", { session: session._id }));
   const [comptage, setComptage] = useState<Comptage>(() => {
-    const connu = comptages.get(session._id);
-    const neuf = { soldes: {}, note: connu?.note ?? "", etat };
-    return connu?.etat === etat ? connu : neuf;
+    const connu = place.lire()?.valeurs as Comptage | undefined;
+    return connu?.etat === etat ? connu : { soldes: {}, note: connu?.note ?? "", etat };
   });
   const changer = (champs: Partial<Comptage>) => {
     const change = { ...comptage, ...champs, etat };
-    comptages.set(session._id, change);
+    place.garder({ cle: session._id, valeurs: change });
     setComptage(change);
   };
   return { ...comptage, changer };
@@ -103,7 +101,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         <TropPercus sessionId={session._id} />
         <AcomptesContredits sessionId={session._id} />
         <VentesSansTicket />
-        <BilanEspeces bilan={bilan} />
+        <EspecesAttendues bilan={bilan} />
         <div>
           <div className="-mt-2 flex min-h-10 items-center justify-between gap-3">
             <span className="text-petit font-medium text-encre-2">{traduire("Espèces comptées")}</span>
@@ -117,6 +115,9 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           />
         </div>
         {comptees !== undefined && <AlerteEcart ecart={comptees - attendues} />}
+        <dl className="-mt-2">
+          <OrigineEspeces bilan={bilan} />
+        </dl>
         {lignes.length > 0 && (
           <section className="flex flex-col gap-3 border-t border-trait pt-4">
             <div>
@@ -212,48 +213,50 @@ function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
   );
 }
 
-const ADDITIONS_MONTREES = 5;
-
 interface ProprietesAlerte {
   additions: readonly AdditionOuverte[];
   /** Those whose tills stay open. */
   caissiers: readonly string[];
 }
 
+/** One line, until somebody wants to know which. */
 function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
-  const montant = formaterMontant(sommeDe(additions, ({ reste }) => reste));
-  const suivantes = additions.length - ADDITIONS_MONTREES;
   return (
-    <Encart ton="alerte">
-      <p className="font-semibold">
-        {traduirePluriel(
-          additions.length,
-          "{n} addition encore ouverte · {montant} à payer",
-          "{n} additions encore ouvertes · {montant} à payer",
-          { montant },
-        )}
-      </p>
-      <ul className="my-1.5 text-encre">
-        {additions.slice(0, ADDITIONS_MONTREES).map(({ commande, nom, serveur, reste }) => (
-          <li key={commande._id} className="flex justify-between gap-3">
-            <span className="min-w-0">{joindre(nom, serveur)}</span>
-            <Montant valeur={reste} className="shrink-0 font-medium" />
-          </li>
-        ))}
-        {suivantes > 0 && <li>{traduire("et {n} autre(s)", { n: suivantes })}</li>}
-      </ul>
-      <p className="text-encre-2">
-        {caissiers.length
-          ? traduire("Encaissez-les avant de fermer, ou laissez-les à la caisse de {nom}.", {
-              nom: caissiers.join(", "),
-            })
-          : traduire(
-              "Encaissez-les avant de fermer : sinon elles passent sur la journée suivante. Signalez-le dans la note.",
-            )}
-      </p>
-      <LienBouton to="/salle" taille="sm" className="mt-2">
-        {traduire("Voir la salle")}
-      </LienBouton>
-    </Encart>
+    <details className={classes("rounded-xl text-petit ring-1 ring-inset", TONS_PASTILLE.alerte)}>
+      <summary className="flex min-h-11 cursor-pointer items-center gap-2.5 px-3.5 py-2 font-semibold">
+        <TriangleAlert className="size-4 shrink-0" />
+        <span className="min-w-0 flex-1">
+          {traduirePluriel(
+            additions.length,
+            "{n} addition encore ouverte · {montant} à payer",
+            "{n} additions encore ouvertes · {montant} à payer",
+            { montant: formaterMontant(sommeDe(additions, ({ reste }) => reste)) },
+          )}
+        </span>
+        <ChevronDown className="size-4 shrink-0 in-[[open]]:rotate-180" />
+      </summary>
+      <div className="px-3.5 pb-3">
+        <ul className="max-h-60 overflow-y-auto text-encre">
+          {additions.map(({ commande, nom, serveur, reste }) => (
+            <li key={commande._id} className="flex justify-between gap-3 py-0.5">
+              <span className="min-w-0">{joindre(nom, serveur)}</span>
+              <Montant valeur={reste} className="shrink-0 font-medium" />
+            </li>
+          ))}
+        </ul>
+        <p className="mt-1.5 text-encre-2">
+          {caissiers.length
+            ? traduire("Encaissez-les avant de fermer, ou laissez-les à la caisse de {nom}.", {
+                nom: caissiers.join(", "),
+              })
+            : traduire(
+                "Encaissez-les avant de fermer : sinon elles passent sur la journée suivante. Signalez-le dans la note.",
+              )}
+        </p>
+        <LienBouton to="/salle" taille="sm" className="mt-2">
+          {traduire("Voir la salle")}
+        </LienBouton>
+      </div>
+    </details>
   );
 }

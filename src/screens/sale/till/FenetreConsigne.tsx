@@ -60,6 +60,7 @@ export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onE
       icone={PackageOpen}
       besoinPinGerant={droit !== "oui"}
       utilisateurId={utilisateurId}
+      montant={montant}
       motifsRapides={[]}
       motifAuto={choisis.map(({ nombre, article }) => `${nombre} × ${article.nom}`).join(", ")}
       verifier={refus}

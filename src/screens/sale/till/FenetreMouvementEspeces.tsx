@@ -83,6 +83,7 @@ export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregi
       icone={entree ? ArrowDownToLine : ArrowUpFromLine}
       besoinPinGerant={droit === "gerant"}
       utilisateurId={utilisateurId}
+      montant={montant}
       motifsRapides={
         employe
           ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]

@@ -20,7 +20,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { refusIgnores } from "../refusMemorises";
-import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
+import { AdditionDemandee, CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
 import { texteArticles } from "../stations/CarteBon";
 import { marquerServies } from "./actionsAddition";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
@@ -46,13 +46,11 @@ export function CartesEnvois({ attendus, refuses }: ReturnType<typeof useEnvoisA
   const valide = valideEnvoisCaisse(utilisateurCourant().role);
   return (
     <>
-      {attendus.map((envoi) =>
-        valide ? (
-          <CarteEnvoiCaisse key={envoi._id} envoi={envoi} compacte />
-        ) : (
-          <CarteAttendue key={envoi._id} envoi={envoi} />
-        ),
-      )}
+      {attendus.map((envoi) => {
+        if (!valide) return <CarteAttendue key={envoi._id} envoi={envoi} />;
+        if (envoi.nature === "addition") return <AdditionDemandee key={envoi._id} envoi={envoi} />;
+        return <CarteEnvoiCaisse key={envoi._id} envoi={envoi} compacte />;
+      })}
       {refuses.map((refus) => (
         <CarteRefusee key={refus.envoi._id} {...refus} />
       ))}

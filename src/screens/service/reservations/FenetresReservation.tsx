@@ -218,6 +218,7 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
       icone={etape === "absente" ? UserX : CalendarX}
       besoinPinGerant={montant > 0 && !estResponsable(role)}
       utilisateurId={parId}
+      montant={montant}
       motifsRapides={MOTIFS[etape]}
       verifier={verifier}
       enfants={

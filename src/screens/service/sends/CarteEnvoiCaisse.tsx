@@ -11,6 +11,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { premierMot } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -72,12 +73,37 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
   );
 }
 
+function useImpression({ principale }: EnvoiEnAttente) {
+  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { occupe, ecrire } = useEcriture();
+  return {
+    occupe,
+    imprimer: () => caissier && ecrire(() => imprimerEtSignaler(principale, caissier._id)),
+  };
+}
+
+/** Above the order that it is about, which stays in sight. */
+export function AdditionDemandee({ envoi }: { envoi: EnvoiEnAttente }) {
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
+  const { nom } = auteurNomFonction({ utilisateurs }, envoi.parId);
+  const { occupe, imprimer } = useImpression(envoi);
+  return (
+    <div className="flex items-center gap-2 rounded-lg border border-alerte/50 py-1 pr-1 pl-3 text-petit font-medium">
+      <Receipt className="size-4 shrink-0 text-alerte" />
+      <span className="min-w-0 flex-1">
+        {traduire("{serveur} demande l’addition", { serveur: premierMot(nom) })}
+      </span>
+      <Bouton variante="principal" taille="sm" icone={Printer} chargement={occupe} onClick={imprimer}>
+        {traduire("Imprimer")}
+      </Bouton>
+    </div>
+  );
+}
+
 function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
   const naviguer = useNavigate();
-  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const net = useStore(donneesLocales, (donnees) => totauxCommande(donnees, envoi.principale).net);
-  const { occupe, ecrire } = useEcriture();
-  const imprimer = () => caissier && ecrire(() => imprimerEtSignaler(envoi.principale, caissier._id));
+  const { occupe, imprimer } = useImpression(envoi);
   return (
     <>
       <p className="chiffres mt-3 text-titre font-semibold">

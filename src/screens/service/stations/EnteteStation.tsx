@@ -113,7 +113,7 @@ export function EnteteStation({
         {onPrendre && <BoutonPrendreService onPrendre={onPrendre} />}
       </div>
       {demande && (
-        <EcranDiffere charger={fenetreDemande} avec={{ poste: station, onFermer: () => setDemande(false) }} />
+        <EcranDiffere charger={fenetreDemande} avec={{ station, onFermer: () => setDemande(false) }} />
       )}
     </header>
   );
