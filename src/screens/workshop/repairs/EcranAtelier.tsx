@@ -12,7 +12,7 @@ import { travauxEtat } from "@/domain/workshop/travaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
-import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { FENETRES, type FenetreAtelier, FICHES } from "./fenetres";
 import { ongletsAtelier } from "./onglets";
@@ -35,7 +35,7 @@ export function EcranAtelier() {
     bipLecteur("ok");
     ouvrir({ genre: "travail", travailId: travail._id });
   };
-  ecouterScanneurClavier(true, scanner);
+  useCodesLus(scanner);
 
   return (
     <EcranOnglets
