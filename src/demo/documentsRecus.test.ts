@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { COLLECTIONS_VIDES, ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { DocumentBase } from "@/core/data/documents/commun";
+import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import { DEFINITIONS } from "@/core/data/documents/definitions";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
@@ -12,8 +12,13 @@ import { formaterDateHeure } from "@/core/settings/dates";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
+import { accordsComptables } from "@/domain/accounting/accordsEssai";
+import { type GenreDossier, lireDossier } from "@/domain/bookings/dossiers";
+import { evenementsSuivis } from "@/domain/bookings/evenements";
+import { vueRendezVous } from "@/domain/bookings/rendezVous";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
+import { vueSejours } from "@/domain/bookings/sejours";
 import { chercherProduits, produitsActifs, rayonsVente } from "@/domain/catalogue/rayons";
 import { comptesClients, releveClient } from "@/domain/customers/comptesClients";
 import { libellesRapport } from "@/domain/reports/libellesRapport";
@@ -22,6 +27,7 @@ import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
 import { libellesCotisations, reglagesPaieCourants, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { histoireStock, stockCourant } from "@/domain/stock/niveaux";
+import { travauxEtat, venteTravail } from "@/domain/workshop/travaux";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
@@ -91,26 +97,25 @@ const litListes = ([premier = ""]: string[]) =>
   (premier.startsWith("{") && nomsDans(premier).every((nom) => nom in COLLECTIONS_VIDES));
 
 /** Rules that read the lists of the store, with what else they are told. Requests to change something are checked first. */
-const regles = Object.entries(
+const regles = Object.values(
   import.meta.glob<Record<string, unknown>>(
     ["/src/domain/**/*.ts", "!**/*{.test,Essai}.ts", "!**/gestion*/**", "!**/gestion*"],
     {
       eager: true,
     },
   ),
-).flatMap(([fichier, module]) =>
+).flatMap((module) =>
   Object.entries(module).flatMap(([nom, regle]) => {
     if (typeof regle !== "function") return [];
     const parametres = parametresDe(regle as Regle);
-    return litListes(parametres)
-      ? { nom: `${fichier} ${nom}`, lire: regle as Regle, autres: parametres.slice(1) }
-      : [];
+    return litListes(parametres) ? { nom, lire: regle as Regle, autres: parametres.slice(1) } : [];
   }),
 );
 
 test("rules are found however they are written", () => {
-  const trouvees = regles.map(({ nom }) => nom.split(" ")[1]);
-  expect(trouvees).toEqual(expect.arrayContaining(["totauxCommande", "stockCourant", "activiteClients"]));
+  expect(regles.map(({ nom }) => nom)).toEqual(
+    expect.arrayContaining(["totauxCommande", "stockCourant", "activiteClients"]),
+  );
 });
 
 const toujours = () => true;
@@ -199,6 +204,10 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     enCours: lignesEnCours(d, debuts),
     ...debuts,
     reservation: vueReservations(d).at(-1),
+    rdv: vueRendezVous(d).at(-1),
+    evenement: evenementsSuivis(d, JOUR).at(-1),
+    sejour: vueSejours(d).at(-1),
+    travail: travauxEtat(d).at(-1),
     envoi: d.envoisCaisse.at(-1),
     vente: d.lignes.at(-1),
     ecriture: [...comptesClients(d).keys()].flatMap((id) => releveClient(d, id)).at(-1),
@@ -230,32 +239,67 @@ function valeurDe(
   if (nom.endsWith("Id")) return idsDe(nom)[essai];
   const listes = donnees as unknown as Record<string, readonly unknown[] | undefined>;
   const liste = listes[nom] ?? listes[`${nom}s`];
-  if (!liste) throw new Error(`Give an example of "${nom}" in exemplesDe.`);
+  if (!liste) throw new Error(`Give an example of "${nom}" in exemplesDe, or calls of the rule in appelsDe.`);
   return nom in donnees ? liste : liste.at(-1);
 }
 
-/** Rules that are told something of which there is no example. */
-const sansExemple = (donnees: Collections, exemples: Record<string, unknown>) =>
-  new Map(
-    regles.flatMap((regle) => {
-      try {
-        for (const un of regle.autres) valeurDe(un, 0, donnees, exemples);
-        return [];
-      } catch (echec) {
-        return [[regle, `${regle.nom}: ${(echec as Error).message}`]];
-      }
+/** What rules are called with when the names of their parameters don't tell it: one list for each call. */
+function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[]> {
+  const dossiers = <G extends GenreDossier>(bases: readonly { _id: string }[]) =>
+    bases.slice(-5).flatMap(({ _id }) => lireDossier(d, _id as IdDe<G>) ?? []);
+  const ventes = (bases: readonly { _id: string }[]) => dossiers(bases).map((un) => [un, JOUR, FUSEAU]);
+  const evenements = evenementsSuivis(d, JOUR);
+  return {
+    lireDossier: [...d.rdvs, ...d.evenements, ...d.sejours, ...d.travaux].map(({ _id }) => [_id]),
+    venteRendezVous: ventes(d.rdvs),
+    venteEvenement: ventes(d.evenements),
+    venteSejour: ventes(d.sejours),
+    venteTravail: ventes(d.travaux),
+    ecartVente: dossiers<"travail">(d.travaux).flatMap((dossier) => {
+      const vente = venteTravail(d, dossier);
+      return vente ? [[dossier, vente]] : [];
     }),
-  );
+    cautionEvenement: evenements.map((un) => [un]),
+    lieuEvenement: evenements.map((un) => [un]),
+    comptesDossier: evenements.map(({ commandeId, total }) => [commandeId, total]),
+    comptesTravail: travauxEtat(d).map((un) => [un]),
+    statutMontre: vueSejours(d).map((un) => [un]),
+  };
+}
+
+/** Tries each rule; a text tells of what it misses an example. */
+function essayer(
+  donnees: Collections,
+  essai: (regle: (typeof regles)[number], appel: readonly unknown[]) => unknown,
+): string[] {
+  const exemples = exemplesDe(donnees);
+  const appels = appelsDe(donnees);
+  return regles.flatMap((regle) => {
+    const essais = regle.autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0];
+    let siens = appels[regle.nom];
+    try {
+      siens ??= essais.map((rang) => regle.autres.map((un) => valeurDe(un, rang, donnees, exemples)));
+    } catch (echec) {
+      return [`${regle.nom}: ${(echec as Error).message}`];
+    }
+    for (const appel of siens) essai(regle, appel);
+    return [];
+  });
+}
 
 test("every parameter of a rule has an example", () => {
-  const donnees = listesDe(documents);
-  expect([...sansExemple(donnees, exemplesDe(donnees)).values()]).toEqual([]);
+  expect(essayer(listesDe(documents), () => {})).toEqual([]);
 });
 
 /** What is computed from one list, and below the rules. */
 const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   rayons: (d) => rayonsVente(d.produits, d.categories, d.modeles),
   recherche: (d) => chercherProduits(produitsActifs(d.produits), "bi"),
+  comptabilite: (d) => {
+    const reglages = reglagesEtablissement(d.parametres[0]);
+    const moment = { aujourdhui: JOUR, taux: tauxTva(reglages) };
+    return [undefined, "2027-03-07"].map((premier) => accordsComptables(d, reglages, { ...moment, premier }));
+  },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>
     Object.values(d).flatMap((liste) => (liste as DocumentBase[]).map((un) => formaterDateHeure(un.creeLe))),
@@ -331,13 +375,9 @@ test.each(HOSTILES.map((hostile) => [JSON.stringify(hostile)?.slice(0, 20), host
     const donnees = listesDe([...documents, ...lus]);
     for (const [collection, liste] of Object.entries(donnees))
       (liste as DocumentBase[]).sort(ordreCollection(collection));
-    const exemples = exemplesDe(donnees);
-    const ecartees = sansExemple(donnees, exemples);
-    for (const { nom, lire, autres } of regles.filter((regle) => !ecartees.has(regle)))
-      for (const essai of autres.some((un) => un.includes("Id")) ? [0, 1, 2] : [0]) {
-        const valeurs = autres.map((un) => valeurDe(un, essai, donnees, exemples));
-        expect(() => lireTout(lire(donnees, ...valeurs)), nom).not.toThrow();
-      }
+    essayer(donnees, ({ nom, lire }, appel) =>
+      expect(() => lireTout(lire(donnees, ...appel)), nom).not.toThrow(),
+    );
     for (const [nom, lire] of Object.entries(CALCULS))
       expect(() => lireTout(lire(donnees)), nom).not.toThrow();
   },
