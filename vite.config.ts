@@ -81,6 +81,16 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
+            // What starts the application, and can start it again after a cut, waits for nothing else.
+            {
+              name: "demarrage",
+              tags: ["$initial"],
+              test: /[\\/]src[\\/]/,
+              includeDependenciesRecursively: false,
+              priority: 2,
+            },
+            // A screen would ask for some 200 small files otherwise.
+            { name: "commun", test: /[\\/]src[\\/](?!locales)/, minShareCount: 12 },
             // What every screen needs and releases seldom change: the browser keeps it from one to the next.
             {
               name: "bibliotheques",

@@ -53,7 +53,7 @@ export const EntetePage = ({ titre, sousTitre, aide, avant, actions, className }
   <header className={classes("flex flex-wrap items-center gap-x-3 gap-y-2", className)}>
     <div className="flex min-w-0 items-center gap-x-3 max-sm:contents sm:flex-[1_1_16rem]">
       {avant}
-      <h1 className="titre-page min-w-0 max-w-full max-sm:flex-1 sm:shrink-0 sm:truncate">{titre}</h1>
+      <h1 className="titre-page min-w-0 max-w-full max-sm:flex-auto sm:shrink-0 sm:truncate">{titre}</h1>
       {(sousTitre || aide) && (
         <p
           className={classes(
