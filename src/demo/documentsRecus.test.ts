@@ -5,6 +5,7 @@ import { COLLECTIONS_VIDES, ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import { DEFINITIONS } from "@/core/data/documents/definitions";
+import type { Jour } from "@/core/data/documents/formes";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
@@ -44,7 +45,7 @@ vi.mock("@/core/data/listes", async (original) => {
 const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
 const CODE = { sel: "00", pinHash: "00" };
 const [DEBUT, FIN] = ["2027-03-01T05:00:00.000Z", "2027-03-11T05:00:00.000Z"];
-const JOUR = "2027-03-10";
+const JOUR: Jour = "2027-03-10";
 const FUSEAU = "Africa/Douala";
 
 const documents = SECTEURS.flatMap(({ id }): DocumentBase[] => {
@@ -298,7 +299,9 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   comptabilite: (d) => {
     const reglages = reglagesEtablissement(d.parametres[0]);
     const moment = { aujourdhui: JOUR, taux: tauxTva(reglages) };
-    return [undefined, "2027-03-07"].map((premier) => accordsComptables(d, reglages, { ...moment, premier }));
+    return [undefined, "2027-03-07" as const].map((premier) =>
+      accordsComptables(d, reglages, { ...moment, premier }),
+    );
   },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>
