@@ -217,13 +217,14 @@ function exemplesDe(d: Collections): Record<string, unknown> {
 }
 
 /** What documents have in a field of this name. */
-const idsDe = (champ: string): unknown[] => [
-  ...new Set(modeles.flatMap((modele) => (modele as unknown as Record<string, unknown>)[champ] ?? [])),
+const champsDe = (champ: string): unknown[] => [
+  ...new Set(modeles.flatMap((modele) => (champ in modele ? [modele[champ as keyof DocumentBase]] : []))),
 ];
+const idsDe = (champ: string): unknown[] => champsDe(champ).flat();
 
 /**
  * What a rule is told for a parameter: an example, the id that documents have under its name, one after the other, a list
- * or its last document. Without any of them it says which example misses.
+ * or its last document, a field of a document. Without any of them it says which example misses.
  */
 function valeurDe(
   nom: string,
@@ -240,6 +241,8 @@ function valeurDe(
   if (nom.endsWith("Id")) return idsDe(nom)[essai];
   const listes = donnees as unknown as Record<string, readonly unknown[] | undefined>;
   const liste = listes[nom] ?? listes[`${nom}s`];
+  const champ = champsDe(nom)[0];
+  if (!liste && champ !== undefined) return champ;
   if (!liste) throw new Error(`Give an example of "${nom}" in exemplesDe, or calls of the rule in appelsDe.`);
   return nom in donnees ? liste : liste.at(-1);
 }
@@ -265,6 +268,7 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     comptesDossier: evenements.map(({ commandeId, total }) => [commandeId, total]),
     comptesTravail: travauxEtat(d).map((un) => [un]),
     statutMontre: vueSejours(d).map((un) => [un]),
+    soldeConges: [...fichesEmployes(d).values()].map((un) => [un, JOUR, 1.5]),
   };
 }
 
