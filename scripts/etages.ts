@@ -43,6 +43,7 @@ const ETAGES = [
   "dialogs/customers",
   "dialogs/documents",
   "dialogs/purchasing",
+  "dialogs/setup",
   "screens",
   "app",
   "main.ts",

@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, memoriser } from "@/core/data/listes";
+import { stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
-import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { ROUTE_STATION } from "./routesNavigation";
 
 /** Counts by path; a path without one counts 0. */
@@ -25,11 +26,6 @@ const service = memoriser((enCours: readonly LigneEnCours[]): Compteurs => {
   };
 });
 
-const aReapprovisionner = memoriser(
-  (stock: EtatsStock) =>
-    [...stock.values()].filter(({ article, statut }) => article.actif && statut !== "ok").length,
-);
-
 const sansDecision = memoriser(
   (demandes: Collections["demandesAchat"], decisions: Collections["decisionsDemandesAchat"]) =>
     demandes.filter(({ _id }) => !indexer(decisions, "demandeId").has(_id)).length,
@@ -48,6 +44,6 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
 /** What waits behind each entry of the navigation. */
 export const compteursNavigation = (donnees: Collections, debuts: DebutsService): Compteurs => ({
   ...sansArreter(() => service(lignesEnCours(donnees, debuts)), {}),
-  "/stock": sansArreter(() => aReapprovisionner(stockCourant(donnees)), 0),
+  "/stock": sansArreter(() => stockASurveiller(stockCourant(donnees)).aSurveiller, 0),
   "/demandes": sansArreter(() => sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat), 0),
 });

@@ -7,7 +7,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { debutGarde, jourLocal } from "@/core/settings/dates";
+import { debutGarde } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { activiteClients } from "@/domain/customers/activiteClients";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -27,7 +27,6 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { type Tri, trier } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
 import { FENETRES, type FenetreClients, FICHES } from "./fenetres";
-import { AnniversairesSemaine } from "./list/AnniversairesSemaine";
 import { AucunClient } from "./list/AucunClient";
 import { ChiffresClients } from "./list/ChiffresClients";
 import { colonnesClients, TRIS } from "./list/colonnesClients";
@@ -57,7 +56,6 @@ export function EcranClients() {
   const { fidelite, fiscalite } = useReglagesCourants();
   const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);
-  const aujourdhui = jourLocal(maintenant);
   const [groupe, setGroupe] = useState<GroupeClients>("tous");
   const [triChoisi, setTri] = useState<Tri>();
   const montrer = (choisi: GroupeClients) => {
@@ -132,8 +130,7 @@ export function EcranClients() {
         ouvrir={ouvrir}
         fiches={FICHES}
       />
-      <ChiffresClients groupes={groupes} maintenant={maintenant} onMontrer={montrer} />
-      <AnniversairesSemaine clients={groupes.tous} aujourdhui={aujourdhui} onOuvrir={voir} />
+      <ChiffresClients groupes={groupes} maintenant={maintenant} onMontrer={montrer} onOuvrir={voir} />
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Clients")}

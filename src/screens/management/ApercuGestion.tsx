@@ -14,15 +14,15 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
-import { enRupture } from "@/domain/orders/etatsLignes";
-import { type EtatsStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { etatCarte } from "@/dialogs/setup/etatCarte";
+import { MiseEnPlace } from "@/dialogs/setup/MiseEnPlace";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -30,23 +30,7 @@ import { TexteVide } from "@/ui/blocks/EtatVide";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { evenementJournal } from "./evenementsJournal";
-import { MiseEnPlace } from "./MiseEnPlace";
 import type { ProprietesRubrique } from "./rubriquesGestion";
-
-/** What can be sold now, and what has yet to be shown. */
-export const etatCarte = memoriser(
-  (produits: Collections["produits"], ruptures: Collections["ruptures"], stock: EtatsStock) => {
-    const actifs = produits.filter(({ actif }) => actif);
-    const indisponibles = actifs.filter(
-      (produit) => enRupture(ruptures, produit._id) || portionsDisponibles(produit, stock)?.portions === 0,
-    );
-    return {
-      actifs: actifs.length,
-      indisponibles: indisponibles.length,
-      sansPhoto: actifs.filter(({ photo }) => !photo).length,
-    };
-  },
-);
 
 /** The establishment at a glance; every part of it leads to the tab where it is set. */
 export function ApercuGestion({ aller, trouve }: ProprietesRubrique) {
@@ -94,13 +78,6 @@ export function ApercuGestion({ aller, trouve }: ProprietesRubrique) {
       ton: imprimante ? "succes" : "alerte",
     },
   ];
-  const avancement = {
-    reglages,
-    imprimante,
-    produits: carte.actifs,
-    sansPhoto: carte.sansPhoto,
-    membres: membres.length,
-  };
   return (
     <>
       <div className="grid auto-cols-fr grid-cols-2 gap-3 xl:grid-flow-col xl:grid-cols-none">
@@ -111,7 +88,7 @@ export function ApercuGestion({ aller, trouve }: ProprietesRubrique) {
           ))}
       </div>
       <div className="grid items-start gap-4 xl:grid-cols-2">
-        <MiseEnPlace avancement={avancement} aller={aller} trouve={trouve} />
+        <MiseEnPlace aller={aller} trouve={trouve} />
         <div className="flex min-w-0 flex-col gap-4">
           <Raccourcis aller={aller} trouve={trouve} />
           {trouve("journal") && <ActiviteRecente onToutVoir={() => aller("journal")} />}

@@ -3,7 +3,9 @@ import { afterEach, describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
-import { activiteRecente, etatCarte } from "./ApercuGestion";
+import { activiteRecente } from "./ApercuGestion";
+import { etatCarte } from "@/dialogs/setup/etatCarte";
+import { calculerStock } from "@/domain/stock/niveaux";
 import { chercherJournal } from "./OngletJournal";
 import { detailEvenementJournal, texteJournal } from "./texteJournal";
 

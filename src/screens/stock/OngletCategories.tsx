@@ -9,7 +9,7 @@ export const OngletCategories = () => (
     <EnteteCarte
       icone={Tags}
       titre={traduire("Catégories et sous-catégories")}
-      sousTitre={traduire(
+      aide={traduire(
         "Chaque produit est rangé à un seul endroit ; la caisse, le stock et les rapports suivent ce classement.",
       )}
     />

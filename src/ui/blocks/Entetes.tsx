@@ -8,6 +8,8 @@ interface ProprietesEnteteCarte {
   ton?: ComponentProps<typeof TuileIcone>["ton"];
   titre: ReactNode;
   sousTitre?: ReactNode;
+  /** What the card is for: a phone has no room for it. */
+  aide?: ReactNode;
   actions?: ReactNode;
   className?: string;
 }
@@ -17,6 +19,7 @@ export function EnteteCarte({
   ton,
   titre,
   sousTitre,
+  aide,
   actions,
   className,
 }: ProprietesEnteteCarte) {
@@ -31,6 +34,7 @@ export function EnteteCarte({
       <div className="min-w-40 flex-1">
         <h2 className="text-titre leading-5 font-semibold">{titre}</h2>
         {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}
+        {aide && <p className="text-xs text-encre-3 max-sm:hidden">{aide}</p>}
       </div>
       {actions && <div className="flex flex-wrap items-center gap-2">{actions}</div>}
     </div>

@@ -3,6 +3,7 @@ import { useMemo } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
   chiffresClients,
@@ -10,14 +11,16 @@ import {
   type groupesClients,
 } from "@/domain/customers/situationsClients";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { AnniversairesSemaine } from "./AnniversairesSemaine";
 
 interface Proprietes {
   groupes: ReturnType<typeof groupesClients>;
   maintenant: number;
   onMontrer: (groupe: GroupeClients) => void;
+  onOuvrir: (clientId: string) => void;
 }
 
-export function ChiffresClients({ groupes, maintenant, onMontrer }: Proprietes) {
+export function ChiffresClients({ groupes, maintenant, onMontrer, onOuvrir }: Proprietes) {
   const fuseau = fuseauEtablissement();
   const { retours } = useListes();
   const chiffres = useMemo(
@@ -65,6 +68,11 @@ export function ChiffresClients({ groupes, maintenant, onMontrer }: Proprietes) 
         valeur={formaterEntier(venus)}
         detail={traduire("{montant} d’achats rattachés", { montant: formaterMontant(achats) })}
         icone={Footprints}
+      />
+      <AnniversairesSemaine
+        clients={tous}
+        aujourdhui={jourDansFuseau(maintenant, fuseau)}
+        onOuvrir={onOuvrir}
       />
     </BandeauChiffres>
   );

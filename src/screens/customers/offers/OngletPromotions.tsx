@@ -46,11 +46,10 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
   );
   return (
     <div className="flex flex-col gap-4">
-      <CarteFidelite />
       <CadreCarte>
         <EnteteCarte
           titre={traduire("Promotions et happy hour")}
-          sousTitre={traduire(
+          aide={traduire(
             "Le prix réduit s’applique tout seul à la prise de commande, aux jours et heures choisis.",
           )}
           actions={
@@ -81,6 +80,7 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
           />
         )}
       </CadreCarte>
+      <CarteFidelite />
       {ouverte && <FenetreSaisiePromotion {...ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );

@@ -24,7 +24,7 @@ export function OngletCommandes({ aujourdhui, ouvrir, aller }: ProprietesOnglet)
         <EnteteCarte
           icone={ClipboardList}
           titre={traduire("Bons de commande")}
-          sousTitre={traduire("Envoyés par WhatsApp, réceptionnés ligne à ligne")}
+          aide={traduire("Envoyés par WhatsApp, réceptionnés ligne à ligne")}
         />
         <TableauBons
           bons={bonsRanges(donnees, aujourdhui)}

@@ -48,7 +48,7 @@ export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "o
       <EnteteCarte
         icone={ShoppingCart}
         titre={traduire("Suggestions de commande")}
-        sousTitre={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
+        aide={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
         actions={
           // On a phone the same stand right above.
           <span className="flex gap-2 max-sm:hidden">

@@ -128,7 +128,7 @@ function Taches({ taches, onOuvrir }: { taches: readonly Tache[]; onOuvrir: (tac
       <EnteteCarte
         icone={ListTodo}
         titre={traduire("À faire¦tâches")}
-        sousTitre={traduire("Retards, livraisons du jour, brouillons, ruptures, factures")}
+        aide={traduire("Retards, livraisons du jour, brouillons, ruptures, factures")}
       />
       {taches.length === 0 ? (
         <Encart ton="succes" icone={CircleCheck} className="m-4">

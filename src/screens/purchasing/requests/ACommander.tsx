@@ -46,7 +46,7 @@ export function ACommander({ etats }: { etats: readonly EtatDemandeAchat[] }) {
           <EnteteCarte
             icone={ShoppingBasket}
             titre={traduire("À commander")}
-            sousTitre={traduire("Achats validés, par fournisseur habituel")}
+            aide={traduire("Achats validés, par fournisseur habituel")}
           />
           <ul className="divide-y divide-trait">
             {groupes.map((groupe) => (

@@ -14,8 +14,9 @@ import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBor
 import { stockCourant } from "@/domain/stock/niveaux";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { EntetePage } from "@/ui/blocks/Entetes";
+import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
+import { AFaireAujourdhui } from "./AFaireAujourdhui";
 import { CarteStockASurveiller } from "./CarteStockASurveiller";
 import { ChiffresPeriode } from "./ChiffresPeriode";
 import { exporterActivite } from "./exporterActivite";
@@ -57,20 +58,20 @@ export function EcranTableauDeBord() {
   const { jours } = activite;
 
   return (
-    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <EntetePage
-        titre={traduire("Tableau de bord")}
-        sousTitre={<span className="inline-block first-letter:uppercase">{sousTitre(periode)}</span>}
-        actions={
-          <Bouton
-            icone={Download}
-            disabled={!jours.length}
-            onClick={() => exporterActivite(periode, jours, couts)}
-          >
-            {traduire("Exporter")}
-          </Bouton>
-        }
-      />
+    <CadreEcran
+      titre={traduire("Tableau de bord")}
+      sousTitre={<span className="inline-block first-letter:uppercase">{sousTitre(periode)}</span>}
+      actions={
+        <Bouton
+          icone={Download}
+          disabled={!jours.length}
+          onClick={() => exporterActivite(periode, jours, couts)}
+        >
+          {traduire("Exporter")}
+        </Bouton>
+      }
+    >
+      <AFaireAujourdhui jour={aujourdhui} />
       <ChoixPeriode valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
       {premier && du < premier && <AvisHistorique />}
       <ChiffresPeriode activite={activite} maintenant={maintenant} couts={couts} />
@@ -83,6 +84,6 @@ export function EcranTableauDeBord() {
         {stock.suivis > 0 && <CarteStockASurveiller {...stock} />}
       </div>
       <JourParJour jours={jours} couts={couts} />
-    </div>
+    </CadreEcran>
   );
 }

@@ -46,7 +46,7 @@ export function EncaissementsParHeure({ jour, debut, resume }: Proprietes) {
       <EnteteCarte
         icone={ChartColumn}
         titre={traduire("Encaissements par heure")}
-        sousTitre={traduire("Montants encaissés par tranche d'une heure")}
+        aide={traduire("Montants encaissés par tranche d'une heure")}
         actions={
           fenetre.length > 0 && (
             <>

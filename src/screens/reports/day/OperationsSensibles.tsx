@@ -20,7 +20,7 @@ export function OperationsSensibles({ operations }: { operations: readonly Opera
       <EnteteCarte
         icone={ShieldAlert}
         titre={traduire("Annulations et remises")}
-        sousTitre={traduire("Opérations sensibles et leur validation")}
+        aide={traduire("Opérations sensibles et leur validation")}
       />
       {operations.length === 0 ? (
         <EtatVide icone={ShieldAlert} titre={traduire("Aucune annulation ni remise ce jour")} />

@@ -55,7 +55,7 @@ export function SessionsDuJour({ debut, fin, gardeDepuis, aller }: ProprietesOng
       <EnteteCarte
         icone={Banknote}
         titre={traduire("Sessions de caisse")}
-        sousTitre={traduire("Ouvertures, clôtures et écarts")}
+        aide={traduire("Ouvertures, clôtures et écarts")}
         actions={bilans.length > 0 && <Bouton onClick={() => aller("caisses")}>{traduire("Détail")}</Bouton>}
       />
       <Tableau

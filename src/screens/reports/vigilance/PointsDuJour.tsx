@@ -33,7 +33,7 @@ export function PointsDuJour({ jour, points }: Proprietes) {
       <EnteteCarte
         icone={ShieldAlert}
         titre={traduire("Ce qui mérite votre attention")}
-        sousTitre={traduire("Chaque point dit qui, quand et combien ; les plus graves d’abord")}
+        aide={traduire("Chaque point dit qui, quand et combien ; les plus graves d’abord")}
         actions={
           <>
             <Onglets

@@ -61,7 +61,7 @@ export function VigilanceParPersonne({ points }: { points: readonly PointVigilan
       <EnteteCarte
         icone={UsersRound}
         titre={traduire("Par personne¦vigilance")}
-        sousTitre={traduire("Ce qui se répète chez quelqu’un saute aux yeux")}
+        aide={traduire("Ce qui se répète chez quelqu’un saute aux yeux")}
       />
       <Tableau
         libelle={traduire("Par personne¦vigilance")}

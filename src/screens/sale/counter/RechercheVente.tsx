@@ -40,7 +40,7 @@ const Sortie = ({ libelle, aide = libelle, compte = 0, danger = false, ...bouton
           danger ? "bg-danger-plein text-white" : "bg-laiton text-laiton-encre",
         )}
       >
-        {compte}
+        {compte || null}
       </span>
     )}
   </Bouton>

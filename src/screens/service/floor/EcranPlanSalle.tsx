@@ -83,8 +83,8 @@ export function EcranPlanSalle() {
     <div ref={ecran} className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6 serre:gap-3 serre:py-3">
       <EntetePage
         // The bar below names the screen on a phone, whose room is for the tables.
-        className="max-sm:*:last:w-full max-sm:*:last:*:grow"
-        titre={<span className="max-sm:sr-only">{traduire("Plan de salle")}</span>}
+        className="max-sm:*:last:w-full max-sm:*:last:*:grow max-sm:[&_h1]:sr-only"
+        titre={traduire("Plan de salle")}
         aide={traduire("Touchez une table pour prendre ou consulter la commande.")}
         actions={
           <>

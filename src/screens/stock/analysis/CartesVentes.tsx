@@ -36,7 +36,7 @@ export function CarteClasses({ analyses }: Proprietes) {
     <CadreCarte className="min-w-0">
       <EnteteCarte
         titre={traduire("Classement ABC")}
-        sousTitre={traduire("Les articles selon leur poids dans les ventes, au coût d’achat")}
+        aide={traduire("Les articles selon leur poids dans les ventes, au coût d’achat")}
       />
       {parts.length === 0 ? (
         <AucuneVente />

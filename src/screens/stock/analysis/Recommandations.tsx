@@ -28,7 +28,7 @@ export function Recommandations({ alertes, gestes }: Proprietes) {
       <EnteteCarte
         icone={Lightbulb}
         titre={traduire("Recommandations")}
-        sousTitre={traduire(
+        aide={traduire(
           "Les actions qui évitent une rupture, une perte ou une marge perdue, par ordre d'importance",
         )}
       />

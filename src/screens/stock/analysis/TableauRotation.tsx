@@ -102,7 +102,7 @@ export function TableauRotation({ analyses, onOuvrir }: Proprietes) {
       <EnteteCarte
         icone={RefreshCw}
         titre={traduire("Rotation du stock")}
-        sousTitre={traduire("Rythme des sorties et jours de stock restants, des plus urgents aux plus lents")}
+        aide={traduire("Rythme des sorties et jours de stock restants, des plus urgents aux plus lents")}
       />
       <TableauReplie
         libelle={traduire("Rotation du stock")}

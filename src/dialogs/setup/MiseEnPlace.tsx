@@ -9,14 +9,18 @@ import {
   UserPlus,
   Wallet,
 } from "lucide-react";
+import { useStore } from "zustand";
+import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes, type Icone } from "@/ui/theme/classes";
-import type { ProprietesRubrique } from "./rubriquesGestion";
+import { etatCarte } from "./etatCarte";
 
 interface Etape {
   titre: string;
@@ -29,7 +33,7 @@ interface Etape {
 }
 
 /** What the first days of an establishment are made of. */
-export interface Avancement {
+interface Avancement {
   reglages: Pick<Reglages, "fiscalite" | "documents" | "tresorerie">;
   produits: number;
   sansPhoto: number;
@@ -109,12 +113,31 @@ function etapesMiseEnPlace(avancement: Avancement): Etape[] {
   ];
 }
 
-interface Proprietes extends Pick<ProprietesRubrique, "aller" | "trouve"> {
-  avancement: Avancement;
+/** How far the establishment is set up, on this device. */
+function useAvancement(): Avancement {
+  const reglages = useReglagesCourants();
+  const donnees = useListes();
+  const { actifs, sansPhoto } = etatCarte(donnees.produits, donnees.ruptures, stockCourant(donnees));
+  const imprimante = useStore(reglagesMateriel, ({ imprimantes }) => imprimantes.length > 0);
+  return {
+    reglages,
+    produits: actifs,
+    sansPhoto,
+    membres: donnees.utilisateurs.filter(({ actif }) => actif).length,
+    imprimante,
+  };
 }
 
-export function MiseEnPlace({ avancement, aller, trouve }: Proprietes) {
-  const etapes = etapesMiseEnPlace(avancement).filter(({ rubrique }) => trouve(rubrique));
+interface Proprietes {
+  /** To where the establishment is managed. */
+  aller: (rubrique: string, action?: string) => void;
+  /** Whether the person finds a tab there. */
+  trouve: (rubrique: string) => boolean;
+}
+
+/** What is left to do before the first sale, and what is done. */
+export function MiseEnPlace({ aller, trouve }: Proprietes) {
+  const etapes = etapesMiseEnPlace(useAvancement()).filter(({ rubrique }) => trouve(rubrique));
   const total = etapes.length;
   const faites = etapes.filter(({ faite }) => faite).length;
   const titre = traduire("Mise en place");
