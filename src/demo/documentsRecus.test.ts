@@ -70,28 +70,31 @@ test("an order that was sent without a draft is read too", () => {
 
 type Regle = (...valeurs: unknown[]) => unknown;
 
-/** What a rule is called with, one text for each parameter: from its own code, and that behind what keeps its results. */
-function parametresDe(regle: Regle & { calcul?: Regle }): string[] {
-  const code = (regle.calcul ?? regle).toString().replace(/^(async )?function\s*\w*/, "");
-  if (!code.trimStart().startsWith("(")) return [code.slice(0, code.indexOf("=>")).trim()];
-  const parametres = [""];
-  let profondeur = 0;
-  for (const signe of code.trimStart()) {
+/** What stands between a bracket and the one that closes it, cut at its own commas. */
+function parties(code: string): string[] {
+  const trouvees = [""];
+  let profondeur = 1;
+  for (const signe of code.slice(1)) {
     if (")}]".includes(signe)) profondeur--;
-    if (!profondeur && signe === ")") break;
-    if (profondeur === 1 && signe === ",") parametres.push("");
-    else if (profondeur) parametres.push(parametres.pop() + signe);
+    if (!profondeur) break;
+    if (profondeur === 1 && signe === ",") trouvees.push("");
+    else trouvees.push(trouvees.pop() + signe);
     if ("({[".includes(signe)) profondeur++;
   }
-  return parametres.map((texte) => texte.trim()).filter(Boolean);
+  return trouvees.map((texte) => texte.trim()).filter(Boolean);
+}
+
+/** What a rule is called with, one text for each parameter: from its own code, and that behind what keeps its results. */
+function parametresDe(regle: Regle & { calcul?: Regle }): string[] {
+  const code = (regle.calcul ?? regle)
+    .toString()
+    .replace(/^(async )?function\s*\w*/, "")
+    .trimStart();
+  return code.startsWith("(") ? parties(code) : [code.slice(0, code.indexOf("=>")).trim()];
 }
 
 const nomsDans = (parametre: string): string[] =>
-  parametre
-    .slice(1, -1)
-    .split(",")
-    .map((nom) => nom.replace(/[:=].*/s, "").trim())
-    .filter(Boolean);
+  parties(parametre).map((nom) => nom.replace(/[:=].*/s, "").trim());
 
 const litListes = ([premier = ""]: string[]) =>
   /^(donnees|listes)$/.test(premier) ||
@@ -100,7 +103,7 @@ const litListes = ([premier = ""]: string[]) =>
 /** Rules that read the lists of the store, with what else they are told. Requests to change something are checked first. */
 const regles = Object.values(
   import.meta.glob<Record<string, unknown>>(
-    ["/src/domain/**/*.ts", "!**/*{.test,Essai}.ts", "!**/gestion*/**", "!**/gestion*"],
+    ["/src/domain/**/*.ts", "!**/*{.test,Essai}.ts", "!**/gestion*/**", "!**/gestion*", "!**/import/**"],
     {
       eager: true,
     },
@@ -177,6 +180,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     nomClient: String,
     estPayee: toujours,
     estReglee: toujours,
+    avecOuverts: true,
     concerne: toujours,
     vues: new Set(),
     presences: new Map(),
@@ -253,20 +257,23 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     bases.slice(-5).flatMap(({ _id }) => lireDossier(d, _id as IdDe<G>) ?? []);
   const ventes = (bases: readonly { _id: string }[]) => dossiers(bases).map((un) => [un, JOUR, FUSEAU]);
   const evenements = evenementsSuivis(d, JOUR);
+  const travaux = dossiers<"travail">(d.travaux).flatMap((dossier) => {
+    const vente = venteTravail(d, dossier);
+    return vente ? [[dossier, vente]] : [];
+  });
   return {
     lireDossier: [...d.rdvs, ...d.evenements, ...d.sejours, ...d.travaux].map(({ _id }) => [_id]),
     venteRendezVous: ventes(d.rdvs),
     venteEvenement: ventes(d.evenements),
     venteSejour: ventes(d.sejours),
     venteTravail: ventes(d.travaux),
-    ecartVente: dossiers<"travail">(d.travaux).flatMap((dossier) => {
-      const vente = venteTravail(d, dossier);
-      return vente ? [[dossier, vente]] : [];
-    }),
+    ecartVente: travaux,
     cautionEvenement: evenements.map((un) => [un]),
     lieuEvenement: evenements.map((un) => [un]),
     comptesDossier: evenements.map(({ commandeId, total }) => [commandeId, total]),
     comptesTravail: travauxEtat(d).map((un) => [un]),
+    venteReglee: travaux.map(([, vente]) => [vente]),
+    articlesVendus: [[toujours, String]],
     statutMontre: vueSejours(d).map((un) => [un]),
     soldeConges: [...fichesEmployes(d).values()].map((un) => [un, JOUR, 1.5]),
   };

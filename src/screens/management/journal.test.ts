@@ -2,10 +2,9 @@ import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { etatCarte } from "@/dialogs/setup/etatCarte";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { activiteRecente } from "./ApercuGestion";
-import { etatCarte } from "@/dialogs/setup/etatCarte";
-import { calculerStock } from "@/domain/stock/niveaux";
 import { chercherJournal } from "./OngletJournal";
 import { detailEvenementJournal, texteJournal } from "./texteJournal";
 

@@ -1,12 +1,12 @@
-import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
 import { History } from "lucide-react";
+import { type FormEvent, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
+import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";

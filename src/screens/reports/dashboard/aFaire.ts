@@ -30,11 +30,11 @@ export function affairesDuJour(
   { monnaie, fuseau }: Pick<Reglages, "monnaie" | "fuseau">,
   role: string | undefined,
 ): Affaire[] {
-  const bornes = [
-    debutJourneeCommerciale(jour).toISOString(),
-    finJourneeCommerciale(jour).toISOString(),
-  ] as const;
-  const points = pointsAControler(pointsVigilance(donnees, ...bornes, monnaie)).length;
+  const journee = {
+    debut: debutJourneeCommerciale(jour).toISOString(),
+    fin: finJourneeCommerciale(jour).toISOString(),
+  };
+  const points = pointsAControler(pointsVigilance(donnees, journee, monnaie)).length;
   const { retards, duJour, echues } = apercuAchats(donnees, jour, fuseau);
   const epuises = stockASurveiller(stockCourant(donnees)).aSurveiller;
   const demandes = etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length;
