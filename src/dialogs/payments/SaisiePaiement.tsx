@@ -32,11 +32,14 @@ interface Proprietes {
 export function SaisiePaiement({ encaissement }: Proprietes) {
   const { vue, paiement, documentId, erreur } = encaissement;
   const { formulaire, changer, moyen, engage } = paiement;
-  const { reste, assureur } = vue.encaissement;
+  const { reste, assureur, versement } = vue.encaissement;
   const [choisie, setChoisie] = useState(false);
   // Most bills are paid whole, by one customer.
   const partagee =
-    choisie || formulaire.facon !== "montant" || formulaire.montant !== maximumEncaisse(reste, assureur);
+    choisie ||
+    !!versement ||
+    formulaire.facon !== "montant" ||
+    formulaire.montant !== maximumEncaisse(reste, assureur);
   if (encaissement.aTerminer)
     return (
       <Encart ton="succes">

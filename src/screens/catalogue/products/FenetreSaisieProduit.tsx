@@ -16,6 +16,7 @@ import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
 import { type SaisieProduit, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
+import { secteurDeBar } from "@/domain/stock/articleSaisi";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CorpsIndexe } from "@/ui/forms/BarreFormulaire";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -40,6 +41,8 @@ const SECTIONS = {
   vente: { id: "produit-vente", libelle: traduire("À la caisse") },
 };
 const INDEX = Object.values(SECTIONS);
+/** Few shops ask anything. */
+const INDEX_BOUTIQUE = [SECTIONS.article, SECTIONS.stock, SECTIONS.vente, SECTIONS.options];
 
 interface Proprietes {
   /** The one to change, or what a new one starts with. */
@@ -72,6 +75,20 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
     },
   });
   const { article, stock, options, vente } = SECTIONS;
+  const bar = secteurDeBar(secteur);
+  const sectionOptions = (
+    <SectionFormulaire
+      id={options.id}
+      titre={traduire("Options à la commande")}
+      description={
+        bar
+          ? traduire("Cuisson, accompagnement, service… proposés au serveur à chaque commande.")
+          : traduire("Ce qui est demandé au client à chaque vente de cet article.")
+      }
+    >
+      <SectionOptions de={formulaire} bar={bar} />
+    </SectionFormulaire>
+  );
   return (
     <Fenetre
       forme="panneau"
@@ -82,7 +99,7 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
       pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
     >
       <CadreFormulaire de={formulaire} className="">
-        <CorpsIndexe sections={INDEX}>
+        <CorpsIndexe sections={bar ? INDEX : INDEX_BOUTIQUE}>
           <ZoneLecteur de={formulaire}>
             <SectionFormulaire id={article.id} titre={article.libelle}>
               <ChampsArticle de={formulaire} modules={modules} secteur={secteur} />
@@ -90,19 +107,12 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
             <SectionFormulaire id={stock.id} titre={stock.libelle}>
               <SectionSuiviStock de={formulaire} secteur={secteur} />
             </SectionFormulaire>
-            <SectionFormulaire
-              id={options.id}
-              titre={traduire("Options à la commande")}
-              description={traduire(
-                "Cuisson, accompagnement, service… proposés au serveur à chaque commande.",
-              )}
-            >
-              <SectionOptions de={formulaire} />
-            </SectionFormulaire>
+            {bar && sectionOptions}
             <SectionFormulaire id={vente.id} titre={vente.libelle}>
               <ChampCodeBarres de={formulaire} />
               <ChampsVente de={formulaire} boutique={boutique} />
             </SectionFormulaire>
+            {!bar && sectionOptions}
           </ZoneLecteur>
         </CorpsIndexe>
       </CadreFormulaire>
@@ -125,13 +135,13 @@ function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
     !!de.etat.getInitialState().valeurs.garantieMois;
   return (
     <>
+      <Photo de={de} />
       <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
         {(champ) => <SaisieTexte {...champ} autoFocus={!de.etat.getInitialState().valeurs._id} />}
       </ChampDe>
       <ChampDe de={de} nom="prix" libelle={useValeurs(de, libellePrix)}>
         {(champ) => <SaisieSomme {...champ} />}
       </ChampDe>
-      <Photo de={de} />
       {modules.includes("agenda") && <ChampDuree de={de} />}
       {secteur === "sante" && <FicheMedicament de={de} />}
       {modules.includes("evenements") && <ChampParc de={de} />}

@@ -51,31 +51,43 @@ const propositionsProduits = memoriser((produits: readonly Produit[], sauf: stri
     .map(({ _id, nom }) => ({ id: _id, libelle: nom })),
 );
 
+interface Proprietes {
+  de: Formulaire<SaisieProduit>;
+  /** The trade cooks and pours: it makes menus, and asks how a dish is wanted. */
+  bar: boolean;
+}
+
 /** What is asked at each order of the product, and whether it is a menu made of what is chosen. */
-export function SectionOptions({ de }: { de: Formulaire<SaisieProduit> }) {
+export function SectionOptions({ de, bar }: Proprietes) {
   const formule = useValeurs(de, (valeurs) => valeurs.formule);
   const changer = (options: readonly GroupeOptions[]) => de.changer({ options });
   return (
     <>
-      <InterrupteurAide
-        titre={traduire("Menu composé")}
-        aide={traduire(
-          "Le menu n'est pas préparé lui-même : seuls les plats et boissons choisis partent en préparation.",
-        )}
-        actif={formule}
-        // What is made of several dishes isn't weighed.
-        onChange={(actif) =>
-          de.changer({ formule: actif, ...(actif && { parPoids: false, mesure: undefined }) })
-        }
-      />
+      {(bar || formule) && (
+        <InterrupteurAide
+          titre={traduire("Menu composé")}
+          aide={traduire(
+            "Le menu n'est pas préparé lui-même : seuls les plats et boissons choisis partent en préparation.",
+          )}
+          actif={formule}
+          // What is made of several dishes isn't weighed.
+          onChange={(actif) =>
+            de.changer({ formule: actif, ...(actif && { parPoids: false, mesure: undefined }) })
+          }
+        />
+      )}
       <ChampDe
         groupe
         de={de}
         nom="options"
         libelle={traduire("Groupes d’options")}
-        aide={traduire(
-          "« Sert » un produit : il part en préparation à son poste (bar ou cuisine) et retire son propre stock. Le supplément s'ajoute au prix.",
-        )}
+        aide={
+          bar
+            ? traduire(
+                "« Sert » un produit : il part en préparation à son poste (bar ou cuisine) et retire son propre stock. Le supplément s'ajoute au prix.",
+              )
+            : traduire("« Sert » un produit : il retire son propre stock. Le supplément s’ajoute au prix.")
+        }
       >
         {({ valeur }) => (
           <div className="flex flex-col gap-3">
@@ -92,8 +104,9 @@ export function SectionOptions({ de }: { de: Formulaire<SaisieProduit> }) {
               <Bouton taille="sm" icone={Plus} onClick={() => changer([...valeur, nouveauGroupe()])}>
                 {traduire("Groupe d'options")}
               </Bouton>
-              {OPTIONS_SUGGEREES.filter(({ nom }) => !valeur.some((groupe) => groupe.nom === nom)).map(
-                ({ nom, min, choix }) => (
+              {(bar ? OPTIONS_SUGGEREES : [])
+                .filter(({ nom }) => !valeur.some((groupe) => groupe.nom === nom))
+                .map(({ nom, min, choix }) => (
                   <Bouton
                     key={nom}
                     taille="sm"
@@ -102,8 +115,7 @@ export function SectionOptions({ de }: { de: Formulaire<SaisieProduit> }) {
                   >
                     + {nom}
                   </Bouton>
-                ),
-              )}
+                ))}
             </div>
           </div>
         )}

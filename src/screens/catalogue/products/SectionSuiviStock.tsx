@@ -89,9 +89,13 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
           de={de}
           nom="composition"
           libelle={traduire("Retiré du stock à chaque vente")}
-          aide={traduire(
-            "Exemple : un verre de whisky retire 0,07 bouteille (14 verres par bouteille de 70 cl).",
-          )}
+          aide={
+            secteurDeBar(secteur)
+              ? traduire(
+                  "Exemple : un verre de whisky retire 0,07 bouteille (14 verres par bouteille de 70 cl).",
+                )
+              : traduire("Exemple : un lot de 6 savons retire 6 pièces.")
+          }
         >
           {({ valeur }) => (
             <div className="flex flex-col gap-2">
@@ -107,7 +111,9 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
               <div className="flex flex-wrap gap-2">
                 {valeur.length < articles.length && (
                   <Bouton taille="sm" icone={Plus} onClick={() => changer([...valeur, NOUVELLE_LIGNE])}>
-                    {traduire("Ajouter un ingrédient")}
+                    {secteurDeBar(secteur)
+                      ? traduire("Ajouter un ingrédient")
+                      : traduire("Ajouter un article")}
                   </Bouton>
                 )}
                 <Bouton taille="sm" icone={PackagePlus} onClick={preparerArticle}>

@@ -45,7 +45,7 @@ import {
   verifierProduitStock,
 } from "./produitStock";
 import { SectionDiluants } from "./SectionDiluants";
-import { SectionPrixMarge } from "./SectionPrixMarge";
+import { ChampPrixVente, SectionPrixMarge } from "./SectionPrixMarge";
 
 interface Proprietes {
   /** A stock article to change with the product that sells it. */
@@ -134,9 +134,7 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
         <SectionFormulaire titre={traduire("Produit")}>
           <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
         </SectionFormulaire>
-        <SectionFormulaire titre={traduire("Prix et marge")}>
-          <SectionPrixMarge de={formulaire} articleId={article?._id} />
-        </SectionFormulaire>
+        <SectionPrixMarge de={formulaire} articleId={article?._id} />
         {secteurDeBar(secteur) && (
           <SectionFormulaire titre={traduire("Diluants")}>
             <SectionDiluants de={formulaire} produit={produit} />
@@ -159,7 +157,7 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
           }
         >
           {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
-          <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
+          <ChampsStock de={formulaire} secteur={secteur} />
         </SectionFormulaire>
         <p className="text-petit text-encre-3">
           {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
@@ -222,6 +220,17 @@ const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
         />
       )}
     </ChampDe>
+    <div className="grid gap-4 sm:grid-cols-2">
+      <ChampPrixVente de={de} />
+      {nouveau && (
+        <ChampQuantiteArticle
+          de={de}
+          nom="stock"
+          libelle={traduire("Stock de départ")}
+          aide={traduire("Quantité en réserve aujourd’hui ; vide : à compter plus tard.")}
+        />
+      )}
+    </div>
     <ChoixCategorie de={de} />
     <ChampMarque de={de} aide={traduire("Facultative ; les marques déjà saisies sont proposées.")} />
     <ChampCodeBarres de={de} />
@@ -250,22 +259,13 @@ const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesE
 
 interface ProprietesStock {
   de: Formulaire<SaisieProduitStock>;
-  nouveau: boolean;
   secteur: string;
 }
 
-const ChampsStock = ({ de, nouveau, secteur }: ProprietesStock) => (
+const ChampsStock = ({ de, secteur }: ProprietesStock) => (
   <>
     <div className="grid gap-4 sm:grid-cols-2">
       <ChampUnite de={de} />
-      {nouveau && (
-        <ChampQuantiteArticle
-          de={de}
-          nom="stock"
-          libelle={traduire("Stock de départ")}
-          aide={traduire("Quantité en réserve aujourd’hui ; vide : à compter plus tard.")}
-        />
-      )}
       <ChampQuantiteArticle
         de={de}
         nom="seuil"

@@ -22,6 +22,7 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Ton } from "@/ui/theme/classes";
 import type { SaisieProduitStock } from "./produitStock";
@@ -40,7 +41,7 @@ interface Proprietes {
   articleId: string | undefined;
 }
 
-/** What an article costs, what it is sold for, and what that leaves. */
+/** What an article costs and what its price leaves, for those who may know. */
 export function SectionPrixMarge({ de, articleId }: Proprietes) {
   const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const { tva, taux } = useReglagesCourants().fiscalite;
@@ -53,45 +54,46 @@ export function SectionPrixMarge({ de, articleId }: Proprietes) {
           lignes.some((ligne) => ligne.articleId === articleId && ligne.cout !== undefined),
       ),
   );
+  if (!voit) return null;
   return (
-    <>
-      <div className="grid gap-4 sm:grid-cols-2">
-        {voit && (
-          <ChampCout
-            de={de}
-            libelle={(unite) =>
-              tva
-                ? traduire("Prix d'achat hors taxe par {unite}", { unite })
-                : traduire("Prix d'achat par {unite}", { unite })
-            }
-            aide={
-              recu
-                ? traduire(
-                    "Coût moyen des achats. Modifié, il vaut à partir de maintenant ; les prochaines réceptions feront la moyenne avec lui.",
-                  )
-                : tva
-                  ? traduire("Sans la TVA, que vous récupérez : ce que l’article vous coûte vraiment.")
-                  : traduire("Ce que vous payez au fournisseur.")
-            }
-          />
-        )}
-        <ChampDe
-          de={de}
-          nom="prix"
-          libelle={traduire("Prix de vente")}
-          aide={
-            tva
-              ? traduire("TVA comprise, tel qu’affiché à la caisse.")
-              : traduire("Tel qu’affiché à la caisse.")
-          }
-        >
-          {(champ) => <SaisieSomme {...champ} />}
-        </ChampDe>
-      </div>
-      {voit && <Marge de={de} tauxTva={tva ? taux : 0} />}
-    </>
+    <SectionFormulaire titre={traduire("Prix d’achat et marge")}>
+      <ChampCout
+        de={de}
+        libelle={(unite) =>
+          tva
+            ? traduire("Prix d'achat hors taxe par {unite}", { unite })
+            : traduire("Prix d'achat par {unite}", { unite })
+        }
+        aide={
+          recu
+            ? traduire(
+                "Coût moyen des achats. Modifié, il vaut à partir de maintenant ; les prochaines réceptions feront la moyenne avec lui.",
+              )
+            : tva
+              ? traduire("Sans la TVA, que vous récupérez : ce que l’article vous coûte vraiment.")
+              : traduire("Ce que vous payez au fournisseur.")
+        }
+      />
+      <Marge de={de} tauxTva={tva ? taux : 0} />
+    </SectionFormulaire>
   );
 }
+
+/** What the till asks for one. */
+export const ChampPrixVente = ({ de }: Pick<Proprietes, "de">) => (
+  <ChampDe
+    de={de}
+    nom="prix"
+    libelle={traduire("Prix de vente")}
+    aide={
+      useReglagesCourants().fiscalite.tva
+        ? traduire("TVA comprise, tel qu’affiché à la caisse.")
+        : traduire("Tel qu’affiché à la caisse.")
+    }
+  >
+    {(champ) => <SaisieSomme {...champ} />}
+  </ChampDe>
+);
 
 function Marge({ de, tauxTva }: { de: Formulaire<SaisieProduitStock>; tauxTva: number }) {
   const prix = useValeurs(de, (valeurs) => valeurs.prix);
