@@ -1,4 +1,5 @@
 import { ReceiptText } from "lucide-react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -12,6 +13,7 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
+import type { FactureDuFournisseur } from "@/domain/purchasing/comptesFournisseurs";
 import { lignesLivrees, referenceLivraison } from "@/domain/purchasing/receptions";
 
 import { Encart } from "@/ui/blocks/Encart";
@@ -26,11 +28,12 @@ import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerFactureFournisseur } from "@/writers/purchasing/comptesFournisseurs";
+import { enregistrerFactureFournisseur, rattacherReception } from "@/writers/purchasing/comptesFournisseurs";
 import {
   echeanceDe,
   type FactureSaisie,
   facturer,
+  facturesRecentes,
   jourCourant,
   livraisonsDe,
   refusFacture,
@@ -55,12 +58,19 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
     depart: () => {
       const date = jourCourant();
       const facturee = facturer(receptionId ?? livraisonsDe(fournisseur)[0]?.mouvement._id);
-      return { fournisseur, date, echeance: echeanceDe(fournisseur, date), ...facturee };
+      return { fournisseur, date, echeance: echeanceDe(fournisseur, date), comprise: "", ...facturee };
     },
     verifier: refusFacture,
     avertir: reservesFacture,
     enregistrer: async (saisie, cle) => {
       const { echeance, date } = saisie;
+      const commune = facturesRecentes(fournisseur).find(({ _id }) => _id === saisie.comprise);
+      if (receptionId && commune) {
+        await rattacherReception(receptionId, commune, auteurCourant());
+        notifier(traduire("Livraison rattachée à sa facture"), { detail: libelleFacture(commune) });
+        onFermer();
+        return;
+      }
       const facture = await enregistrerFactureFournisseur(
         {
           fournisseur: saisie.fournisseur.trim(),
@@ -83,6 +93,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
       onFermer();
     },
   });
+  const comprise = useValeurs(formulaire, (saisie) => saisie.comprise);
   return (
     <Fenetre
       forme="panneau"
@@ -96,7 +107,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
           onAnnuler={onFermer}
           retour={receptionId ? traduire("Plus tard") : undefined}
         >
-          {traduire("Enregistrer la facture")}
+          {comprise ? traduire("Rattacher la livraison") : traduire("Enregistrer la facture")}
         </PiedFormulaire>
       }
     >
@@ -109,34 +120,62 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
             )}
           </Encart>
         )}
-        <SectionFormulaire titre={traduire("Fournisseur et facture")}>
-          <ChampDe de={formulaire} nom="fournisseur" libelle={traduire("Fournisseur")}>
-            {({ valeur }) => (
-              <SaisieFournisseur
-                valeur={valeur}
-                onChange={(nom) => {
-                  const saisie = formulaire.etat.getState().valeurs;
-                  const suivre = !receptionId && (saisie.receptionId || !saisie.montant);
-                  formulaire.changer({
-                    fournisseur: nom,
-                    echeance: echeanceDe(nom, saisie.date),
-                    ...(suivre && facturer(livraisonsDe(nom)[0]?.mouvement._id)),
-                  });
-                }}
-              />
-            )}
-          </ChampDe>
-          {!receptionId && <LivraisonFacturee de={formulaire} />}
-          <ChampDe de={formulaire} nom="numero" libelle={traduire("Numéro de la facture")}>
-            {(champ) => <SaisieTexte {...champ} maxLength={40} placeholder={traduire("Facultatif")} />}
-          </ChampDe>
-          <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant")}>
-            {(champ) => <SaisieSomme {...champ} />}
-          </ChampDe>
-        </SectionFormulaire>
-        <Dates de={formulaire} />
+        {receptionId && <FactureCommune de={formulaire} fournisseur={fournisseur} />}
+        {!comprise && (
+          <>
+            <SectionFormulaire titre={traduire("Fournisseur et facture")}>
+              <ChampDe de={formulaire} nom="fournisseur" libelle={traduire("Fournisseur")}>
+                {({ valeur }) => (
+                  <SaisieFournisseur
+                    valeur={valeur}
+                    onChange={(nom) => {
+                      const saisie = formulaire.etat.getState().valeurs;
+                      const suivre = !receptionId && (saisie.receptionId || !saisie.montant);
+                      formulaire.changer({
+                        fournisseur: nom,
+                        echeance: echeanceDe(nom, saisie.date),
+                        ...(suivre && facturer(livraisonsDe(nom)[0]?.mouvement._id)),
+                      });
+                    }}
+                  />
+                )}
+              </ChampDe>
+              {!receptionId && <LivraisonFacturee de={formulaire} />}
+              <ChampDe de={formulaire} nom="numero" libelle={traduire("Numéro de la facture")}>
+                {(champ) => <SaisieTexte {...champ} maxLength={40} placeholder={traduire("Facultatif")} />}
+              </ChampDe>
+              <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant")}>
+                {(champ) => <SaisieSomme {...champ} />}
+              </ChampDe>
+            </SectionFormulaire>
+            <Dates de={formulaire} />
+          </>
+        )}
       </CadreFormulaire>
     </Fenetre>
+  );
+}
+
+const libelleFacture = ({ numero, date, montant }: FactureDuFournisseur): string =>
+  joindre(numero, dateCourte(date), formaterMontant(montant));
+
+/** Suppliers may bill several deliveries on one paper, which is owed once. */
+function FactureCommune({ de, fournisseur }: { de: Formulaire<FactureSaisie>; fournisseur: string }) {
+  const [factures] = useState(() => facturesRecentes(fournisseur));
+  if (!factures.length) return null;
+  return (
+    <ChampDe de={de} nom="comprise" libelle={traduire("Facture de cette livraison")} className="mb-5">
+      {(champ) => (
+        <SaisieListe {...champ}>
+          <option value="">{traduire("Une nouvelle facture")}</option>
+          {factures.map((facture) => (
+            <option key={facture._id} value={facture._id}>
+              {traduire("Déjà saisie : {facture}", { facture: libelleFacture(facture) })}
+            </option>
+          ))}
+        </SaisieListe>
+      )}
+    </ChampDe>
   );
 }
 

@@ -17,14 +17,24 @@ test("an invoice takes up the delivery that waits for it, and its number is told
   donneesLocales.setState(
     listesEssai({
       mouvements: [
+        // Billed on the same paper as another.
+        recue("m:0", "Nord", "BL 0"),
         recue("m:1", "Nord", "BL 1"),
         recue("m:2", "Nord", "BL 2"),
         recue("m:3", " nord ", "BL 3"),
         recue("m:4", "Sud", "BL 4"),
       ],
       facturesFournisseurs: [
-        { fournisseur: "Nord", receptionId: "m:3", numero: "FA 3", date: "2027-03-01", montant: 12_000 },
+        {
+          _id: "f:3",
+          fournisseur: "Nord",
+          receptionId: "m:3",
+          numero: "FA 3",
+          date: "2027-03-01",
+          montant: 12_000,
+        },
       ],
+      receptionsFacturees: [{ receptionId: "m:0", factureId: "f:3" }],
     }),
   );
   expect(livraisonsDe("NORD").map(({ mouvement }) => mouvement._id)).toEqual(["m:2", "m:1"]);
@@ -39,6 +49,7 @@ test("an invoice takes up the delivery that waits for it, and its number is told
     date: "2027-03-02",
     echeance: "",
     receptionId: "",
+    comprise: "",
   } as const;
   expect(reservesFacture({ ...saisie, numero: " fa 3" }).numero).toMatch(/déjà saisie : 12.000.F/);
   for (const autre of [{ numero: "" }, { numero: "FA 3", fournisseur: "Sud" }])

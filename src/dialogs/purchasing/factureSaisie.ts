@@ -8,7 +8,12 @@ import { jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
-import { compteDe, comptesFournisseurs, factureNumerotee } from "@/domain/purchasing/comptesFournisseurs";
+import {
+  compteDe,
+  comptesFournisseurs,
+  type FactureDuFournisseur,
+  factureNumerotee,
+} from "@/domain/purchasing/comptesFournisseurs";
 import {
   livraisonsAFacturer,
   type ReceptionRapprochee,
@@ -26,6 +31,8 @@ export interface FactureSaisie {
   echeance: JourSaisi;
   /** The delivery that it bills, or empty. */
   receptionId: string;
+  /** The invoice, entered before, that bills this delivery too; empty for a new one. */
+  comprise: string;
 }
 
 export const jourCourant = (): Jour => jourLocal(maintenantServeur());
@@ -52,15 +59,27 @@ export function facturer(receptionId: string | undefined) {
   };
 }
 
-export const refusFacture = ({ fournisseur, montant, date, echeance }: FactureSaisie) => ({
-  fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
-  montant: !montant && traduire("Indiquez le montant."),
-  date: date ? undefined : traduire("Indiquez la date de la facture."),
-  echeance: echeance !== "" && echeance < date && traduire("L’échéance vient avant la facture."),
-});
+export const refusFacture = ({ fournisseur, montant, date, echeance, comprise }: FactureSaisie) =>
+  comprise
+    ? {}
+    : {
+        fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
+        montant: !montant && traduire("Indiquez le montant."),
+        date: date ? undefined : traduire("Indiquez la date de la facture."),
+        echeance: echeance !== "" && echeance < date && traduire("L’échéance vient avant la facture."),
+      };
+
+const FACTURES_PROPOSEES = 12;
+
+/** The latest invoices of a supplier: one of them may bill another delivery too. */
+export const facturesRecentes = (fournisseur: string): readonly FactureDuFournisseur[] =>
+  (compteDe(comptesFournisseurs(donneesLocales.getState(), jourCourant()), fournisseur)?.factures ?? [])
+    .slice(-FACTURES_PROPOSEES)
+    .reverse();
 
 /** Nothing takes an invoice back: the same one isn't entered twice without a word. */
-export function reservesFacture({ fournisseur, numero }: FactureSaisie) {
+export function reservesFacture({ fournisseur, numero, comprise }: FactureSaisie) {
+  if (comprise) return {};
   const comptes = comptesFournisseurs(donneesLocales.getState(), jourCourant());
   const deja = factureNumerotee(compteDe(comptes, fournisseur), numero);
   return {

@@ -162,6 +162,34 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
         `14 AC 601 200 408 ${depot} -200`,
       ],
     ],
+  "one invoice may bill several deliveries": [
+    {
+      articles: [{ _id: "article:1", cout: 100 }],
+      mouvements: [10, 11].map((jour) => ({
+        _id: `mouvement:${jour}`,
+        nature: "reception",
+        fournisseur: depot,
+        lignes: [{ articleId: "article:1", quantite: jour, cout: 100 }],
+        creeLe: le(jour),
+      })),
+      facturesFournisseurs: [
+        {
+          _id: "facture:1",
+          fournisseur: depot,
+          date: "2025-03-12",
+          montant: 2_150,
+          receptionId: "mouvement:10",
+          creeLe: le(12),
+        },
+      ],
+      receptionsFacturees: [{ receptionId: "mouvement:11", factureId: "facture:1", creeLe: le(12) }],
+    },
+    [
+      `10 AC 601 1000 408 ${depot} -1000`,
+      `11 AC 601 1100 408 ${depot} -1100`,
+      `12 AC 408 ${depot} 2100 601 50 401 ${depot} -2150`,
+    ],
+  ],
   "a fee is booked once, and what was closed keeps its day whenever the night ends": [
     {
       reglements: [{ mode: "momo", montant: 10_000, clientId: "client:1", creeLe: le(11, 2) }],

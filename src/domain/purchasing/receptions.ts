@@ -6,7 +6,7 @@ import type {
   LigneMouvement,
   Mouvement,
 } from "@/core/data/documents/stock";
-import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
+import { indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
@@ -94,6 +94,21 @@ export function lignesLivrees(
   return lignes.length - emballages || emballages;
 }
 
+/** The invoice of each delivery that has one, of its own or shared with another. */
+const facturesReceptions = memoriserListes(
+  ({ facturesFournisseurs, receptionsFacturees }): ReadonlyMap<string, FactureFournisseur> => {
+    const parId = indexerParId(facturesFournisseurs);
+    const partagees = receptionsFacturees.map(
+      ({ receptionId, factureId }) => [receptionId, parId.get(factureId)] as const,
+    );
+    const propres = facturesFournisseurs.map((facture) => [facture.receptionId, facture] as const);
+    const connues = [...partagees, ...propres].flatMap(([id, facture]) =>
+      id && facture ? [[id, facture] as const] : [],
+    );
+    return new Map(connues);
+  },
+);
+
 /**
  * All deliveries, newest first, as they stand on the day `aujourdhui`. The cases that goods come in are on no order: they
  * are not held against it.
@@ -102,7 +117,7 @@ export const registreReceptions = memoriserListes(
   (donnees, aujourdhui: Jour): readonly ReceptionRapprochee[] => {
     const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);
-    const factures = indexer(donnees.facturesFournisseurs, "receptionId");
+    const factures = facturesReceptions(donnees);
     const bons = new Map<string, BonLivre>();
     const trouverBon = (id = "") => {
       const etat = etats.get(id);
@@ -128,7 +143,7 @@ export const registreReceptions = memoriserListes(
       });
       const fournisseur = nomActuel(donnees.fournisseurs, mouvement) || (bon?.etat.bon.fournisseur ?? "");
       const valeur = sommeDe(lignes, ({ recu, cout = 0 }) => Math.round(recu * cout));
-      const facture = factures.get(mouvement._id)?.at(-1);
+      const facture = factures.get(mouvement._id);
       return {
         mouvement,
         fournisseur,

@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { avecFiche } from "../catalogue/ficheFournisseur";
-import { ecrireActe, lireOperation } from "../ecriture";
+import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 
@@ -32,6 +32,17 @@ export async function enregistrerFactureFournisseur(
       }),
     );
   return facturee;
+}
+
+/** The supplier billed several deliveries on one paper: this one no longer waits for its own. */
+export async function rattacherReception(
+  receptionId: string,
+  { _id: factureId, fournisseur, numero }: Pick<FactureFournisseur, "_id" | "fournisseur" | "numero">,
+  parId: IdPersonne,
+): Promise<void> {
+  const _id = `reception_facturee:${receptionId.replace("mouvement:", "")}` as const;
+  const recit = entree(parId, "achat.facture", joindre(fournisseur, numero, "livraison comprise"));
+  await ecrireUneFois({ _id, type: "reception_facturee", receptionId, factureId, parId }, recit);
 }
 
 export type ChampsReglementFournisseur = Pick<

@@ -181,6 +181,11 @@ export const OPERATIONS = {
     forme: stock.factureFournisseur,
     garde: [TOUJOURS],
   },
+  reception_facturee: {
+    liste: "receptionsFacturees",
+    forme: stock.receptionFacturee,
+    garde: [TOUJOURS],
+  },
   reglement_fournisseur: {
     liste: "reglementsFournisseurs",
     forme: stock.reglementFournisseur,

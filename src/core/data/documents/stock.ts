@@ -144,6 +144,10 @@ export const factureFournisseur = documentDe("facture_fournisseur", {
 });
 export interface FactureFournisseur extends TypeDe<typeof factureFournisseur> {}
 
+/** A delivery that an invoice bills beside the one that it names. */
+export const receptionFacturee = documentDe("reception_facturee", { receptionId: texte, factureId: texte });
+export interface ReceptionFacturee extends TypeDe<typeof receptionFacturee> {}
+
 export const reglementFournisseur = documentDe("reglement_fournisseur", {
   fournisseur: texte,
   fournisseurId: facultatif(texte),

@@ -1,5 +1,5 @@
 import type { FactureFournisseur } from "@/core/data/documents/stock";
-import { grouper, sommeDe } from "@/core/data/listes";
+import { grouper, indexer, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
@@ -35,6 +35,7 @@ interface Etape {
  */
 export const achats: Fait = function* (donnees, contexte) {
   const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
+  const partagees = indexer(donnees.receptionsFacturees, "factureId");
   const etapes: Etape[] = [
     ...livraisons(donnees, contexte)
       .filter(({ fournisseur }) => fournisseur)
@@ -63,12 +64,18 @@ export const achats: Fait = function* (donnees, contexte) {
         const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
         yield* ecrire({ ...entete, piece: mouvement.reference }, [["601", valeur - couvert]], ["408", tiers]);
       } else if (facture) {
-        const { _id: id, creeLe, montant, date, numero: piece, receptionId = "" } = facture;
-        const sienne = enAttente.get(receptionId);
-        const couvert = Math.min(attendu, sienne ?? (receptionId ? 0 : montant));
+        const { _id: id, creeLe, montant, date, numero: piece } = facture;
+        const livrees = [
+          facture.receptionId,
+          ...(partagees.get(id) ?? []).map(({ receptionId }) => receptionId),
+        ].filter((receptionId) => receptionId !== undefined);
+        const couvert = Math.min(
+          attendu,
+          livrees.length ? sommeDe(livrees, (receptionId) => enAttente.get(receptionId) ?? 0) : montant,
+        );
         attendu -= couvert;
-        if (receptionId) facturees.add(receptionId);
-        else avance += montant - couvert;
+        for (const receptionId of livrees) facturees.add(receptionId);
+        if (!livrees.length) avance += montant - couvert;
         const le = contexte.jourDe(creeLe) === date ? creeLe : `${date}T12:00:00.000Z`;
         const libelle = traduire("Facture {fournisseur}", { fournisseur });
         yield* ecrire(
