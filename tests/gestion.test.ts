@@ -236,6 +236,7 @@ test("what the owner typed isn't lost on the way to another tab", async () => {
 test("another country asks before every price reads otherwise", async () => {
   const page = await terrain.entrer("awa");
   await aller(page, "#/admin?onglet=etablissement");
+  await champ(page, "Numéro WhatsApp qui reçoit les rapports").fill("");
   await page.getByRole("combobox", { name: "Pays de l’établissement" }).selectOption("Angola");
   await bouton(page, "Enregistrer la fiche").click();
   const question = fenetre(page, "Changer la devise ?");

@@ -1,3 +1,4 @@
+import { espacesSimples } from "@/core/settings/montants";
 import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
@@ -114,7 +115,7 @@ describe("the establishment's sheet", () => {
       ],
     }).produits;
     const exemple = prixRelu(fiche, monnaie, produits);
-    expect(exemple && [exemple.avant, exemple.apres]).toEqual(lu);
+    expect(exemple && [exemple.avant, exemple.apres].map(espacesSimples)).toEqual(lu);
     expect(prixRelu(fiche, monnaie, produits.slice(0, 1))).toBeUndefined();
   });
 

@@ -3,7 +3,7 @@ import type { FormatDevise, ParametresEtablissement } from "@/core/data/document
 import { identiques } from "@/core/data/identiques";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, estCodeDevise, resoudreDevise } from "@/core/settings/devises";
-import { formaterMontantDevise } from "@/core/settings/montants";
+import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { paysParCode } from "@/core/settings/pays";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone, normaliserTelephone } from "@/core/settings/telephones";
@@ -139,7 +139,9 @@ export function prixRelu(
     return undefined;
   const avant = formaterMontantDevise(article.prix, monnaie);
   const apres = formaterMontantDevise(article.prix, nouvelle);
-  return avant === apres ? undefined : { nom: article.nom, avant, apres };
+  return avant === apres
+    ? undefined
+    : { nom: article.nom, avant: espacesInsecables(avant), apres: espacesInsecables(apres) };
 }
 
 /** The values as the settings store them; null removes one. */
