@@ -90,7 +90,7 @@ export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: Propriet
           <BoutonIcone
             icone={X}
             libelle={traduire("Annuler {nom}", { nom: ligne.nom })}
-            onClick={() => ouvrirFenetre({ nom: "annulation", ligne })}
+            onClick={() => ouvrirFenetre({ genre: "annulation", ligne })}
             className="-ml-2.5"
           />
         )}
@@ -139,7 +139,7 @@ function ActionsQuantite({
   ligne: LignePanier;
   index: number;
 }) {
-  const modifier = () => ouvrirFenetre({ nom: "ligne", index });
+  const modifier = () => ouvrirFenetre({ genre: "ligne", index });
   const retirer = (
     <BoutonIcone
       icone={Trash2}

@@ -64,7 +64,7 @@ function pastilleProduit(produit: Produit) {
 }
 
 export const toucherProduit = (produit: Produit) =>
-  produit.unitesVente?.length ? ouvrirFenetre({ nom: "unites", produit }) : ajouterAuPanier(produit);
+  produit.unitesVente?.length ? ouvrirFenetre({ genre: "unites", produit }) : ajouterAuPanier(produit);
 
 interface ProprietesCarteVente {
   produit: Produit;
@@ -141,7 +141,7 @@ export function CarteModele({
       // One that isn't followed is there.
       dansPanier={sommeDe(variantes, ({ _id }) => quantites.get(_id) ?? 0)}
       epuise={portions.every((nombre) => nombre === 0)}
-      onClick={() => ouvrirFenetre({ nom: "variantes", modele, variantes })}
+      onClick={() => ouvrirFenetre({ genre: "variantes", modele, variantes })}
     />
   );
 }

@@ -65,7 +65,7 @@ function useCommandeSuivie(): void {
       commandeId,
       clientId,
       // The payment closes the order a moment before it hands the sale back.
-      enCaisse: occupe || fenetre?.nom === "encaissement",
+      enCaisse: occupe || fenetre?.genre === "encaissement",
     })),
   );
   const terminee = useStore(

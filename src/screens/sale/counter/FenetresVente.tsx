@@ -46,7 +46,7 @@ import { focaliserRecherche } from "./focaliserRecherche";
 import { FenetrePaniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
 import { chambresPossibles, mettreSurLaChambre } from "./surLaChambre";
 
-type Ouverte<N extends FenetreVente["nom"]> = Extract<FenetreVente, { nom: N }>;
+type Ouverte<G extends FenetreVente["genre"]> = Extract<FenetreVente, { genre: G }>;
 
 /** Closes the window first: what follows may open another one. */
 const puis =
@@ -60,7 +60,7 @@ const puis =
 export function FenetresVente(): ReactNode {
   const fenetre = useStore(etatVente, (vente) => vente.fenetre);
   const onFermer = fermerFenetre;
-  switch (fenetre?.nom) {
+  switch (fenetre?.genre) {
     case undefined:
       return null;
     case "question":
@@ -118,7 +118,7 @@ export function FenetresVente(): ReactNode {
     case "choixRetour":
       return (
         <FenetreTicketRetour
-          onChoisir={(ticket) => ouvrirFenetre({ nom: "retour", ticket })}
+          onChoisir={(ticket) => ouvrirFenetre({ genre: "retour", ticket })}
           onFermer={onFermer}
         />
       );
@@ -153,7 +153,7 @@ export function FenetresVente(): ReactNode {
           <ListeCommandesClients
             section="misesDeCote"
             onReprendre={puis(reprendrePanier)}
-            onVersement={(commandeId) => ouvrirFenetre({ nom: "versement", commandeId })}
+            onVersement={(commandeId) => ouvrirFenetre({ genre: "versement", commandeId })}
           />
         </Fenetre>
       );

@@ -63,7 +63,7 @@ export function PanneauPanier() {
         key={ticket._id}
         vente={venteFaite}
         caissier={utilisateurCourant().nom}
-        onPapier={(nom) => ouvrirFenetre({ nom, ticket })}
+        onPapier={(genre) => ouvrirFenetre({ genre, ticket })}
         onSuivante={() => {
           etatVente.setState({ venteFaite: undefined });
           focaliserRecherche();
@@ -144,7 +144,7 @@ function BoutonClient({ donnees, client }: Vente) {
   return (
     <button
       type="button"
-      onClick={() => ouvrirFenetre({ nom: "client" })}
+      onClick={() => ouvrirFenetre({ genre: "client" })}
       className="flex w-full items-center gap-3 rounded-xl border border-trait px-2 py-0.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
     >
       {client ? (
@@ -194,7 +194,7 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
             </span>
           </p>
           <div className="mt-2.5 flex gap-2 *:flex-1">
-            <Bouton taille="sm" icone={FileText} onClick={() => ouvrirFenetre({ nom: "facture", ticket })}>
+            <Bouton taille="sm" icone={FileText} onClick={() => ouvrirFenetre({ genre: "facture", ticket })}>
               {traduire("Facture")}
             </Bouton>
             <Bouton

@@ -122,13 +122,13 @@ function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Ven
           <Bouton
             icone={PackageCheck}
             disabled={fige}
-            onClick={() => ouvrirFenetre({ nom: "commandeClient" })}
+            onClick={() => ouvrirFenetre({ genre: "commandeClient" })}
           >
             {traduire("Commande client")}
           </Bouton>
         )}
         {chambresPossibles(donnees, commandeId).length > 0 && (
-          <Bouton icone={BedDouble} disabled={fige} onClick={() => ouvrirFenetre({ nom: "chambre" })}>
+          <Bouton icone={BedDouble} disabled={fige} onClick={() => ouvrirFenetre({ genre: "chambre" })}>
             {traduire("Sur la chambre")}
           </Bouton>
         )}
@@ -137,7 +137,7 @@ function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Ven
       {pointeurFin() && (
         <button
           type="button"
-          onClick={() => ouvrirFenetre({ nom: "aide" })}
+          onClick={() => ouvrirFenetre({ genre: "aide" })}
           className="-my-1 py-1 text-center text-xs text-encre-3 hover:text-encre [@media(max-height:820px)]:hidden"
         >
           {traduire("F9 encaisser · F2 chercher · F1 tous les raccourcis")}

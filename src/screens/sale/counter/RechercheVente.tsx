@@ -69,7 +69,7 @@ export function SortiesVente() {
   const commandes = useStore(donneesLocales, commandesClientsOuvertes).length;
   const misesDeCote = useStore(donneesLocales, misesDeCoteOuvertes);
   const aujourdhui = jourLocal(useMaintenant(60_000));
-  const ouvrir = (nom: FenetreSansSujet) => () => ouvrirFenetre({ nom });
+  const ouvrir = (genre: FenetreSansSujet) => () => ouvrirFenetre({ genre });
   return (
     <div className="flex max-w-full shrink-0 gap-2 xl:gap-3 @2xl:flex-wrap">
       {niveauVendeur("retour.effectuer") && (

@@ -137,7 +137,7 @@ export const ouvrirRemise = (montant?: number, motif?: string): Promise<unknown>
   occuper(async () => {
     if (!(await enregistrerPanier())) return;
     const id = tirerId("remise");
-    ouvrirFenetre({ nom: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
+    ouvrirFenetre({ genre: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
   });
 
 export async function appliquerRemise(

@@ -39,7 +39,7 @@ const ajouterLigne = (nouvelle: LignePanier): void =>
   changerPanier((panier) => recalculerPrixPanier(ajouterArticle(panier, nouvelle)));
 
 const demander = (question?: QuestionVente): void =>
-  question ? ouvrirFenetre({ nom: "question", question }) : fermerFenetre();
+  question ? ouvrirFenetre({ genre: "question", question }) : fermerFenetre();
 
 const listeVente: ListeVente = { place: placeVente, series: seriesVente, ajouter: ajouterLigne, demander };
 

@@ -91,7 +91,7 @@ function ajouterTrouve(texte: string, quantite: number): boolean {
   const actifs = produitsActifs(produits);
   const [seul, ...autres] = regrouperParModele(chercherProduits(actifs, texte), modeles, actifs);
   if (!seul || autres.length) return false;
-  if ("modele" in seul) ouvrirFenetre({ nom: "variantes", ...seul });
+  if ("modele" in seul) ouvrirFenetre({ genre: "variantes", ...seul });
   else ajouterAuPanier(seul.produit, { quantite });
   return true;
 }

@@ -47,7 +47,7 @@ const imprimerRecu = (fiche: CommandeClient, paiements: Paiement[] = []) => ({
 
 function annoncerMiseDeCote(fiche: CommandeClient, acompte?: number): void {
   const { commandeId, numero, client } = fiche;
-  if (acompte) ouvrirFenetre({ nom: "versement", commandeId, montant: acompte });
+  if (acompte) ouvrirFenetre({ genre: "versement", commandeId, montant: acompte });
   else
     notifier(traduire("Mise de côté {numero} enregistrée", { numero }), {
       detail: client.nom,
@@ -66,7 +66,7 @@ function annoncerCommande({ numero, client, commandeId }: CommandeClient): void 
     detail: traduire("{client} · à retrouver dans « Commandes »", { client: client.nom }),
     action: {
       libelle: traduire("Voir les commandes"),
-      onClick: () => ouvrirFenetre({ nom: "commandesClients" }),
+      onClick: () => ouvrirFenetre({ genre: "commandesClients" }),
     },
     ...(href && { lien: { libelle: traduire("Confirmer sur WhatsApp"), href } }),
   });

@@ -60,7 +60,7 @@ async function payerPendantEnregistrement(commandeId: string, enRoute: LignesEnR
   const enregistree = apresAffichage().then(async () => {
     if (!(await occuper(enregistrerTout))) throw new Error(traduire("Échec de l'enregistrement"));
   });
-  const fenetre = { nom: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
+  const fenetre = { genre: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
   ouvrirFenetre(fenetre);
   await enregistree.catch(() => {
     if (etatVente.getState().fenetre === fenetre) fermerFenetre();
@@ -85,9 +85,9 @@ function sansOrdonnance(commandeId: string, nouvelles: readonly Ligne[] = []) {
 /** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. */
 async function regler(commandeId: string): Promise<void> {
   const lignes = sansOrdonnance(commandeId);
-  if (lignes.length) ouvrirFenetre({ nom: "ordonnance", commandeId, lignes });
+  if (lignes.length) ouvrirFenetre({ genre: "ordonnance", commandeId, lignes });
   else if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
-    ouvrirFenetre({ nom: "encaissement", commandeId });
+    ouvrirFenetre({ genre: "encaissement", commandeId });
   else await terminerVente(commandeId);
 }
 
@@ -118,7 +118,7 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
     ton,
     detail: traduire("Le forfait est à son nom : ses séances lui serviront aux prochaines visites."),
   });
-  ouvrirFenetre({ nom: "client" });
+  ouvrirFenetre({ genre: "client" });
 }
 
 /** An advance on the order of a booking, which ends elsewhere. */

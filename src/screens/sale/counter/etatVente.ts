@@ -45,17 +45,17 @@ export type FenetreSansSujet =
 
 /** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
 export type FenetreVente =
-  | { nom: "question"; question: QuestionVente }
-  | { nom: "unites"; produit: Produit }
-  | { nom: "variantes"; modele: Modele; variantes: readonly Produit[] }
-  | { nom: "ligne"; index: number }
-  | { nom: "remise"; id: IdDe<"remise">; montant: string; motif?: string }
-  | { nom: "annulation"; ligne: Ligne }
-  | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
-  | { nom: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }
-  | { nom: "versement"; commandeId: string; montant?: number }
-  | { nom: "retour" | "facture" | "livraison"; ticket: Ticket }
-  | { nom: FenetreSansSujet };
+  | { genre: "question"; question: QuestionVente }
+  | { genre: "unites"; produit: Produit }
+  | { genre: "variantes"; modele: Modele; variantes: readonly Produit[] }
+  | { genre: "ligne"; index: number }
+  | { genre: "remise"; id: IdDe<"remise">; montant: string; motif?: string }
+  | { genre: "annulation"; ligne: Ligne }
+  | { genre: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
+  | { genre: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }
+  | { genre: "versement"; commandeId: string; montant?: number }
+  | { genre: "retour" | "facture" | "livraison"; ticket: Ticket }
+  | { genre: FenetreSansSujet };
 
 export interface EtatVente extends Panier<LignePanier> {
   commandeId?: string;

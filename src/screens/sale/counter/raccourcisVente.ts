@@ -10,7 +10,7 @@ import { chiffresVente, etatVente, type FenetreSansSujet, niveauVendeur, ouvrirF
 import { ID_RECHERCHE } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 
-const ouvrir = (nom: FenetreSansSujet) => () => ouvrirFenetre({ nom });
+const ouvrir = (genre: FenetreSansSujet) => () => ouvrirFenetre({ genre });
 
 const champRecherche = () => document.getElementById(ID_RECHERCHE) as HTMLInputElement | null;
 
@@ -51,7 +51,7 @@ function toucher(evenement: KeyboardEvent): void {
     if (touche.quand?.() ?? true) touche.faire();
   } else if (key === "?" && !estChampSaisie(target)) {
     evenement.preventDefault();
-    ouvrirFenetre({ nom: "aide" });
+    ouvrirFenetre({ genre: "aide" });
   } else if (key === "Escape" && target === champRecherche() && etatVente.getState().recherche) {
     evenement.preventDefault();
     etatVente.setState({ recherche: "" });

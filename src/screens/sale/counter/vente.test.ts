@@ -133,7 +133,7 @@ afterEach(() => {
 /** What the screen asks before it sells an article. */
 const question = () => {
   const { fenetre } = etatVente.getState();
-  if (fenetre?.nom !== "question") throw new Error("Nothing is asked");
+  if (fenetre?.genre !== "question") throw new Error("Nothing is asked");
   return fenetre.question;
 };
 
@@ -314,7 +314,7 @@ describe("saving", () => {
     panneEcriture("Disque plein");
     const refusee = encaisserVente();
     const { fenetre } = etatVente.getState();
-    if (fenetre?.nom !== "encaissement" || !fenetre.enRoute)
+    if (fenetre?.genre !== "encaissement" || !fenetre.enRoute)
       throw new Error("The payment waits for the save");
     const etat = () => etatAddition(donneesLocales.getState(), fenetre.commandeId, [], fenetre.enRoute);
     expect([etat().reste, etat().lignes.map(({ nom }) => nom)]).toEqual([1100, ["riz", "sel"]]);
@@ -329,7 +329,7 @@ describe("saving", () => {
     await encaisserVente();
     ajouterAuPanier(le("coupe"));
     await encaisserVente();
-    expect(etatVente.getState().fenetre?.nom).toBe("encaissement");
+    expect(etatVente.getState().fenetre?.genre).toBe("encaissement");
     expect(await lire("commande")).toHaveLength(1);
     expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["riz", "sel", "coupe"]);
     expect([chiffresVente().totaux.reste, panier()]).toEqual([2600, []]);
@@ -456,7 +456,7 @@ describe("saving", () => {
     scanner("1001");
     await ouvrirRemise(100, "5 % sur riz");
     const { fenetre } = etatVente.getState();
-    if (fenetre?.nom !== "remise") throw new Error("No discount asked");
+    if (fenetre?.genre !== "remise") throw new Error("No discount asked");
     await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
     await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
     expect(await lire<Remise>("remise")).toHaveLength(1);
@@ -468,7 +468,7 @@ test("articles given away end the sale at once, and a regulated drug never witho
   ajouterAuPanier(le("sirop"));
   await encaisserVente();
   const { fenetre } = etatVente.getState();
-  if (fenetre?.nom !== "ordonnance") throw new Error("No prescription asked");
+  if (fenetre?.genre !== "ordonnance") throw new Error("No prescription asked");
   expect(await lire("ticket")).toEqual([]);
   const { commandeId, lignes } = fenetre;
   await creerOrdonnance(

@@ -267,7 +267,7 @@ function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: Collection
     <Bouton
       taille="sm"
       icone={CupSoda}
-      onClick={() => ouvrirFenetreCommande({ nom: "diluants", ...aDonner, pour: { ligneId: ligne._id } })}
+      onClick={() => ouvrirFenetreCommande({ genre: "diluants", ...aDonner, pour: { ligneId: ligne._id } })}
     >
       {traduirePluriel(totalReste(aDonner.reste), "{n} diluant à donner", "{n} diluants à donner")}
     </Bouton>

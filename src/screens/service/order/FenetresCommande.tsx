@@ -51,8 +51,8 @@ export const FenetresCommande = ({ feuille }: Pick<AdditionAffichee, "feuille">)
 /** The window that the catalogue or the list has open. */
 function FenetreListe() {
   const fenetre = useStore(etatCommande, (etat) => etat.fenetre);
-  if (fenetre?.nom === "question") return <FenetreQuestion {...fenetre.question} />;
-  if (fenetre?.nom === "diluants") {
+  if (fenetre?.genre === "question") return <FenetreQuestion {...fenetre.question} />;
+  if (fenetre?.genre === "diluants") {
     const { bouteille, droits, reste, pour } = fenetre;
     return (
       <FenetreDiluants

@@ -141,7 +141,7 @@ const ajouter = (cle: string, precisions?: Precisions) => ajouterArticleCommande
 /** What the screen asks before an article enters the list. */
 const question = () => {
   const { fenetre } = etatCommande.getState();
-  if (fenetre?.nom !== "question") throw new Error("Nothing is asked");
+  if (fenetre?.genre !== "question") throw new Error("Nothing is asked");
   return fenetre.question;
 };
 const avis = () => {
@@ -219,7 +219,7 @@ describe("the list", () => {
       { servis: [{ nom: "# cola", qte: 1, diluant: true }] },
     ]);
     changerQuantite(0, 1);
-    expect(etatCommande.getState()).toMatchObject({ fenetre: { nom: "diluants" }, panier: [{ qte: 1 }] });
+    expect(etatCommande.getState()).toMatchObject({ fenetre: { genre: "diluants" }, panier: [{ qte: 1 }] });
     etatCommande.setState({ fenetre: undefined });
     await envoyer();
 
@@ -229,7 +229,7 @@ describe("the list", () => {
     const reste = { commun: 1, aPart: new Map() };
     etatCommande.setState({
       fenetre: {
-        nom: "diluants",
+        genre: "diluants",
         bouteille: leProduit("whisky"),
         droits: diluants,
         reste,

@@ -18,9 +18,9 @@ export interface AdditionAffichee {
 
 /** The window that the catalogue or the to-send list has open; those of the bill are its own. */
 export type FenetreCommande =
-  | { nom: "question"; question: QuestionVente }
+  | { genre: "question"; question: QuestionVente }
   | ({
-      nom: "diluants";
+      genre: "diluants";
       /** The bottle that goes into the list with its mixers, or the sent line that they are given to later. */
       pour: { article: ArticleCommande } | { ligneId: string };
     } & DiluantsBouteille);

@@ -61,7 +61,7 @@ function ajouterLigne(article: ArticleCommande, produit: Produit): void {
     return;
   }
   const reste = resteDiluants(droits, article.qte);
-  ouvrirFenetreCommande({ nom: "diluants", bouteille: produit, droits, reste, pour: { article } });
+  ouvrirFenetreCommande({ genre: "diluants", bouteille: produit, droits, reste, pour: { article } });
 }
 
 const listeCommande: ListeVente = {
@@ -69,7 +69,7 @@ const listeCommande: ListeVente = {
   series: () => articlesEnMain().flatMap(({ series = [] }) => series.map(({ numero }) => numero)),
   ajouter: ajouterLigne,
   demander: (question) =>
-    question ? ouvrirFenetreCommande({ nom: "question", question }) : fermerFenetreCommande(),
+    question ? ouvrirFenetreCommande({ genre: "question", question }) : fermerFenetreCommande(),
 };
 
 /** Adds an article to the list. False when it can't be ordered. */
@@ -83,7 +83,7 @@ export const choisirOptions = (produit: Produit): void =>
 /** The mixers chosen: served with the bottle that waits for them, or given later to one already sent. */
 export function ajouterDiluants(choix: ChoixDiluants): void {
   const { fenetre } = etatCommande.getState();
-  if (fenetre?.nom !== "diluants") return;
+  if (fenetre?.genre !== "diluants") return;
   fermerFenetreCommande();
   const { produits, categories } = donneesLocales.getState();
   const { bouteille, pour } = fenetre;
