@@ -1,6 +1,7 @@
 import { Check, Tags, X } from "lucide-react";
 import { type KeyboardEvent, useState } from "react";
-import type { Categorie } from "@/core/data/documents/catalogue";
+import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -41,8 +42,23 @@ function useCategoriesConnues(creees: readonly CategorieCreee[]): readonly Categ
 /** `categorieId`: a main category or one of its own; empty for none. */
 type Proprietes = { de: Formulaire<{ categorieId: string }> };
 
-/** Files an article under a main category, then under one of its own if wanted. Either can be made on the spot. */
-export function ChoixCategorie({ de }: Proprietes) {
+/** Where an article is filed. A size or a colour stands with its model, and is moved from there. */
+export function ChoixCategorie({ de, variante }: Proprietes & Pick<Partial<Produit>, "variante">) {
+  const { modeles, categories } = useListes();
+  const modele = indexerParId(modeles).get(variante?.modeleId ?? "");
+  if (!modele) return <ChoixLibre de={de} />;
+  return (
+    <Champ
+      libelle={traduire("Catégorie")}
+      aide={traduire("Elle se change sur la fiche du modèle « {modele} ».", { modele: modele.nom })}
+    >
+      <SaisieTexte valeur={cheminCategorie(categories, modele.categorieId)} onChange={() => {}} disabled />
+    </Champ>
+  );
+}
+
+/** A main category, then one of its own if wanted. Either can be made on the spot. */
+function ChoixLibre({ de }: Proprietes) {
   const valeur = useValeurs(de, ({ categorieId }) => categorieId);
   const onChange = (categorieId: string) => de.changer({ categorieId });
   const [creees, setCreees] = useState<readonly CategorieCreee[]>([]);

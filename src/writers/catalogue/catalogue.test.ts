@@ -180,6 +180,31 @@ test("a clothing model saved with one size fewer withdraws that size and keeps t
   expect(await lireCatalogueParType<Modele>("modele")).toHaveLength(1);
 });
 
+test("a size, on sale or withdrawn, goes to another category with its model, never alone", async () => {
+  const robes = (await enregistrerCategorieGestion({ nom: "Robes", station: "bar" }, AWA)).id;
+  const boubou = {
+    nom: "Boubou",
+    categorieId: "categorie:1",
+    tailles: ["M", "L"],
+    couleurs: [],
+    prix: 8_000,
+  };
+  const tailles = [{ taille: "M" }, { taille: "L" }];
+  const { id, variantes } = await enregistrerModeleGestion({ ...boubou, variantes: tailles }, AWA);
+  const rangees = () =>
+    Promise.all(
+      variantes.map(async ({ produitId }) => (await baseCatalogue.get<Produit>(produitId)).categorieId),
+    );
+  const m = await baseCatalogue.get<Produit>(variantes[0]?.produitId ?? "");
+  await enregistrerProduitGestion({ ...m, prix: 9_000, categorieId: robes }, AWA);
+  expect(await baseCatalogue.get(m._id)).toMatchObject({ prix: 9_000, categorieId: "categorie:1" });
+  await enregistrerModeleGestion(
+    { ...boubou, _id: id, categorieId: robes, variantes: [{ taille: "M" }] },
+    AWA,
+  );
+  expect(await rangees()).toEqual([robes, robes]);
+});
+
 test("of two changes of one record made at once, both succeed and the later one stays", async () => {
   const { id } = await enregistrerProduitGestion(produit, AWA);
   const lu = await baseCatalogue.get<Produit>(id);

@@ -141,8 +141,8 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
     if (gardes.has(produit._id)) return [];
     // Its code may have gone to another variant.
     const codeBarre = pourvus.has(produit.codeBarre ?? "") ? undefined : produit.codeBarre;
-    if (!produit.actif && codeBarre === produit.codeBarre) return [];
-    return changee(produit, { actif: false, codeBarre });
+    if (!produit.actif && codeBarre === produit.codeBarre && categorieId === produit.categorieId) return [];
+    return changee(produit, { actif: false, codeBarre, categorieId });
   });
   const couts = variantes.flatMap(({ suivi }) =>
     suivi && cout !== undefined ? nouveauCout(suivi, cout, contexte) : [],

@@ -80,7 +80,12 @@ export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalo
   const ancien = retrouver(produits, demande._id);
   const nom = nomDemande(demande) || ancien?.nom;
   if (!nom) throw new RefusGestion(traduire("Indiquez un nom."));
-  const champs = { nom, ...choisirPresents(demande, NOMS_DETAILS) } as Partial<Produit>;
+  const modele = indexerParId(catalogue.modeles).get(ancien?.variante?.modeleId ?? "");
+  const champs = {
+    nom,
+    ...choisirPresents(demande, NOMS_DETAILS),
+    ...(modele && { categorieId: modele.categorieId }),
+  } as Partial<Produit>;
   const produit = epurer(
     ancien ? { ...ancien, ...champs } : nouvelle<Produit>("produit", { actif: true, ...champs }, contexte),
   );

@@ -102,7 +102,12 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
         <CorpsIndexe sections={bar ? INDEX : INDEX_BOUTIQUE}>
           <ZoneLecteur de={formulaire}>
             <SectionFormulaire id={article.id} titre={article.libelle}>
-              <ChampsArticle de={formulaire} modules={modules} secteur={secteur} />
+              <ChampsArticle
+                de={formulaire}
+                variante={produit.variante}
+                modules={modules}
+                secteur={secteur}
+              />
             </SectionFormulaire>
             <SectionFormulaire id={stock.id} titre={stock.libelle}>
               <SectionSuiviStock de={formulaire} secteur={secteur} />
@@ -120,7 +125,7 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
   );
 }
 
-interface ProprietesArticle {
+interface ProprietesArticle extends Pick<Partial<Produit>, "variante"> {
   de: Formulaire<SaisieProduit>;
   modules: readonly string[];
   secteur: string;
@@ -128,7 +133,7 @@ interface ProprietesArticle {
 
 const SECTEURS_GARANTIE = ["electronique", "auto", "batiment"];
 
-function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
+function ChampsArticle({ de, variante, modules, secteur }: ProprietesArticle) {
   const garantie =
     modules.includes("atelier") ||
     SECTEURS_GARANTIE.includes(secteur) ||
@@ -146,7 +151,7 @@ function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
       {secteur === "sante" && <FicheMedicament de={de} />}
       {modules.includes("evenements") && <ChampParc de={de} />}
       {garantie && <ChampGarantie de={de} />}
-      <Categorie de={de} restauration={modules.includes("restauration")} />
+      <Categorie de={de} variante={variante} restauration={modules.includes("restauration")} />
       <ChampMarque de={de} aide={traduire("Facultative : filtre de la liste, recherche à la caisse.")} />
       <InterrupteurAide
         titre={traduire("Disponible à la vente")}
@@ -175,13 +180,17 @@ const Photo = ({ de }: { de: Formulaire<SaisieProduit> }) => (
   />
 );
 
-function Categorie({ de, restauration }: { de: Formulaire<SaisieProduit>; restauration: boolean }) {
+interface ProprietesCategorie extends Pick<ProprietesArticle, "de" | "variante"> {
+  restauration: boolean;
+}
+
+function Categorie({ de, variante, restauration }: ProprietesCategorie) {
   const categorieId = useValeurs(de, (valeurs) => valeurs.categorieId);
   const categorie = useStore(donneesLocales, ({ categories }) => indexerParId(categories).get(categorieId));
   const { nom } = useStationsCourantes();
   return (
     <div>
-      <ChoixCategorie de={de} />
+      <ChoixCategorie de={de} variante={variante} />
       {restauration && categorie && (
         <p className="mt-1.5 text-xs text-encre-3">
           {traduire("Préparé : {poste} (poste de la catégorie).", { poste: nom(categorie.station || "bar") })}

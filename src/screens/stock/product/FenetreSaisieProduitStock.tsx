@@ -200,7 +200,7 @@ interface ProprietesProduit {
   nouveau: boolean;
 }
 
-const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
+const ChampsProduit = ({ de, produit, secteur, nouveau }: ProprietesProduit) => (
   <>
     <ChoixPhotoArticle
       nom={useValeurs(de, ({ nom }) => nom)}
@@ -231,7 +231,7 @@ const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
         />
       )}
     </div>
-    <ChoixCategorie de={de} />
+    <ChoixCategorie de={de} variante={produit?.variante} />
     <ChampMarque de={de} aide={traduire("Facultative ; les marques déjà saisies sont proposées.")} />
     <ChampCodeBarres de={de} />
   </>
