@@ -24,19 +24,36 @@ function secteurDe(chemin: string): string {
 
 const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
 
+/** Statements of the books are read with their period and their key figures. */
+const AVEC_PERIODE = "/comptabilite";
+
+/** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
+const debutListe = (page: Page): Promise<number> =>
+  page.evaluate(() => {
+    const rangee = document.querySelector('main tr[data-index="0"]');
+    const carte = [...document.querySelectorAll("main .carte")].find(
+      (une) => !une.closest(".bandeau-chiffres"),
+    );
+    return rangee && carte?.contains(rangee) ? rangee.getBoundingClientRect().top / innerHeight : 0;
+  });
+
 /** Each screen of the route table with its tabs, on the data of a trade that has it. */
 describe.each([
-  { ecran: "computer", options: {} },
-  { ecran: "phone", options: TELEPHONE },
-])("on a $ecran", ({ options }) => {
+  { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
+  { ecran: "phone", options: TELEPHONE, part: 0.35 },
+])("on a $ecran", ({ options, part }) => {
   test.concurrent.each([...parSecteur])(
     "everybody can read the screens of %s, in both themes",
     async (secteur, chemins) => {
       const { page, erreurs } = await essayer(terrain, secteur, options);
       await ouvrirSession(page);
       const fautes: string[] = [];
-      const regarder = async (vue: string) =>
+      const regarder = async (vue: string) => {
+        const debut = await debutListe(page);
+        if (debut > part && !vue.startsWith(AVEC_PERIODE))
+          fautes.push(`${vue}: the first row stands at ${Math.round(100 * debut)} % of the height`);
         fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
+      };
       for (const chemin of chemins) {
         await ouvrirEcran(page, adresse(chemin));
         await regarder(chemin);

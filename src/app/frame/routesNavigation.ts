@@ -227,7 +227,7 @@ const etatsSynchro: Readonly<Record<EtatSync, LibelleSynchro>> = {
   connecte: {
     texte: traduire("Synchronisé"),
     point: "bg-succes",
-    aide: traduire("Les appareils du lounge sont à jour."),
+    aide: traduire("Tous les appareils sont à jour."),
   },
   relais: {
     texte: traduire("Relais local"),

@@ -145,7 +145,7 @@ export function MiseEnPlace({ aller, trouve }: Proprietes) {
     <CadreCarte>
       <EnteteCarte
         titre={titre}
-        sousTitre={traduire("{faites} étapes sur {total}", { faites, total })}
+        sousTitre={traduirePluriel(faites, "{n} étape sur {total}", "{n} étapes sur {total}", { total })}
         actions={faites === total && <Pastille ton="succes">{traduire("Terminée¦étapes")}</Pastille>}
       />
       <div

@@ -24,8 +24,8 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
   const choisis = saisie.series[ligne._id] ?? [];
   const epuisee = numeros.length ? numeros.every((numero) => rendus.has(numero)) : possible === 0;
   const reste = rendue
-    ? traduire("{n} déjà rendu(s) sur {v}", { n: formaterNombre(rendue), v: formaterNombre(vendue) })
-    : traduire("{v} vendu(s)", { v: formaterNombre(vendue) });
+    ? traduire("Déjà rendu : {n} sur {v}", { n: formaterNombre(rendue), v: formaterNombre(vendue) })
+    : traduire("Vendu : {v}", { v: formaterNombre(vendue) });
   const basculer = (numero: string) =>
     onSeries(choisis.includes(numero) ? choisis.filter((un) => un !== numero) : [...choisis, numero]);
 

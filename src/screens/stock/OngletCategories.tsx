@@ -9,6 +9,7 @@ export const OngletCategories = () => (
     <EnteteCarte
       icone={Tags}
       titre={traduire("Catégories et sous-catégories")}
+      repete
       aide={traduire(
         "Chaque produit est rangé à un seul endroit ; la caisse, le stock et les rapports suivent ce classement.",
       )}

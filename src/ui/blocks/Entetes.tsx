@@ -10,6 +10,8 @@ interface ProprietesEnteteCarte {
   sousTitre?: ReactNode;
   /** What the card is for: a phone has no room for it. */
   aide?: ReactNode;
+  /** The open tab says the title already: a phone leaves the room to the list. */
+  repete?: boolean;
   actions?: ReactNode;
   className?: string;
 }
@@ -20,6 +22,7 @@ export function EnteteCarte({
   titre,
   sousTitre,
   aide,
+  repete = false,
   actions,
   className,
 }: ProprietesEnteteCarte) {
@@ -27,16 +30,33 @@ export function EnteteCarte({
     <div
       className={classes(
         "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5 serre:py-2.5",
+        repete && (actions ? "max-sm:py-2 serre:py-1.5" : "max-sm:sr-only serre:py-1.5"),
         className,
       )}
     >
-      {Symbole && <TuileIcone icone={Symbole} ton={ton} className="size-9" />}
-      <div className="min-w-40 flex-1">
+      {Symbole && (
+        <TuileIcone icone={Symbole} ton={ton} className={classes("size-9", repete && "max-sm:hidden")} />
+      )}
+      <div
+        className={classes(
+          "min-w-40 flex-1",
+          repete && "max-sm:sr-only serre:flex serre:flex-wrap serre:items-baseline serre:gap-x-2",
+        )}
+      >
         <h2 className="text-titre leading-5 font-semibold">{titre}</h2>
         {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}
         {aide && <p className="text-xs text-encre-3 max-sm:hidden">{aide}</p>}
       </div>
-      {actions && <div className="flex flex-wrap items-center gap-2">{actions}</div>}
+      {actions && (
+        <div
+          className={classes(
+            "flex flex-wrap items-center gap-2",
+            repete && "max-sm:w-full max-sm:*:grow max-sm:*:px-2 max-sm:[&_svg]:hidden",
+          )}
+        >
+          {actions}
+        </div>
+      )}
     </div>
   );
 }

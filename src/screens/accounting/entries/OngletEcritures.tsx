@@ -123,6 +123,7 @@ export function OngletEcritures({ comptes, periode: { du, au } }: ProprietesOngl
       <EnteteCarte
         icone={BookText}
         titre={traduire("Écritures")}
+        repete
         sousTitre={traduirePluriel(trouvees.length, "{n} écriture", "{n} écritures")}
         actions={
           trouvees.length > 0 &&

@@ -160,6 +160,7 @@ export function OngletBalance({ comptes, ouvrir }: ProprietesOnglet) {
       <EnteteCarte
         icone={Scale}
         titre={traduire("Balance des comptes")}
+        repete
         sousTitre={traduire("En {devise} ; un compte ouvre son grand livre", { devise: nomDevise() })}
         actions={
           <>

@@ -52,6 +52,7 @@ export function OngletResultat({ comptes, periode, precedente }: ProprietesOngle
       <EnteteCarte
         icone={TrendingUp}
         titre={resultat.titre}
+        repete
         sousTitre={traduire("Produits et charges de la période, en {devise} ; charges en négatif", {
           devise: nomDevise(),
         })}

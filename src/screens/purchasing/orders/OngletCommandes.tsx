@@ -24,6 +24,7 @@ export function OngletCommandes({ aujourdhui, ouvrir, aller }: ProprietesOnglet)
         <EnteteCarte
           icone={ClipboardList}
           titre={traduire("Bons de commande")}
+          repete
           aide={traduire("Envoyés par WhatsApp, réceptionnés ligne à ligne")}
         />
         <TableauBons

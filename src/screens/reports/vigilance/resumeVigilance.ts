@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
@@ -23,11 +23,11 @@ export function resumeVigilance(
     traduire("Journée du {date}", {
       date: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
     }),
-    traduire("{graves} grave(s), {alertes} alerte(s), {montant} en jeu", {
-      graves,
-      alertes: points.length - graves,
-      montant: formaterMontant(montantEnJeu(points)),
-    }),
+    [
+      traduirePluriel(graves, "{n} point grave", "{n} points graves"),
+      traduirePluriel(points.length - graves, "{n} alerte", "{n} alertes"),
+      traduire("{montant} en jeu", { montant: formaterMontant(montantEnJeu(points)) }),
+    ].join(", "),
     "",
     ...points
       .slice(0, POINTS_ENVOYES)

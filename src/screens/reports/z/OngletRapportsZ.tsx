@@ -49,6 +49,7 @@ export function OngletRapportsZ() {
       <EnteteCarte
         icone={FileCheck2}
         titre={traduire("Rapports Z")}
+        repete
         aide={traduire(
           "Clôtures numérotées : ventes, TVA, modes de paiement, tickets et caisses depuis la clôture précédente",
         )}

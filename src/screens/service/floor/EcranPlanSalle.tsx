@@ -152,7 +152,11 @@ function OngletsSalle({ tables, donnees, vue, onChange }: ProprietesOnglets) {
               {pretes > 0 && (
                 <>
                   <span className="max-sm:hidden">
-                    {traduire("Comptoir et à emporter · {n} prête(s)", { n: pretes })}
+                    {traduirePluriel(
+                      pretes,
+                      "Comptoir et à emporter · {n} prête",
+                      "Comptoir et à emporter · {n} prêtes",
+                    )}
                   </span>
                   {/* A phone has no room for the words. */}
                   <span className="flex sm:hidden">

@@ -9,7 +9,7 @@ import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
@@ -92,7 +92,7 @@ function Terminees({ donnees, maintenant }: { donnees: Collections; maintenant: 
   if (!n) return null;
   return (
     <p className="chiffres text-center text-petit text-encre-3">
-      {traduire("{n} terminée(s) aujourd’hui", { n })}
+      {traduirePluriel(n, "{n} terminée aujourd’hui", "{n} terminées aujourd’hui")}
     </p>
   );
 }

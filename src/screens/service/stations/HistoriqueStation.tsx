@@ -7,7 +7,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante, formaterHeure } from "@/core/settings/dates";
 import { compterArticles } from "@/core/settings/nombres";
 import { commandePrincipale, PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -194,7 +194,7 @@ function RangeeBon({ bon, table, donnees, onImprimer }: ProprietesRangee) {
         <p className="mt-0.5 text-sm leading-5.5 wrap-anywhere">
           <span className={classes(annule && "text-encre-3 line-through")}>{texteArticles(gardees)}</span>
           {retirees > 0 && (
-            <span className="text-danger"> · {traduire("{n} annulé(s)", { n: retirees })}</span>
+            <span className="text-danger"> · {traduirePluriel(retirees, "{n} annulé", "{n} annulés")}</span>
           )}
         </p>
         <div className="chiffres mt-1 flex flex-wrap items-center gap-x-3 gap-y-1 text-xs leading-5 text-encre-3">

@@ -126,7 +126,7 @@ function LigneArrivee({ ligne, recu, onChange }: ProprietesLigne) {
       <span className="min-w-0 flex-1">
         <span className="block font-medium wrap-anywhere">{nom}</span>
         <span className={classes("text-xs", manqueOuExces(ligne, recu) ? "text-alerte" : "text-encre-3")}>
-          {traduire("{quantite} envoyé(s)", {
+          {traduire("Envoyé : {quantite}", {
             quantite: unite ? quantiteAvecUnite(quantite, unite) : formaterNombre(quantite),
           })}
         </span>

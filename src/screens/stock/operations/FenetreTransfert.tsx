@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { ErreurApi } from "@/core/device/appelServeur";
 import { notifier, texteEchec } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
@@ -143,7 +143,7 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
         "Vers un autre établissement : le stock sort d’ici tout de suite, et sera compté à l’arrivée.",
       )}
       onFermer={onFermer}
-      action={traduire("Envoyer {n} article(s)", { n: nombre })}
+      action={traduirePluriel(nombre, "Envoyer {n} article", "Envoyer {n} articles")}
     >
       <Refus>{echec}</Refus>
       {destinations?.length === 0 && (

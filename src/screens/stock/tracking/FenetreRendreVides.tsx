@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
 import { emballagesConsignes } from "@/domain/stock/emballages";
@@ -129,7 +129,7 @@ interface ProprietesSuivi {
 function TexteBouton({ de, emballages }: ProprietesSuivi) {
   const nombre = useValeurs(de, (vides) => sommeDe(rendus(emballages, vides), ({ quantite }) => quantite));
   return nombre > 0
-    ? traduire("Rendre {n} emballage(s)", { n: formaterNombre(nombre) })
+    ? traduirePluriel(nombre, "Rendre {n} emballage", "Rendre {n} emballages", { n: formaterNombre(nombre) })
     : traduire("Rendre des vides");
 }
 

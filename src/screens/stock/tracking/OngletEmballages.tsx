@@ -123,6 +123,7 @@ export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
         <EnteteCarte
           icone={Package2}
           titre={traduire("Emballages")}
+          repete
           aide={traduire("Chaque bouteille vendue laisse un vide ; la réception et la caisse font le reste.")}
           actions={
             <>
