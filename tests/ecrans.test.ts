@@ -1,4 +1,5 @@
 import "@/core/data/navigateurEssai";
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
@@ -49,10 +50,10 @@ describe.each([
       await ouvrirSession(page);
       const fautes: string[] = [];
       const regarder = async (vue: string) => {
+        fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
         const debut = await debutListe(page);
         if (debut > part && !vue.startsWith(AVEC_PERIODE))
           fautes.push(`${vue}: the first row stands at ${Math.round(100 * debut)} % of the height`);
-        fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
       };
       for (const chemin of chemins) {
         await ouvrirEcran(page, adresse(chemin));
