@@ -96,6 +96,7 @@ export function* etablirLivre(
     cout: (articleId) => stock.etats.get(articleId)?.coutMoyen ?? 0,
   };
   const ecritures: Ecriture[] = [];
+  yield;
   for (const fait of FAITS)
     for (const ecriture of fait(donnees, contexte)) {
       if (ecriture) ecritures.push(ecriture);

@@ -48,6 +48,7 @@ export const ventes: Fait = function* (donnees, { jourDe }) {
     donnees.tickets.filter(({ doublonDe }) => !doublonDe),
     journee,
   );
+  yield;
   for (const jour of new Set([...paiements.keys(), ...tickets.keys()])) {
     const [payes, vendus] = [paiements.get(jour) ?? AUCUN, tickets.get(jour) ?? AUCUN];
     const id = `VE-${jour}`;
