@@ -172,12 +172,19 @@ export const colonnesDocument = (): ColonneDocument[] => [
 export const designation = (nom: string, series: readonly string[] = []): string =>
   series.length ? `${nom}\n${series.join(", ")}` : nom;
 
-export const lignesArticles = (
-  lignes: readonly { nom: string; qte: number; prix: number; montant: number; series?: readonly string[] }[],
-  formater: Formater,
-): DocumentA4["lignes"] =>
-  lignes.map(({ nom, qte, prix, montant, series }) => ({
-    cellules: [designation(nom, series), texteDecimal(qte), formater(prix), formater(montant)],
+interface LigneArticle {
+  nom: string;
+  qte: number;
+  /** With its unit, for what is measured. */
+  quantite?: string | undefined;
+  prix: number;
+  montant: number;
+  series?: readonly string[];
+}
+
+export const lignesArticles = (lignes: readonly LigneArticle[], formater: Formater): DocumentA4["lignes"] =>
+  lignes.map(({ nom, qte, quantite = texteDecimal(qte), prix, montant, series }) => ({
+    cellules: [designation(nom, series), quantite, formater(prix), formater(montant)],
   }));
 
 interface SommesDocument {

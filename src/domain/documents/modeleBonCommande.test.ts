@@ -27,16 +27,18 @@ it("orders with prices only for who sees them, and only where one is known", () 
   const lignes = [
     { articleId: "a", quantite: 48, cout: 350.25 },
     { articleId: "parti", quantite: 3 },
+    { articleId: "a", quantite: 30, cout: 350 },
   ];
   const bon = commander(lignes);
   expect(rangees(bon)).toEqual([
-    "Bière | 2 casiers (48 bouteilles) | 350 F | 16 812 F",
+    "Bière | 2 casiers (48 bouteilles) | 8 406 F / casier | 16 812 F",
     "Article | 3 | — | —",
+    "Bière | 30 bouteilles | 350 F | 10 500 F",
   ]);
-  expect(bon.totaux).toEqual([{ libelle: "Total prévu", valeur: "16 812 F", net: true }]);
+  expect(bon.totaux).toEqual([{ libelle: "Total prévu", valeur: "27 312 F", net: true }]);
   expect(bon.client).toEqual({ etiquette: "Fournisseur", nom: "Brasserie", lignes: ["699 · a@b.cm"] });
 
-  for (const sansPrix of [commander(lignes, false), commander(lignes.slice(1))])
+  for (const sansPrix of [commander(lignes, false), commander(lignes.slice(1, 2))])
     expect([sansPrix.colonnes.length, sansPrix.lignes[0]?.cellules.length, sansPrix.totaux]).toEqual([
       2,
       2,

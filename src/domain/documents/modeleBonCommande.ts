@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { jourLivraison } from "@/domain/purchasing/messageBon";
-import { texteQuantiteLot } from "@/domain/stock/unites";
+import { lotsEntiers, texteQuantiteLot } from "@/domain/stock/unites";
 import {
   blocEmetteur,
   blocFournisseur,
@@ -48,8 +48,12 @@ export function modeleBonCommande(commande: PapierBonCommande): DocumentA4 {
     lignes: lignes.map(({ articleId, quantite, cout }) => {
       const article = articles.get(articleId);
       const cellules = [article?.nom ?? traduire("Article"), texteQuantiteLot(quantite, article)];
-      if (prix)
-        cellules.push(...[cout, cout && quantite * cout].map((v) => (v === undefined ? "—" : montant(v))));
+      if (prix && cout === undefined) cellules.push("—", "—");
+      if (prix && cout !== undefined) {
+        const lot = lotsEntiers(quantite, article) ? article?.conditionnement : undefined;
+        const unitaire = montant(cout * (lot?.quantite ?? 1));
+        cellules.push(lot ? `${unitaire} / ${lot.nom}` : unitaire, montant(quantite * cout));
+      }
       return { cellules };
     }),
     ...(prevu > 0 && { totaux: [{ libelle: traduire("Total prévu"), valeur: montant(prevu), net: true }] }),

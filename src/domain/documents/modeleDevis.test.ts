@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DevisInitial, Ticket } from "@/core/data/documents/ventes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -31,7 +32,7 @@ const donnees = {
       creeLe: "2027-01-02",
       client: { nom: "Awa", entreprise: "Bâti Plus" },
       objet: "Villa",
-      lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }],
+      lignes: [{ produitId: "produit:dalle", nom: "Dalle", prix: 333, qte: 2.5 }],
       remise: 33,
       validiteJours: 15,
     },
@@ -43,7 +44,12 @@ const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
   const [devis] = listeDevis(donnees, "2027-01-04");
   if (!devis) throw new Error("Aucun devis");
   const reglee = { ...emetteur, fiscalite: { ...emetteur.fiscalite, tva, taux: 10 } };
-  return modeleDevis({ emetteur: reglee, devis: { ...devis, ...(statut && { statut }) }, vendeur: "Bob" });
+  return modeleDevis({
+    emetteur: reglee,
+    devis: { ...devis, ...(statut && { statut }) },
+    vendeur: "Bob",
+    produits: [{ _id: "produit:dalle", parPoids: true, mesure: "m2" } as Produit],
+  });
 };
 
 it("puts a quote on paper, with what it is worth, until when, and how to pay it", () => {
@@ -53,7 +59,7 @@ it("puts a quote on paper, with what it is worth, until when, and how to pay it"
     objet: "Objet : Villa",
     infos: ["Date : 2 janvier 2027", "Valable jusqu’au 16 janvier 2027"],
     client: { nom: "Bâti Plus", lignes: ["Awa"] },
-    lignes: [{ cellules: ["Sable", "2,5", "333 F", "833 F"] }],
+    lignes: [{ cellules: ["Dalle", "2,5 m²", "333 F", "833 F"] }],
     arrete: "Arrêté le présent devis à la somme de huit cents francs CFA.",
     paiement: ["Virement : Afriland 123"],
     conditions: "Acompte de 50 %",

@@ -1,7 +1,10 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { formaterQuantiteMesure, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { arreteEnLettres } from "./arreteEnLettres";
@@ -29,6 +32,8 @@ interface PapierDevis {
   devis: ContenuDevis;
   /** Who made the quote. */
   vendeur: string;
+  /** Tell what is sold by measure, as far as the catalogue still has it. */
+  produits?: readonly Produit[];
 }
 
 const ACCEPTE = { texte: traduire("ACCEPTÉ"), ton: "succes" } as const;
@@ -41,7 +46,7 @@ const TAMPONS_DEVIS: Readonly<Partial<Record<StatutDevis, DocumentA4["tampon"]>>
 };
 
 /** The A4 quote that a client takes along. */
-export function modeleDevis({ emetteur, devis, vendeur }: PapierDevis): DocumentA4 {
+export function modeleDevis({ emetteur, devis, vendeur, produits = [] }: PapierDevis): DocumentA4 {
   const { numero, creeLe, valideJusquau, client, objet, lignes, brut, remise = 0, net, note } = devis;
   const { fiscalite, documents, monnaie } = emetteur;
   const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
@@ -64,7 +69,11 @@ export function modeleDevis({ emetteur, devis, vendeur }: PapierDevis): Document
     ...(objet && { objet: traduire("Objet : {objet}", { objet }) }),
     colonnes: colonnesDocument(),
     lignes: lignesArticles(
-      lignes.map((ligne) => ({ ...ligne, montant: montantLigne(ligne) })),
+      lignes.map((ligne) => {
+        const produit = indexerParId(produits).get(ligne.produitId ?? "");
+        const mesure = produit?.parPoids && formaterQuantiteMesure(ligne.qte, uniteMesure(produit));
+        return { ...ligne, montant: montantLigne(ligne), ...(mesure && { quantite: mesure }) };
+      }),
       montant,
     ),
     totaux: lignesTotaux({ brut, remise, tva }, montant),

@@ -75,13 +75,16 @@ export function texteQuantiteLot(
   article?: Pick<Article, "unite" | "conditionnement">,
 ): string {
   const texte = quantiteArticle(quantite, article);
-  const { conditionnement } = article ?? {};
-  if (!conditionnement || !(conditionnement.quantite > 0)) return texte;
-  const entiers = Math.round(quantite / conditionnement.quantite);
-  const juste = Math.abs(entiers * conditionnement.quantite - quantite) <= TOLERANCE_QUANTITE;
-  return juste && entiers >= 1
-    ? `${entiers} ${uniteAccordee(conditionnement.nom, entiers)} (${texte})`
-    : texte;
+  const entiers = lotsEntiers(quantite, article);
+  return entiers ? `${entiers} ${uniteAccordee(article!.conditionnement!.nom, entiers)} (${texte})` : texte;
+}
+
+/** How many packs a quantity is, when it is nothing but packs; otherwise 0. */
+export function lotsEntiers(quantite: number, article?: Pick<Article, "conditionnement">): number {
+  const parLot = article?.conditionnement?.quantite ?? 0;
+  if (!(parLot > 0)) return 0;
+  const entiers = Math.round(quantite / parLot);
+  return Math.abs(entiers * parLot - quantite) <= TOLERANCE_QUANTITE ? entiers : 0;
 }
 
 export const MOTIFS_PERTE: Readonly<Record<MotifPerte, string>> = {

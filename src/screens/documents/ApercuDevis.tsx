@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { useListes } from "@/core/data/useListes";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
@@ -13,9 +14,10 @@ interface Proprietes {
 
 export function ApercuDevis({ devis, vendeur }: Proprietes) {
   const emetteur = useReglagesCourants();
+  const { produits } = useListes();
   const corps = useMemo(
-    () => rendreDocumentHtml(modeleDevis({ emetteur, devis, vendeur })),
-    [devis, vendeur, emetteur],
+    () => rendreDocumentHtml(modeleDevis({ emetteur, devis, vendeur, produits })),
+    [devis, vendeur, emetteur, produits],
   );
   return <ApercuPage style={STYLE_DOCUMENT_A4} corps={corps} className="sticky top-0 self-start" />;
 }

@@ -112,7 +112,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
             ))}
             <div className="flex flex-wrap gap-2">
               <ActionsDocument
-                papier={() => modeleDevis({ emetteur: reglages, devis, vendeur })}
+                papier={() => modeleDevis({ emetteur: reglages, devis, vendeur, produits: donnees.produits })}
                 libelleImprimer={traduire("Imprimer (A4)")}
                 onEnvoi={statut === "brouillon" && prend ? envoyer : undefined}
               />
