@@ -3,6 +3,7 @@ import { IDBFactory } from "fake-indexeddb";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
+import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { accordsComptables } from "@/domain/accounting/accordsEssai";
@@ -58,10 +59,9 @@ function ventesParJour(donnees: Collections) {
 }
 
 test.each([
-  [2, "sold"],
-  [6, "sold"],
-  [5, "booked"],
-  [7, "booked"],
+  ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
+  [5, "booked"] as const,
+  [7, "booked"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {

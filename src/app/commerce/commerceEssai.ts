@@ -1,7 +1,9 @@
 /** For tests: a shop with three devices, and what is really on its shelves and in its drawers. */
 import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
-import { baseCatalogue } from "@/core/data/bases";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
+import { couperCourant } from "@/core/data/disqueEssai";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { TypeOperation } from "@/core/data/documents/definitions";
@@ -64,6 +66,9 @@ const CATALOGUE = [
   ...ARTICLES.flatMap((nom) => [article(nom), produit(nom)]),
 ].map((document) => ({ actif: true, ...document, creeLe: "2027-03-01T05:00:00.000Z" }));
 
+/** Nothing of an act is recorded, since the power went. */
+export class Coupure extends Error {}
+
 /** What people act on, and what their acts should have left. The same seed always tells the same days. */
 export async function fonderCommerce(graine: number) {
   const tirer = tirageEssai(graine);
@@ -84,31 +89,64 @@ export async function fonderCommerce(graine: number) {
   const revenues = new Map<string, number>();
   /** What the client owes. */
   let ardoise = 0;
-  let par: (typeof PERSONNES)[keyof typeof PERSONNES] = PERSONNES.caisse;
+  let appareil: AppareilEssai = "caisse";
 
   const lire = (): Collections => donneesLocales.getState();
   /** Its person takes a device, and sees what it holds. */
-  const asseoir = async (appareil: AppareilEssai) => {
-    ouvrirAppareil(appareil);
-    par = PERSONNES[appareil as keyof typeof PERSONNES];
+  const asseoir = async (voulu: AppareilEssai) => {
+    ouvrirAppareil(voulu);
+    appareil = voulu;
     await charger();
-    connecter(lire().utilisateurs.find(({ _id }) => _id === par) as Utilisateur);
+    connecter(lire().utilisateurs.find(({ _id }) => _id === qui()) as Utilisateur);
   };
-  for (const appareil of APPAREILS) {
-    ouvrirAppareil(appareil);
+  const qui = () => PERSONNES[appareil];
+  for (const un of APPAREILS) {
+    ouvrirAppareil(un);
     await baseCatalogue.bulkDocs(CATALOGUE);
   }
 
-  /** A button that is pressed again when its write fails, or seems to. */
-  async function presser<T>(type: TypeOperation, faire: () => Promise<T>): Promise<T> {
+  /** The power goes before or after one of the writes of an act, unless it ends first. */
+  async function couper<T>(faire: () => Promise<T>): Promise<{ resultat: T } | undefined> {
+    const base = baseOperations;
+    const ecrire = base.bulkDocs.bind(base) as (...args: unknown[]) => Promise<never>;
+    let reste = tirer(4);
+    const ecrite = tirer(2) === 0;
+    const coupure = new Promise<undefined>((eteindre) => {
+      vi.spyOn(base, "bulkDocs").mockImplementation((async (...args: unknown[]) => {
+        if (reste-- > 0) return ecrire(...args);
+        if (ecrite) await ecrire(...args);
+        eteindre(undefined);
+        return new Promise(() => {});
+      }) as never);
+    });
+    const fin = await Promise.race([faire().then((resultat) => ({ resultat })), coupure]);
+    vi.restoreAllMocks();
+    if (!fin) {
+      couperCourant(base.name);
+      await asseoir(appareil);
+    }
+    return fin;
+  }
+
+  /**
+   * A button that is pressed again when its write fails, or seems to. After a power cut its person looks whether a document
+   * of that type is there: without one, the act has to begin again; with one, it is done, and gives nothing more.
+   */
+  async function presser<T>(type: TypeOperation, faire: () => Promise<T>): Promise<T | undefined> {
+    if (tirer(8) === 0) {
+      const ids = () => lire()[COLLECTION_PAR_TYPE[type]].map(({ _id }) => _id);
+      const avant = new Set(ids());
+      const fin = await couper(faire);
+      if (!fin && ids().every((id) => avant.has(id))) throw new Coupure();
+      await charger();
+      return fin?.resultat;
+    }
     if (tirer(6) === 0) panneEcriture(PANNE, type, tirer(2) === 0);
-    const essayer = () =>
-      faire().catch(async (echec: Error) => {
-        if (echec.message !== PANNE) throw echec;
-        await charger();
-        return faire();
-      });
-    const resultat = await essayer();
+    const resultat = await faire().catch(async (echec: Error) => {
+      if (echec.message !== PANNE) throw echec;
+      await charger();
+      return faire();
+    });
     vi.restoreAllMocks();
     await charger();
     return resultat;
@@ -127,7 +165,7 @@ export async function fonderCommerce(graine: number) {
     revenues.set(_id, (revenues.get(_id) ?? 0) + reste);
     for (const { articleId } of conso) bouger(articleId, reste, numerosDe(series));
   };
-  const caisse = () => sessionOuverte(lire(), par);
+  const caisse = () => sessionOuverte(lire(), qui());
   const especes = (montant: number, sessionId = caisse()?._id ?? "") =>
     tiroirs.set(sessionId, (tiroirs.get(sessionId) ?? 0) + montant);
   const tiroir = () => tiroirs.get(caisse()?._id ?? "") ?? 0;
@@ -155,7 +193,7 @@ export async function fonderCommerce(graine: number) {
     especes,
     devoir,
     /** Who works at the device. */
-    qui: () => par,
+    qui,
     du: () => new Map([[CLIENT, ardoise]]),
   };
 }

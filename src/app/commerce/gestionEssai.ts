@@ -146,6 +146,7 @@ export function gestionEssai(commerce: CommerceEssai) {
     const { ligne } = projeterPaie(lire(), employe, { mois, elements: SANS_ELEMENTS }, contexte);
     const cle = nouvelId();
     const paie = await presser("paie", () => enregistrerPaie(ligne, employe.nom, qui(), cle));
+    if (!paie) return;
     const enEspeces = tiroir() >= ligne.net;
     const versement = {
       mode: enEspeces ? "especes" : "virement",

@@ -1,6 +1,7 @@
 /** For tests: people who buy, sell and pay by chance on three devices that are often out of touch. */
 import { vi } from "vitest";
-import { type AppareilEssai, repliquerAppareils } from "@/core/data/appareilEssai";
+import { type AppareilEssai, ouvrirAppareil, repliquerAppareils } from "@/core/data/appareilEssai";
+import { couperCourant } from "@/core/data/disqueEssai";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
 import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -11,7 +12,7 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
-import { APPAREILS, CLIENT, fonderCommerce, MINUTE } from "./commerceEssai";
+import { APPAREILS, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
 import { ventesEssai } from "./ventesEssai";
@@ -26,7 +27,7 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
-  const reservations = reservationsEssai(commerce, encaisser);
+  const reservations = reservationsEssai(commerce, ventes);
 
   /** What happens most stands there most. */
   const TOUS: readonly (() => Promise<unknown>)[] = [
@@ -57,54 +58,88 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
 
-  /** What the application does once a replication has brought something. */
+  /** What the application does once a replication has brought something, unless the power goes at that moment. */
   async function repliquer(appareils: readonly AppareilEssai[]) {
-    await repliquerAppareils(appareils);
-    for (const appareil of appareils) {
-      await asseoir(appareil);
-      await classerEvinces();
-      await alignerVentes(lire());
+    for (const coupures of [true, false]) {
+      await repliquerAppareils(appareils);
+      for (const appareil of appareils) {
+        const { name } = ouvrirAppareil(appareil);
+        if (coupures && tirer(6) === 0) couperCourant(name);
+        await asseoir(appareil);
+        await classerEvinces();
+        await alignerVentes(lire());
+      }
     }
     await repliquerAppareils(appareils);
+  }
+
+  /** What the power interrupts is done again, once the others have given the device back what it had of them. */
+  async function mener(appareil: AppareilEssai, faire: () => Promise<unknown>): Promise<void> {
+    for (let coupe = true; coupe; ) {
+      await asseoir(appareil);
+      coupe = await faire().then(() => false, siCoupure);
+      if (coupe) await repliquer(APPAREILS);
+    }
+  }
+  const siCoupure = (echec: unknown) => {
+    if (echec instanceof Coupure) return true;
+    throw echec;
+  };
+
+  async function ouvrirCaisse() {
+    const id = tirerId("session");
+    await presser("session", () => ouvrirSession(qui(), 20_000, {}, id));
+    especes(20_000, id);
+  }
+
+  async function editerZ() {
+    const chiffres = calculerRapportZ(lire(), {
+      maintenant: horodatage(),
+      debutService: debutJourneeCourante().toISOString(),
+      fiscalite: reglagesEtablissement().fiscalite,
+      ouvertes: resumeAdditionsOuvertes(lire()),
+    });
+    await presser("rapport_z", () => enregistrerRapportZ(chiffres, jourCommercial(), qui()));
+  }
+
+  async function cloturer() {
+    const refus = await presser("cloture_journee", () =>
+      cloturerCommeSaisi(jourCommercial(), { note: "" }, qui()),
+    );
+    if (refus) throw new Error(`The day can't be closed: ${refus}.`);
   }
 
   return {
     ...commerce,
 
     async passerJournee(derniere: boolean) {
-      for (const appareil of APPAREILS) {
-        await asseoir(appareil);
-        const id = tirerId("session");
-        await presser("session", () => ouvrirSession(qui(), 20_000, {}, id));
-        especes(20_000, id);
-      }
+      for (const appareil of APPAREILS) await mener(appareil, ouvrirCaisse);
       await asseoir("caisse");
       const fiche = { nom: "Inès", telephone: "", note: "", plafond: 0 };
       if (!lire().clients.length) {
         await creerClient(fiche, qui(), CLIENT);
-        await gestion.installer();
+        await mener("caisse", gestion.installer);
       }
-      await achats.prevoir();
-      await recevoir();
+      await mener("caisse", achats.prevoir);
+      await mener("caisse", recevoir);
       await repliquer(APPAREILS);
       for (let tour = 0; tour < 4; tour++) {
         for (const appareil of APPAREILS) {
           await asseoir(appareil);
           for (let geste = 0; geste < 6; geste++) {
             avancer();
-            await parmi(GESTES)?.();
+            await parmi(GESTES)?.().catch(siCoupure);
           }
         }
         // One of them stays out of touch.
         await repliquer(APPAREILS.filter((_, rang) => rang !== tour % 4));
       }
       await repliquer(APPAREILS);
-      await asseoir("caisse");
       if (derniere) {
-        await reservations.liberer();
-        await ventes.solder();
+        await mener("caisse", reservations.liberer);
+        await mener("caisse", ventes.solder);
         avancer();
-        await gestion.compter();
+        await mener("caisse", gestion.compter);
       }
       for (const appareil of APPAREILS) {
         await asseoir(appareil);
@@ -112,19 +147,10 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
         if (session) await fermerSession({ sessionId: session._id, especesComptees: tiroir() }, qui());
       }
       await repliquer(APPAREILS);
-      await asseoir("caisse");
       avancer();
-      const chiffres = calculerRapportZ(lire(), {
-        maintenant: horodatage(),
-        debutService: debutJourneeCourante().toISOString(),
-        fiscalite: reglagesEtablissement().fiscalite,
-        ouvertes: resumeAdditionsOuvertes(lire()),
-      });
-      await presser("rapport_z", () => enregistrerRapportZ(chiffres, jourCommercial(), qui()));
-      const refus = await presser("cloture_journee", () =>
-        cloturerCommeSaisi(jourCommercial(), { note: "" }, qui()),
-      );
-      if (refus) throw new Error(`The day can't be closed: ${refus}.`);
+      await mener("caisse", editerZ);
+      await repliquer(APPAREILS);
+      await mener("caisse", cloturer);
       await repliquer(APPAREILS);
       vi.setSystemTime(Date.parse(`${jourCommercial()}T08:00:00.000Z`) + 24 * 60 * MINUTE);
     },

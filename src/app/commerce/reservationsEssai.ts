@@ -4,7 +4,6 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { jourCommercial } from "@/core/settings/dates";
 import { ajouterMinutes } from "@/core/settings/fuseaux";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
 import { type ChampsEvenement, comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
 import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 import { type ChampsSejour, vueSejours } from "@/domain/bookings/sejours";
@@ -19,13 +18,13 @@ import {
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv } from "@/writers/bookings/rendezVous";
 import { creerSejour, departSejour, etapeSejour, modifierSejour } from "@/writers/bookings/sejours";
 import type { CommerceEssai } from "./commerceEssai";
+import type { ventesEssai } from "./ventesEssai";
 
-/** `encaisser`: part of what an order owes, or all of it. */
 export function reservationsEssai(
   commerce: CommerceEssai,
-  encaisser: (commandeId?: string, part?: number) => Promise<void>,
+  { encaisser, abandonner }: ReturnType<typeof ventesEssai>,
 ) {
-  const { tirer, parmi, presser, lire, qui, tiroir, especes, devoir } = commerce;
+  const { tirer, parmi, presser, lire, qui } = commerce;
   const maintenant = () => new Date().toISOString();
   const dans = (heures: number) => ajouterMinutes(maintenant(), heures * 60);
   const client = { nom: "Inès" };
@@ -150,27 +149,8 @@ export function reservationsEssai(
         ] as const,
         [rdv?.commandeId, () => rdv && etapeRdv(rdv, "annule", qui())] as const,
       ]) ?? [];
-    if (!commandeId) return;
-    const { argent, total } = acompteRecu(lire(), commandeId);
-    const rendu = tirer(2) === 0;
-    if (rendu && argent > tiroir()) return;
-    const ids = tirerIds();
-    const annulation = {
-      commandeId,
-      reference: "",
-      libelleAcompte: "",
-      rendu,
-      mode: "especes" as const,
-      motif: "",
-      motifLigne: String,
-      parId: qui(),
-      valideParId: qui(),
-      apres: async () => apres?.(),
-    };
-    await presser("retour", () => annulerAvecAcompte(annulation, ids));
-    if (!rendu) return;
-    especes(-argent);
-    devoir(argent - total);
+    if (commandeId)
+      await abandonner(commandeId, { reference: "", rendu: tirer(2) === 0, apres: async () => apres?.() });
   }
 
   /** Everybody has come and gone, and paid. */

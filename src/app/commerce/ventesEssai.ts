@@ -1,6 +1,8 @@
 /** For tests: what customers do at a till. */
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Retour } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { indexer, indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
 import {
@@ -8,7 +10,12 @@ import {
   nouvelleTentative,
   validerEncaissement,
 } from "@/dialogs/payments/enregistrerEncaissement";
-import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
+import {
+  type AnnulationAcompte,
+  acompteRecu,
+  annulerAvecAcompte,
+  tirerIds,
+} from "@/dialogs/till/annulerAvecAcompte";
 import {
   enregistrerRetourTicket,
   refusRetour,
@@ -97,6 +104,11 @@ export function ventesEssai(commerce: CommerceEssai) {
     if (mode === "ardoise") devoir(encaissement.montant);
   }
 
+  const remettre = ({ mode, montant }: Retour) => {
+    if (mode === "especes") especes(-montant);
+    if (mode === "avoir") devoir(-montant);
+  };
+
   /** What the customer brings back, or all that the bill was paid too much. */
   async function rendre(
     ticket = parmi(lire().tickets.filter(({ doublonDe }) => !doublonDe)),
@@ -125,9 +137,10 @@ export function ventesEssai(commerce: CommerceEssai) {
     );
     if (!possible) return;
     const acte = { id, motif: "", parId: qui(), valideParId: qui() };
-    const { retour } = await presser("retour", () => enregistrerRetourTicket(lire(), ticket, possible, acte));
-    if (retour.mode === "especes") especes(-retour.montant);
-    if (retour.mode === "avoir") devoir(-retour.montant);
+    await presser("retour", () => enregistrerRetourTicket(lire(), ticket, possible, acte));
+    const retour = indexerParId(lire().retours).get(id);
+    if (!retour) throw new Error("The return left nothing.");
+    remettre(retour);
     for (const { ligneId, qte } of retour.lignes) {
       const ligne = lignes.find(({ _id }) => _id === ligneId);
       if (ligne) reprendre(ligne, qte);
@@ -164,30 +177,39 @@ export function ventesEssai(commerce: CommerceEssai) {
     await encaisser(commandeId, 3);
   }
 
-  /** What was laid away goes back, and so does its deposit. */
-  async function renoncer(): Promise<void> {
-    const commandeId = parmi(misesDeCoteOuvertes(lire()))?.c.commandeId;
-    if (!commandeId) return;
-    const { argent, total } = acompteRecu(lire(), commandeId);
-    if (argent > tiroir()) return;
+  /** An order is given up; its deposit goes back, or stays. What a power cut leaves undone comes with the next try. */
+  async function abandonner(
+    commandeId: string,
+    champs: Pick<AnnulationAcompte, "reference" | "rendu" | "apres">,
+  ): Promise<void> {
     const lignes = lignesActives(lire(), commandeId);
+    // Another till, out of touch, has taken them back and the customer has their money.
+    if (lignes.some(({ _id }) => revenues.has(_id))) return;
+    if (champs.rendu && acompteRecu(lire(), commandeId).argent > tiroir()) return;
+    const retours = () => indexer(lire().retours, "commandeId").get(commandeId) ?? [];
+    const avant = new Set(retours().map(({ _id }) => _id));
     const ids = tirerIds();
     const annulation = {
+      ...champs,
       commandeId,
-      reference: "MC",
       libelleAcompte: "",
-      rendu: true,
       mode: "especes" as const,
       motif: "",
       motifLigne: String,
       parId: qui(),
       valideParId: qui(),
-      apres: () => suivreEmporter(`commande_client:${commandeId}`, "annule", qui()),
     };
-    await presser("retour", () => annulerAvecAcompte(annulation, ids));
-    for (const ligne of lignes) reprendre(ligne);
-    especes(-argent);
-    devoir(argent - total);
+    await presser("retour", () => annulerAvecAcompte(annulation, ids)).finally(() => {
+      const annulees = indexer(lire().annulations, "ligneId");
+      for (const ligne of lignes) if (annulees.has(ligne._id)) reprendre(ligne);
+      for (const retour of retours()) if (!avant.has(retour._id)) remettre(retour);
+    });
+  }
+
+  async function renoncer(): Promise<void> {
+    const commandeId = parmi(misesDeCoteOuvertes(lire()))?.c.commandeId;
+    const apres = () => suivreEmporter(`commande_client:${commandeId}`, "annule", qui());
+    if (commandeId) await abandonner(commandeId, { reference: "MC", rendu: true, apres });
   }
 
   const vendre = async () => encaisser(await commander(), 1 + tirer(2));
@@ -207,5 +229,16 @@ export function ventesEssai(commerce: CommerceEssai) {
     }
   }
 
-  return { vendre, commander, encaisser, annuler, rendre, reglerArdoise, mettreDeCote, renoncer, solder };
+  return {
+    vendre,
+    commander,
+    encaisser,
+    annuler,
+    rendre,
+    reglerArdoise,
+    mettreDeCote,
+    renoncer,
+    abandonner,
+    solder,
+  };
 }

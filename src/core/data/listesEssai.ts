@@ -23,6 +23,14 @@ export function listesEssai(
   return { ...COLLECTIONS_VIDES, ...Object.fromEntries(remplies) };
 }
 
+/**
+ * Seeds drawn for this run, and the same at the second try of a test, whose name tells its own. MAVEK_GRAINES, some
+ * numbers with commas between them, plays others.
+ */
+export const grainesEssai = (nombre: number): number[] =>
+  process.env.MAVEK_GRAINES?.split(",").map(Number) ??
+  Array.from({ length: nombre }, () => Math.ceil(Math.random() * 1_000_000));
+
 /** Whole numbers below a maximum, drawn from a fixed seed, so that a failure comes back. */
 export function tirageEssai(graine: number): (max: number) => number {
   let etat = graine * 7919;
