@@ -14,6 +14,7 @@ import { charger } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { panneEcriture } from "@/writers/baseEssai";
+import { tirerNumero } from "@/writers/orders/cloturerAvecTicket";
 
 const PERSONNES = {
   caisse: "utilisateur:awa",
@@ -97,6 +98,8 @@ export async function fonderCommerce(graine: number) {
     ouvrirAppareil(voulu);
     appareil = voulu;
     await charger();
+    // A number that waits for a further try is of the device that drew it.
+    await tirerNumero(lire(), "");
     connecter(lire().utilisateurs.find(({ _id }) => _id === qui()) as Utilisateur);
   };
   const qui = () => PERSONNES[appareil];

@@ -23,7 +23,7 @@ export const tropPercu = (donnees: Collections, commandeId: string): number =>
   Math.max(0, excedentAddition(donnees, commandeId));
 
 /** Articles given back at the till that a device out of touch had cancelled: their price is no longer due. */
-function renduPuisAnnule(donnees: Collections, commandeId: string): number {
+export function renduPuisAnnule(donnees: Collections, commandeId: string): number {
   const annulees = indexer(donnees.annulations, "ligneId");
   const retours = indexer(donnees.retours, "commandeId");
   const rendues = groupeCommandes(donnees, commandeId)

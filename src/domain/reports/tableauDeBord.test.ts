@@ -219,6 +219,7 @@ test("what a till sold while another device cancelled it is no sale, whichever w
     lignes: [{ ...biereServie, ligneId }],
   });
   const donnees = listesEssai({
+    commandes: ["a", "b", "c"].map((_id) => ({ _id })),
     // The cancellation had reached the till that settled the last one.
     tickets: [regler("a", 2), regler("b", 2), regler("c", 1)],
     lignes: ["a", "b", "c"].flatMap(servir),
@@ -227,6 +228,40 @@ test("what a till sold while another device cancelled it is no sale, whichever w
     retours: [rendre("a", "trop-percu:a"), rendre("b", "b1")],
   });
   expect(activite(donnees, [10, 10]).totaux).toMatchObject({ ventes: 1_950, ht: 1_950, regle: 1_950 });
+});
+
+test("tickets that tills out of touch printed for one bill sell what it came to, and no more", () => {
+  const salle = { ...ligne("salle", "fete", le(10, 9), 1), prix: 27_000, qte: 1 };
+  const sono = { ...ligne("sono", "fete", le(10, 10), 1), prix: 5_000, qte: 1 };
+  const suite = { ...vendre("fete", le(11), 5_000), _id: "ticket:fete:2" };
+  const communs = { commandes: [{ _id: "fete" }], lignes: [salle, sono] };
+  const cas: [Parameters<typeof listesEssai>[0], number[]][] = [
+    // The second ticket completes the first.
+    [{ tickets: [vendre("fete", le(10), 27_000), suite] }, [27_000, 5_000]],
+    // The first one that was kept held all of it already.
+    [{ tickets: [vendre("fete", le(10), 32_000), suite] }, [32_000, 0]],
+    // What another device cancelled was replaced, at the same price.
+    [
+      {
+        lignes: [salle, sono, { ...sono, _id: "autre" }],
+        annulations: [{ ligneId: "autre", commandeId: "fete" }],
+        tickets: [vendre("fete", le(10), 27_000), suite],
+      },
+      [27_000, 5_000],
+    ],
+    // A discount given elsewhere is money to give back.
+    [
+      {
+        remises: [{ commandeId: "fete", montant: 2_000 }],
+        tickets: [vendre("fete", le(10), 27_000), suite],
+      },
+      [27_000, 3_000],
+    ],
+  ];
+  for (const [documents, ventes] of cas) {
+    const { jours } = activite(listesEssai({ ...communs, ...documents }), [10, 11]);
+    expect(jours.map((un) => un.ventes)).toEqual(ventes);
+  }
 });
 
 test("the period is compared with as many days just before, up to the same hour while its last day goes on", () => {

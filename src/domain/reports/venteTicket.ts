@@ -2,8 +2,10 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { lignesVendues, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { renduPourArticles, renduSansArticle } from "@/domain/orders/retours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { renduPuisAnnule } from "@/domain/orders/tropPercu";
 
 /** An amount of sales, and what it is made of. */
 export interface Vente {
@@ -19,12 +21,13 @@ export interface Vente {
 
 const AUCUN: readonly never[] = [];
 
-/** A bill that went on after it was settled has several tickets: each line left with the one that followed it. */
-function lignesDuTicket({ lignes, tickets }: Collections, ticket: Ticket): readonly Ligne[] {
+/** A bill that went on after it was settled has several tickets. */
+const ticketsMemeAddition = ({ tickets }: Collections, { commandeId }: Ticket): readonly Ticket[] =>
+  (indexer(tickets, "commandeId").get(commandeId) ?? AUCUN).filter(({ doublonDe }) => !doublonDe);
+
+/** Each line left with the ticket that followed it. */
+function lignesDuTicket({ lignes }: Collections, ticket: Ticket, suite: readonly Ticket[]): readonly Ligne[] {
   const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
-  const suite = (indexer(tickets, "commandeId").get(ticket.commandeId) ?? AUCUN).filter(
-    ({ doublonDe }) => !doublonDe,
-  );
   if (suite.length < 2) return siennes;
   return siennes.filter(
     ({ creeLe }) => (suite.find((suivant) => suivant.creeLe >= creeLe) ?? suite.at(-1)) === ticket,
@@ -32,23 +35,20 @@ function lignesDuTicket({ lignes, tickets }: Collections, ticket: Ticket): reado
 }
 
 /**
- * Price of the articles that a till sold while a device out of touch cancelled them. It goes back as paid too much, which
- * takes nothing off the sales, unless the articles came back first.
+ * What tills sold of a bill beyond what it came to: a device out of touch had cancelled articles, lowered the price, or sold
+ * the same. It goes back as paid too much, which takes nothing off the sales, and so comes off the last tickets.
  */
-function vendusAnnules(
-  { retours }: Collections,
-  ticket: Ticket,
-  actives: readonly Ligne[],
-  annulees: readonly Ligne[],
-): number {
-  if (!annulees.length) return 0;
-  const ids = new Set(annulees.map(({ _id }) => _id));
-  const vendues = lignesVendues([...actives, ...annulees], ticket, []).filter(({ _id }) => ids.has(_id));
-  if (!vendues.length) return 0;
-  const rendues = ticket.commandes
-    .flatMap((id) => indexer(retours, "commandeId").get(id) ?? AUCUN)
-    .flatMap(({ lignes }) => lignes.filter(({ ligneId }) => ids.has(ligneId)));
-  return Math.min(ticket.net, Math.max(0, sommeDe(vendues, montantLigne) - sommeDe(rendues, montantLigne)));
+function venduEnTrop(donnees: Collections, ticket: Ticket, suite: readonly Ticket[]): number {
+  const { commandeId, net } = ticket;
+  // Of an old bill the device may keep its tickets alone.
+  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
+  const suivants = suite.slice(suite.indexOf(ticket) + 1);
+  const enTrop =
+    sommeDe(suite, (un) => un.net) -
+    totauxCommande(donnees, commandeId).net -
+    renduPuisAnnule(donnees, commandeId) -
+    sommeDe(suivants, (un) => un.net);
+  return Math.min(net, Math.max(0, enTrop));
 }
 
 type Article = Pick<Ligne, "prix" | "qte"> & Partial<Pick<Ligne, "produitId" | "conso">>;
@@ -76,13 +76,12 @@ export function venteTicket(
   lignes: readonly Ligne[];
 } {
   const annulations = indexer(donnees.annulations, "ligneId");
-  const toutes = lignesDuTicket(donnees, ticket);
-  const annulees = toutes.filter(({ _id }) => annulations.has(_id));
-  const lignes = annulees.length ? toutes.filter(({ _id }) => !annulations.has(_id)) : toutes;
-  const annule = vendusAnnules(donnees, ticket, lignes, annulees);
+  const suite = ticketsMemeAddition(donnees, ticket);
+  const lignes = lignesDuTicket(donnees, ticket, suite).filter(({ _id }) => !annulations.has(_id));
+  const enTrop = venduEnTrop(donnees, ticket, suite);
   const facture = ticket.tva ?? { taux: 0, ...partTva(ticket.net, 0, montantTaxeSejour(lignes)) };
-  const enMoins = partTva(annule, facture.taux);
-  const ventes = ticket.net - annule;
+  const enMoins = partTva(enTrop, facture.taux);
+  const ventes = ticket.net - enTrop;
   const ht = facture.ht - enMoins.ht;
   const tva = facture.montant - enMoins.montant;
   const marchandises = partMarchandises(ht, lignes);

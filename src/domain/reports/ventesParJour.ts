@@ -24,7 +24,16 @@ export interface VentesJour extends Vendu {
   clients: ReadonlyMap<string, Vendu>;
 }
 
-const SUIVIES = ["tickets", "lignes", "annulations", "retours", "paiements"] as const;
+const SUIVIES = [
+  "tickets",
+  "lignes",
+  "annulations",
+  "retours",
+  "paiements",
+  "remises",
+  "clotures",
+  "commandes",
+] as const;
 
 const AUCUN: readonly never[] = [];
 
@@ -71,13 +80,12 @@ function suivreVentes() {
 
   const oublier = (donnees: Collections) => {
     for (const nom of SUIVIES) {
-      const ajouts = vues && ajoutsDepuis<{ commandeId: string }>(vues[nom], donnees[nom]);
+      const ajouts = vues && ajoutsDepuis<{ _id: string; commandeId?: string }>(vues[nom], donnees[nom]);
       if (!ajouts) jours.clear();
       for (const [jour, { commandes }] of jours)
-        if (ajouts?.some(({ commandeId }) => commandes.has(commandeId))) jours.delete(jour);
+        if (ajouts?.some(({ _id, commandeId = _id }) => commandes.has(commandeId))) jours.delete(jour);
     }
-    const { tickets, lignes, annulations, retours, paiements } = donnees;
-    vues = { tickets, lignes, annulations, retours, paiements };
+    vues = Object.fromEntries(SUIVIES.map((nom) => [nom, donnees[nom]])) as never;
   };
 
   return (donnees: Collections, jour: string, tickets: readonly Ticket[]): VentesJour => {
