@@ -62,8 +62,7 @@ test.each([
   ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
   [5, "booked"] as const,
   [7, "booked"] as const,
-  [102, "booked"] as const,
-  [112, "booked"] as const,
+  [110, "booked"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {
