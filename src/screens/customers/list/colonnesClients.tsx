@@ -108,7 +108,7 @@ export function colonnesClients(
       cle: "depense",
       titre: titreDepense(depuisAchats),
       montant: ({ activite }) => activite?.depense || null,
-      largeur: 8.5,
+      largeur: depuisAchats ? 13.5 : 8.5,
       carte: "tableau",
     },
     {
