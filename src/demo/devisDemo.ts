@@ -7,7 +7,7 @@ import { numeroBonLivraison } from "@/domain/documents/livraisons";
 import { entreeDevis, entreeLivraison } from "@/writers/documents/devis";
 import type { Chronique } from "./chronique";
 import type { DevisDemo } from "./metier";
-import { articlesVendus, lignesNommees } from "./sectors/activitesDemo";
+import { articlesDuDevis, lignesNommees } from "./sectors/activitesDemo";
 import { servirLignes } from "./tablesDemo";
 
 /** What becomes of the quotes of each trade, in turn. */
@@ -70,7 +70,7 @@ function vendre(
   lignes: DevisInitial["lignes"],
 ): string {
   const { _id: clientId, plafond } = chronique.client(cle);
-  const articles = articlesVendus(chronique, lignes);
+  const articles = articlesDuDevis(chronique, lignes);
   const note = chronique.commander(le, { cle: numero.toLowerCase(), articles });
   servirLignes(chronique, note.lignes, chronique.tirer);
   const total = sommeDe(lignes, montantLigne);

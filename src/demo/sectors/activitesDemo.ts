@@ -231,7 +231,7 @@ export const lignesNommees = (
   });
 
 /** The articles that a quote becomes once it is sold, devices with their numbers. */
-export function articlesVendus(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
+export function articlesDuDevis(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
   const { produits, categories, stocks } = chronique.catalogue;
   const articles = stocks.map(({ article }) => article);
   const catalogue = { ...COLLECTIONS_VIDES, produits, categories, articles };

@@ -5,7 +5,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { entreeEvenement } from "@/writers/bookings/evenements";
 import { type Chronique, type Note, resteNote } from "../chronique";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
-import { articlesVendus, depensesCaisse, lignesNommees, type SecteurDemo } from "./activitesDemo";
+import { articlesDuDevis, depensesCaisse, lignesNommees, type SecteurDemo } from "./activitesDemo";
 
 const espace: Metier = {
   reglages: {
@@ -305,7 +305,7 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
       if (!note) {
         note = chronique.commander(le, {
           cle: `evenement-${rang + 1}`,
-          articles: articlesVendus(chronique, lignes),
+          articles: articlesDuDevis(chronique, lignes),
         });
         if (remise) chronique.remettre(note, chronique.apres(le, 30), remise, `Remise du devis ${numero}`);
         noterEtape(chronique.apres(le, 40), "confirme", { commandeId: note.commande._id });

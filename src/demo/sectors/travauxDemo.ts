@@ -4,7 +4,7 @@ import { nomAvecQualite, type StatutTravail } from "@/domain/workshop/travaux";
 import { entreeTravail } from "@/writers/workshop/travaux";
 import type { Chronique } from "../chronique";
 import type { Champs } from "../metier";
-import { articlesVendus, lignesNommees } from "./activitesDemo";
+import { articlesDuDevis, lignesNommees } from "./activitesDemo";
 
 export interface TravailDemo
   extends Omit<Champs<Travail>, "client" | "lignes" | "promisLe" | "technicienId"> {
@@ -86,7 +86,7 @@ function rendre(
   const nommees = lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) }));
   const note = chronique.commander(chronique.apres(le, -240), {
     cle,
-    articles: articlesVendus(chronique, nommees),
+    articles: articlesDuDevis(chronique, nommees),
   });
   chronique.noter<EtapeTravail>("travail_etape", `${travailId}:vente`, chronique.apres(le, -239), {
     travailId,

@@ -47,7 +47,7 @@ export function blocArticle(
     ligne.qte > 1 ? [traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) })] : [];
   return {
     t: "article",
-    qte: texteQuantite(ligne.qte),
+    qte: quantiteTicket(ligne.qte),
     nom: ligne.nom,
     montant: formaterMontant(montantLigneTicket(ligne)),
     details: [...prixUnitaire, ...details],
@@ -62,16 +62,16 @@ export const montantTicket = (montant: number): string =>
 export const montantDeduit = (montant: number): string => `-${formaterMontant(montant)}`;
 
 /** Sums of decimals don't come out exact. */
-export const texteQuantite = (qte: number): string => String(arrondiQuantite(qte));
+export const quantiteTicket = (qte: number): string => String(arrondiQuantite(qte));
 
 /** "2 × Poisson braisé". */
 export const qteEtNom = ({ qte, nom }: { qte: number; nom: string }): string =>
-  `${texteQuantite(qte)} × ${nom}`;
+  `${quantiteTicket(qte)} × ${nom}`;
 
 export type LigneVendue = Pick<LigneTicket, "nom" | "qte" | "prix">;
 
 /** What was sold, one line each, on papers that give no detail. */
-export const lignesVendues = (lignes: readonly LigneVendue[]): BlocTicket[] =>
+export const blocArticles = (lignes: readonly LigneVendue[]): BlocTicket[] =>
   lignes.map((ligne) => blocLigne(qteEtNom(ligne), formaterMontant(montantLigne(ligne))));
 
 export const nomEtTelephone = ({ client, telephone }: { client: string; telephone?: string }): string =>

@@ -20,7 +20,7 @@ import {
   blocTitre,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { montantDeduit, montantTicket, qteEtNom, texteQuantite } from "./enteteTicket";
+import { montantDeduit, montantTicket, qteEtNom, quantiteTicket } from "./enteteTicket";
 import { ticketEnTexte } from "./ticketEnTexte";
 
 export interface RapportCaisse {
@@ -129,7 +129,7 @@ export function ticketServiceStation({ station, nom, duree, bilan, note }: Servi
     blocCentre(`${formaterDateHeure(quart.creeLe)} → ${formaterHeure(jusqua)}`),
     SEPARATEUR_TICKET,
     blocLigne(traduire("Durée du service"), duree),
-    blocLigne(traduire("Articles préparés"), texteQuantite(articles), true),
+    blocLigne(traduire("Articles préparés"), quantiteTicket(articles), true),
     blocLigne(traduire("Bons terminés"), String(bons)),
     blocLigne(traduire("Valeur préparée"), formaterMontant(montant)),
     blocLigne(traduire("Temps moyen par bon"), traduire("{n} min", { n: minutesMoyennes })),

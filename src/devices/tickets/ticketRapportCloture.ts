@@ -24,7 +24,7 @@ import {
   blocTexte,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { enteteTicket, montantDeduit, montantTicket, qteEtNom, texteQuantite } from "./enteteTicket";
+import { enteteTicket, montantDeduit, montantTicket, qteEtNom, quantiteTicket } from "./enteteTicket";
 
 const SIGLES_MOBILE = { mtn: "MTN", orange: "OM", momo: "MM" } as const;
 
@@ -103,7 +103,7 @@ export function ticketRapportCloture(
     blocTexte(traduire("VENTES"), true),
     articles.map(({ total, diluant, ...article }) => ({
       t: "article",
-      qte: texteQuantite(article.qte),
+      qte: quantiteTicket(article.qte),
       nom: nomAvecMesure(article),
       montant: diluant ? traduire("compris") : formaterMontant(total),
     })),

@@ -20,9 +20,9 @@ import {
   SEPARATEUR_TICKET,
 } from "./blocTicket";
 import {
+  blocArticles,
   enteteTicket,
   type LigneVendue,
-  lignesVendues,
   montantTicket,
   nomEtTelephone,
   piedTicket,
@@ -90,7 +90,7 @@ function blocsTravail({ lignes, verse }: FicheDepot): BlocTicket[] {
   const total = sommeDe(lignes, montantLigne);
   return blocsPresents(
     SEPARATEUR_TICKET,
-    lignesVendues(lignes),
+    blocArticles(lignes),
     blocLigne(traduire("TOTAL"), formaterMontant(total), true),
     verse > 0 && [
       blocLigne(traduire("Déjà versé"), formaterMontant(verse)),

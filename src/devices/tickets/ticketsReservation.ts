@@ -15,7 +15,7 @@ import {
   blocTexte,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { enteteTicket, type LigneVendue, lignesVendues, montantDeduit, nomEtTelephone } from "./enteteTicket";
+import { blocArticles, enteteTicket, type LigneVendue, montantDeduit, nomEtTelephone } from "./enteteTicket";
 
 /** `mode` is a label; oldest first. */
 export interface VersementRecu {
@@ -54,7 +54,7 @@ function blocsCompte(
   const verse = sommeMontants(versements);
   return blocsPresents(
     SEPARATEUR_TICKET,
-    lignesVendues(lignes),
+    blocArticles(lignes),
     remise > 0 && blocLigne(traduire("Remise"), montantDeduit(remise)),
     blocLigne(traduire("TOTAL"), formaterMontant(total), true),
     SEPARATEUR_TICKET,

@@ -8,7 +8,7 @@ import type { Periode } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
-import { canalPaiement, type Encaissement } from "@/domain/payments/canaux";
+import { canalPaiement, type VoieArgent } from "@/domain/payments/canaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { ecartLigneCloture } from "@/domain/till/clotureJournee";
 import { especesHorsTiroirs, estRemiseAuCoffre } from "@/domain/till/especesHorsTiroirs";
@@ -16,7 +16,7 @@ import { COMPTES_TRESORERIE, type CompteTresorerie } from "@/domain/till/mouveme
 import { fraisEncaissements } from "@/domain/till/soldes";
 import { compteDepense } from "./comptesDepenses";
 import { LIBELLE_FOND, libelleEcartCaisse, libelleNature } from "./entries/caisse";
-import { libelleReglement } from "./entries/clients";
+import { libelleReglementClient } from "./entries/clients";
 import { LIBELLES_FRAIS, libelleEcartJournee } from "./entries/tresorerie";
 
 /** Where money comes from and where it goes. Between two accounts of money, it does neither. */
@@ -107,7 +107,7 @@ const datee = ({ _id: id, creeLe: le }: { _id: string; creeLe: string }, { jourD
 /** Sales make one line a day for each account that they went to: there are hundreds of payments. */
 function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
   const moyens = moyensPaiement(contexte.tresorerie);
-  const compteDeRecu = (recu: Encaissement) => compteDe(canalPaiement(recu, moyens));
+  const compteDeRecu = (recu: VoieArgent) => compteDe(canalPaiement(recu, moyens));
   const journees = new Map<string, { nombre: number; ligne: LigneFlux }>();
   for (const paiement of donnees.paiements) {
     const { id, ...quand } = datee(paiement, contexte);
@@ -130,7 +130,7 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
       categorie: "ardoises",
       compte: compteDeRecu(reglement),
       montant: reglement.montant,
-      libelle: libelleReglement(reglement),
+      libelle: libelleReglementClient(reglement),
       clientId: reglement.clientId,
     };
   for (const retour of donnees.retours)

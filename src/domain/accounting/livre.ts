@@ -8,7 +8,7 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
 import { argentDe, type Contexte, type Ecriture, ecrire, type Fait } from "./ecriture";
-import { achats, achatsSansFournisseur, comptesFournisseurs, transferts } from "./entries/achats";
+import { achats, achatsSansFournisseur, paiementsFournisseurs, transferts } from "./entries/achats";
 import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
 import { reglementsClients } from "./entries/clients";
 import { avancesRetenues, cautionsRetenues } from "./entries/engagements";
@@ -25,7 +25,7 @@ const FAITS: readonly Fait[] = [
   fraisPaiements,
   achatsSansFournisseur,
   achats,
-  comptesFournisseurs,
+  paiementsFournisseurs,
   transferts,
   mouvementsCaisse,
   fondsCaisses,

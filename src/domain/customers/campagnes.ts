@@ -5,7 +5,7 @@ import { JOUR_MS } from "@/core/settings/jours";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { quandAnniversaire } from "./anniversaires";
 import type { ClientDeCompte } from "./comptesClients";
-import { anniversairesProches, parNom, type SituationClient } from "./situationsClients";
+import { anniversairesProches, clientsParNom, type SituationClient } from "./situationsClients";
 
 export const SEGMENTS_CAMPAGNE = ["anniversaires", "absents", "meilleurs", "prepayes", "tous"] as const;
 export type SegmentCampagne = (typeof SEGMENTS_CAMPAGNE)[number];
@@ -123,7 +123,7 @@ export function ciblesCampagne(
     ).map((client) =>
       cible(client.compte, traduire("solde {montant}", { montant: montant(credit(client)) })),
     ),
-    tous: unParNumero(parNom(clients)).map(({ compte }) => cible(compte)),
+    tous: unParNumero(clientsParNom(clients)).map(({ compte }) => cible(compte)),
   };
 }
 

@@ -7,8 +7,8 @@ import {
   type ActivitesClients,
   anniversairesProches,
   chiffresClients,
+  clientsParNom,
   groupesClients,
-  parNom,
   type SituationClient,
 } from "./situationsClients";
 
@@ -56,7 +56,7 @@ const noms = (clients: readonly SituationClient[]) => clients.map((un) => un.com
 
 test("puts each client where one looks for them", () => {
   expect(
-    Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(parNom(clients))])),
+    Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(clientsParNom(clients))])),
   ).toEqual({
     tous: "Awa Cantine Étienne Mutuelle Zoé",
     doivent: "Awa Mutuelle Zoé",

@@ -24,7 +24,7 @@ export type ActivitesClients = ReadonlyMap<string, ActiviteClient>;
 type ComptesFidelite = ReadonlyMap<string, Readonly<CompteFidelite>>;
 
 /** As a list shows clients whom nothing else tells apart. Made when it is asked for: a long list opens without it. */
-export const parNom = memoriser((clients: readonly SituationClient[]): readonly SituationClient[] =>
+export const clientsParNom = memoriser((clients: readonly SituationClient[]): readonly SituationClient[] =>
   [...clients].sort((a, b) => comparerFrancais(a.compte.client.nom, b.compte.client.nom)),
 );
 

@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { RetourFournisseur } from "@/domain/purchasing/retoursFournisseurs";
-import { quantiteArticle } from "@/domain/stock/unites";
+import { quantiteOuNombre } from "@/domain/stock/unites";
 import {
   blocEmetteur,
   blocFournisseur,
@@ -40,7 +40,7 @@ export function modeleBonRetour(bon: BonRetour): DocumentA4 {
     lignes: lignes.map(({ articleId, quantite, series }) => {
       const article = articles.get(articleId);
       const nom = designation(article?.nom ?? traduire("Article"), series);
-      return { cellules: [nom, quantiteArticle(quantite, article)] };
+      return { cellules: [nom, quantiteOuNombre(quantite, article)] };
     }),
     ...(avecAvoir &&
       avoir > 0 && {

@@ -5,7 +5,6 @@ import {
   canalPaiement,
   cleComptePaiement,
   comptesSuivisEnSolde,
-  type Encaissement,
   fraisCanal,
   libelleCompteTresorerie,
   modeDuCompte,
@@ -13,6 +12,7 @@ import {
   montantFrais,
   repartirSoldes,
   soldesOuvertureSession,
+  type VoieArgent,
 } from "./canaux";
 
 const moyens: MoyenPaiement[] = [
@@ -26,7 +26,7 @@ const moyens: MoyenPaiement[] = [
 ];
 
 it("finds where the money of a payment lands and which account it moves", () => {
-  const cas: [Encaissement, string | null, string | null][] = [
+  const cas: [VoieArgent, string | null, string | null][] = [
     [{ mode: "especes" }, "especes", null],
     [{ mode: "ardoise" }, null, null],
     [{ mode: "avoir" }, null, null],

@@ -21,7 +21,7 @@ type Soldes = Readonly<Record<string, number>>;
 type Frais = NonNullable<ReglagesTresorerie["frais"]>;
 
 /** What a payment, a settlement or a refund says of where its money went. */
-export interface Encaissement {
+export interface VoieArgent {
   mode: ModePaiement | "avoir";
   moyen?: string;
   operateur?: string;
@@ -47,7 +47,7 @@ export function canalOperateur(operateur: string | undefined): CanalMobile | und
 
 /** Null for what brings no money: the tab and credit notes. */
 export function canalPaiement(
-  { mode, moyen, operateur, momo }: Encaissement,
+  { mode, moyen, operateur, momo }: VoieArgent,
   moyens: readonly MoyenPaiement[],
 ): Canal | null {
   if (mode === "ardoise" || mode === "avoir") return null;
@@ -57,10 +57,7 @@ export function canalPaiement(
 }
 
 /** Account whose balance a payment moves; null for cash, which is counted. */
-export function cleComptePaiement(
-  encaissement: Encaissement,
-  moyens: readonly MoyenPaiement[],
-): string | null {
+export function cleComptePaiement(encaissement: VoieArgent, moyens: readonly MoyenPaiement[]): string | null {
   if (encaissement.mode === "especes") return null;
   const canal = canalPaiement(encaissement, moyens);
   if (!canal) return null;

@@ -163,7 +163,7 @@ export function modeleSaisi(saisie: SaisieModele, avant: SaisieModele | undefine
 }
 
 /** What comes into stock with the save. Without a typed cost, the pieces keep that of those before them. */
-export const lignesRecues = (
+export const entreesModele = (
   { recues, cout }: SaisieModele,
   variantes: readonly VarianteEnregistree[],
 ): { articleId: string; quantite: number; cout?: number }[] =>

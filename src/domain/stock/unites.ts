@@ -42,7 +42,7 @@ export const quantiteAvecUnite = (n: number, unite: string): string =>
   `${formaterNombre(n)} ${uniteAccordee(unite, n)}`;
 
 /** The bare number once the article is gone. */
-export const quantiteArticle = (n: number, article: Pick<Article, "unite"> | undefined): string =>
+export const quantiteOuNombre = (n: number, article: Pick<Article, "unite"> | undefined): string =>
   article ? quantiteAvecUnite(n, article.unite) : formaterNombre(n);
 
 type Conditionnement = Pick<NonNullable<Article["conditionnement"]>, "nom" | "quantite">;
@@ -74,7 +74,7 @@ export function texteQuantiteLot(
   quantite: number,
   article?: Pick<Article, "unite" | "conditionnement">,
 ): string {
-  const texte = quantiteArticle(quantite, article);
+  const texte = quantiteOuNombre(quantite, article);
   const entiers = lotsEntiers(quantite, article);
   return entiers ? `${entiers} ${uniteAccordee(article!.conditionnement!.nom, entiers)} (${texte})` : texte;
 }

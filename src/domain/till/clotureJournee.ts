@@ -7,10 +7,10 @@ import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import {
   CANAUX,
   canalPaiement,
-  type Encaissement,
   estCanalMobile,
   fraisCanal,
   montantDeclare,
+  type VoieArgent,
 } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 import { bilanSession, fermetureDe } from "./bilanSession";
@@ -73,7 +73,7 @@ export function chiffresJournee(
   const canaux = Object.fromEntries(
     CANAUX.map((canal) => [canal, { ventes: 0, reglements: 0, rembourse: 0, attendu: 0 }]),
   ) as Record<Canal, ChiffresCanal>;
-  const compter = (champ: "ventes" | "reglements" | "rembourse", recu: Encaissement, montant: number) => {
+  const compter = (champ: "ventes" | "reglements" | "rembourse", recu: VoieArgent, montant: number) => {
     const canal = canalPaiement(recu, moyens);
     if (canal) canaux[canal][champ] += montant;
   };

@@ -6,11 +6,11 @@ import { memoriserListes, trierParDate } from "@/core/data/listes";
 import {
   canalPaiement,
   cleComptePaiement,
-  type Encaissement,
   fraisCanal,
   libelleCompteTresorerie,
   modeDuCompte,
   soldesOuvertureSession,
+  type VoieArgent,
 } from "@/domain/payments/canaux";
 import { fermetureDe } from "./bilanSession";
 
@@ -39,7 +39,7 @@ type Comptes = Map<string, { montant: number; canal: Canal }>;
 const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenPaiement[]) => {
   const tenues = tenuesDesComptes(listes);
   const parSession = new Map<string, Comptes>();
-  const ajouter = (encaissement: Encaissement, montant: number, sessionId: string, instant: string) => {
+  const ajouter = (encaissement: VoieArgent, montant: number, sessionId: string, instant: string) => {
     const cle = cleComptePaiement(encaissement, moyens);
     const canal = cle && canalPaiement(encaissement, moyens);
     if (!canal) return;

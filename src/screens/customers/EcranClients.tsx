@@ -13,9 +13,9 @@ import { activiteClients } from "@/domain/customers/activiteClients";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import {
+  clientsParNom,
   type GroupeClients,
   groupesClients,
-  parNom,
   type SituationClient,
 } from "@/domain/customers/situationsClients";
 import { comptesFidelite } from "@/domain/offers/fidelite";
@@ -85,7 +85,7 @@ export function EcranClients() {
   const ouvert = visibles.some(({ id }) => id === groupe) ? groupe : "tous";
   const tri = triChoisi ?? TRIS[ouvert];
   // Hardly two clients came at the same moment.
-  const liste = tri.cle === "visite" ? groupes[ouvert] : parNom(groupes[ouvert]);
+  const liste = tri.cle === "visite" ? groupes[ouvert] : clientsParNom(groupes[ouvert]);
 
   const colonnes = useMemo(
     () => colonnesClients(ouvert, maintenant, depuisAchats),

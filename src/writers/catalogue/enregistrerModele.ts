@@ -4,7 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import type { VarianteEnregistree } from "@/core/device/apiGestion";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
-import { lignesRecues, modeleSaisi, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
+import { entreesModele, modeleSaisi, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { apresCreation } from "../stock/arrivages";
 import { importerReception } from "../stock/mouvements";
@@ -30,7 +30,7 @@ export function enregistreurModele(modele: Modele | undefined) {
       variantes = reponse.variantes;
       return reponse;
     });
-    const lignes = lignesRecues(voulue, variantes);
+    const lignes = entreesModele(voulue, variantes);
     if (lignes.length)
       await importerReception(
         lignes,

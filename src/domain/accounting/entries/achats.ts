@@ -92,7 +92,7 @@ export const achats: Fait = function* (donnees, contexte) {
 };
 
 /** What suppliers were paid, and what they credit for goods sent back. */
-export const comptesFournisseurs: Fait = function* (donnees, contexte) {
+export const paiementsFournisseurs: Fait = function* (donnees, contexte) {
   const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
   const nommer = (nom: string) => ({ tiers: de(nom), fournisseur: noms.get(de(nom)) ?? nom });
   for (const { mouvement, avoir, fournisseur: nom } of retoursFournisseurs(donnees)) {

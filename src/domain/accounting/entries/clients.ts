@@ -7,7 +7,7 @@ const LIBELLES: Readonly<Record<NonNullable<Reglement["nature"]>, string>> = {
   acompte: traduire("Acompte de réservation"),
 };
 
-export const libelleReglement = ({ nature }: Pick<Reglement, "nature">): string =>
+export const libelleReglementClient = ({ nature }: Pick<Reglement, "nature">): string =>
   nature ? LIBELLES[nature] : traduire("Règlement d'ardoise");
 
 /** Tabs that were settled, and what clients paid in advance. */
@@ -15,7 +15,7 @@ export const reglementsClients: Fait = function* (donnees, contexte) {
   for (const reglement of donnees.reglements) {
     const { mode, montant, clientId, reference: piece } = reglement;
     const [compte, journal] = argentDe(mode);
-    const libelle = libelleReglement(reglement);
+    const libelle = libelleReglementClient(reglement);
     yield* ecrire(
       { ...datee(reglement, contexte), journal, piece, libelle },
       [[compte, montant]],

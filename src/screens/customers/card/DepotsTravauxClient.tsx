@@ -21,7 +21,7 @@ import { normaliserReference, travauxEtat } from "@/domain/workshop/travaux";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { dateChiffree } from "./ReleveTiersPayant";
-import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
+import { jourAbrege, LigneMois, SectionMois } from "./SectionMois";
 
 /** What the workshop did for a client in a month: by vehicle for a fleet. */
 export function DepotsTravauxClient({ clientId, nom }: { clientId: string; nom: string }) {
@@ -99,7 +99,7 @@ function Depots({ groupes }: Pick<ProprietesVehicules, "groupes">) {
   return lignes.map(({ date, numero, travail, montant, surCompte }) => (
     <LigneMois
       key={numero}
-      titre={joindre(jourEtMois(date), numero)}
+      titre={joindre(jourAbrege(date), numero)}
       detail={
         <>
           {travail} {surCompte > 0 && <Pastille ton="alerte">{traduire("sur le compte")}</Pastille>}

@@ -11,7 +11,7 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlBordereauTiersPayant, styleImpressionA4 } from "@/devices/pages/registresSante";
 import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
 import { Montant } from "@/ui/blocks/Montant";
-import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
+import { jourAbrege, LigneMois, SectionMois } from "./SectionMois";
 
 export const dateChiffree = (le: Parameters<typeof formaterDate>[0]): string =>
   formaterDate(le, { day: "2-digit", month: "2-digit", year: "numeric" });
@@ -50,7 +50,7 @@ export function ReleveTiersPayant({ assureurId, assureur }: Proprietes) {
           {lignes.map(({ date, assure, carte, employeur, ticket, taux, base, part }) => (
             <LigneMois
               key={`${date} ${ticket} ${assure}`}
-              titre={joindre(jourEtMois(date), assure)}
+              titre={joindre(jourAbrege(date), assure)}
               detail={joindre(carte, employeur, ticket, `${taux} %`, formaterMontant(base))}
               valeur={<Montant valeur={part} />}
             />

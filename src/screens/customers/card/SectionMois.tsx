@@ -6,7 +6,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { Section } from "./SectionsClient";
 
-export const jourEtMois = (le: string): string => formaterDate(le, { day: "numeric", month: "short" });
+export const jourAbrege = (le: string): string => formaterDate(le, { day: "numeric", month: "short" });
 
 interface Proprietes {
   titre: ReactNode;

@@ -18,7 +18,7 @@ import {
   referenceLivraison,
   registreReceptions,
 } from "@/domain/purchasing/receptions";
-import { quantiteArticle } from "@/domain/stock/unites";
+import { quantiteOuNombre } from "@/domain/stock/unites";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -132,7 +132,7 @@ const colonnesLignes = (
   const recu: Colonne<Rangee<LigneRapprochee>> = {
     cle: "recu",
     titre: traduire("Reçu"),
-    cellule: ({ ligne }) => quantiteArticle(ligne.recu, articles.get(ligne.articleId)),
+    cellule: ({ ligne }) => quantiteOuNombre(ligne.recu, articles.get(ligne.articleId)),
     droite: true,
     largeur: 8,
     carte: "valeur",

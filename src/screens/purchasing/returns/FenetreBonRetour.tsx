@@ -16,7 +16,7 @@ import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { modeleBonRetour } from "@/domain/documents/modeleBonRetour";
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
-import { quantiteArticle } from "@/domain/stock/unites";
+import { quantiteOuNombre } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -34,7 +34,7 @@ const colonnesRendus = (
   {
     cle: "quantite",
     titre: traduire("Quantité rendue"),
-    cellule: ({ ligne: { articleId, quantite } }) => quantiteArticle(quantite, articles.get(articleId)),
+    cellule: ({ ligne: { articleId, quantite } }) => quantiteOuNombre(quantite, articles.get(articleId)),
     droite: true,
     largeur: 11,
     carte: "valeur",

@@ -32,8 +32,8 @@ import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
 import { avanceRecue, reprendreReglement, venteSoldee } from "./encaisserVente";
 import {
-  chiffresVente,
-  clientVente,
+  chiffresEnCours,
+  clientEnCours,
   etatVente,
   type FenetreVente,
   fermerFenetre,
@@ -79,7 +79,7 @@ export function FenetresVente(): ReactNode {
     case "client":
       return (
         <FenetreClientVente
-          actuel={clientVente()}
+          actuel={clientEnCours()}
           onChoisir={choisirClientVente}
           onFermer={() => etatVente.setState({ fenetre: undefined, forfaitEnAttente: undefined })}
         />
@@ -133,8 +133,8 @@ export function FenetresVente(): ReactNode {
     case "commandeClient":
       return (
         <FenetreCommandeClient
-          total={chiffresVente().totaux.reste}
-          clientVente={clientVente()}
+          total={chiffresEnCours().totaux.reste}
+          clientVente={clientEnCours()}
           onValider={enregistrerCommandeClient}
           onFermer={onFermer}
         />

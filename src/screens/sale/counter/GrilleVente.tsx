@@ -22,7 +22,7 @@ import {
   toucherProduit,
   useContexteCartes,
 } from "./CartesVente";
-import { chiffresVente, etatVente } from "./etatVente";
+import { chiffresEnCours, etatVente } from "./etatVente";
 import { CarteForfait } from "./ForfaitsVente";
 import { forfaitsActifs, useFavoris } from "./OngletsVente";
 
@@ -138,7 +138,7 @@ function Rangees({ liste, entrees, contexte, defilant }: ProprietesRangees) {
     etatVente,
     useShallow(({ panier, enRoute, commandeId }) => [panier, enRoute, commandeId]),
   );
-  const { quantites, quantitesEnregistrees } = chiffresVente();
+  const { quantites, quantitesEnregistrees } = chiffresEnCours();
 
   const carte = (rang: number) => {
     const entree = entrees[rang];

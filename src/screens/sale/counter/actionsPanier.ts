@@ -21,16 +21,16 @@ import { accorderRemise } from "@/writers/orders/remises";
 import { seriesVente } from "./ajouterAuPanier";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
+  actualiserPrixPanier,
   changerPanier,
-  chiffresVente,
-  clientVente,
+  chiffresEnCours,
+  clientEnCours,
   etatVente,
   fermerFenetre,
   limiteVente,
   occuper,
   ouvrirFenetre,
   quantiteVente,
-  recalculerPrixPanier,
 } from "./etatVente";
 import { ajouterForfait } from "./ForfaitsVente";
 
@@ -39,7 +39,7 @@ export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif"
   const { forfaitEnAttente } = etatVente.getState();
   etatVente.setState({ clientId: client?._id, forfaitEnAttente: undefined, fenetre: undefined });
   changerPanier((panier) =>
-    recalculerPrixPanier(panier, client?.tarif).map((ligne) =>
+    actualiserPrixPanier(panier, client?.tarif).map((ligne) =>
       client && ligne.forfait ? { ...ligne, forfait: { ...ligne.forfait, clientId: client._id } } : ligne,
     ),
   );
@@ -49,7 +49,7 @@ export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif"
 /** A promotion that begins lowers what the cart already holds; by itself, time takes back nothing that was announced. */
 export function baisserPrixPanier(): void {
   const { panier } = etatVente.getState();
-  const baisses = recalculerPrixPanier(panier).map((ligne, i) => {
+  const baisses = actualiserPrixPanier(panier).map((ligne, i) => {
     const annoncee = panier[i] as LignePanier;
     return ligne.prix < annoncee.prix ? ligne : annoncee;
   });
@@ -62,7 +62,7 @@ export const suivrePrixPanier = (): (() => void) =>
     const { panier } = etatVente.getState();
     if (produits === avant || !panier.length) return;
     const [actuels, anciens] = [indexerParId(produits), indexerParId(avant)];
-    const suivis = recalculerPrixPanier(panier).map((ligne, i) =>
+    const suivis = actualiserPrixPanier(panier).map((ligne, i) =>
       actuels.get(ligne.produitId) === anciens.get(ligne.produitId) ? (panier[i] as LignePanier) : ligne,
     );
     const changes = suivis.flatMap(({ nom, prix }, i) => {
@@ -98,7 +98,7 @@ export function viderPanier(): void {
         libelle: traduire("Annuler"),
         onClick: () => {
           const revenues = sansSeriesVente(oublie);
-          changerPanier((panier) => recalculerPrixPanier([...revenues, ...panier]));
+          changerPanier((panier) => actualiserPrixPanier([...revenues, ...panier]));
         },
       },
     });
@@ -125,7 +125,7 @@ export function validerLignePanier(
 ): void {
   fermerFenetre();
   changerPanier((panier) =>
-    recalculerPrixPanier(
+    actualiserPrixPanier(
       panier.map((ligne, i) => (i === index && qte !== ligne.qte ? { ...ligne, qte } : ligne)),
     ),
   );
@@ -158,7 +158,7 @@ export async function appliquerRemise(
 export function imprimerNote(): void {
   const donnees = donneesLocales.getState();
   const { panier, commandeId } = etatVente.getState();
-  const { enregistrees, totaux, taxeSejour } = chiffresVente();
+  const { enregistrees, totaux, taxeSejour } = chiffresEnCours();
   const fiche = commandeId && commandeClientDe(donnees, commandeId);
   const duPanier = panier.map(({ nom, qte, prix, options }) => {
     const choix = texteOptions(options);
@@ -168,7 +168,7 @@ export function imprimerNote(): void {
     traduire("Note"),
     ticketAddition({
       etablissement: reglagesEtablissement(),
-      client: clientVente()?.nom ?? (fiche ? fiche.client.nom : undefined),
+      client: clientEnCours()?.nom ?? (fiche ? fiche.client.nom : undefined),
       caissier: utilisateurCourant().nom,
       lignes: [...regrouperLignesTicket(enregistrees), ...duPanier],
       ...totaux,

@@ -8,14 +8,14 @@ import { type ListeVente, type QuestionVente, vendre } from "@/dialogs/articles/
 import { ajouterArticle, aLotsBloques, type LignePanier } from "@/domain/orders/panier";
 import { type PlaceVente, type Precisions, refusStock } from "@/domain/orders/vendreArticle";
 import {
+  actualiserPrixPanier,
   changerPanier,
-  chiffresVente,
+  chiffresEnCours,
   etatVente,
   fermerFenetre,
   limiteVente,
   ouvrirFenetre,
   quantiteVente,
-  recalculerPrixPanier,
 } from "./etatVente";
 
 function placeVente(produit: Produit): PlaceVente {
@@ -30,13 +30,13 @@ function placeVente(produit: Produit): PlaceVente {
 /** Serial numbers that the sale already holds, saved or not. */
 export function seriesVente(): string[] {
   const articles = articlesPris(donneesLocales.getState(), etatVente.getState());
-  return [...chiffresVente().enregistrees, ...articles].flatMap(({ series = [] }) =>
+  return [...chiffresEnCours().enregistrees, ...articles].flatMap(({ series = [] }) =>
     series.map(({ numero }) => numero),
   );
 }
 
 const ajouterLigne = (nouvelle: LignePanier): void =>
-  changerPanier((panier) => recalculerPrixPanier(ajouterArticle(panier, nouvelle)));
+  changerPanier((panier) => actualiserPrixPanier(ajouterArticle(panier, nouvelle)));
 
 const demander = (question?: QuestionVente): void =>
   question ? ouvrirFenetre({ genre: "question", question }) : fermerFenetre();
@@ -69,8 +69,8 @@ export function changerQuantiteLigne(index: number, pas: 1 | -1): void {
     return;
   }
   const changee = { ...ligne, qte, ...(ligne.series && { series: ligne.series.slice(0, qte) }) };
-  changerPanier((panier) => recalculerPrixPanier(panier.map((une, i) => (i === index ? changee : une))));
+  changerPanier((panier) => actualiserPrixPanier(panier.map((une, i) => (i === index ? changee : une))));
 }
 
 export const retirerLigne = (index: number): void =>
-  changerPanier((panier) => recalculerPrixPanier(panier.filter((_, i) => i !== index)));
+  changerPanier((panier) => actualiserPrixPanier(panier.filter((_, i) => i !== index)));

@@ -17,7 +17,7 @@ import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
-  chiffresVente,
+  chiffresEnCours,
   etatVente,
   fermerFenetre,
   occuper,
@@ -41,7 +41,7 @@ export async function encaisserVente(): Promise<void> {
     demanderClientForfait("erreur");
     return;
   }
-  const { totaux } = chiffresVente();
+  const { totaux } = chiffresEnCours();
   if (panier.length && totaux.reste > 0) {
     const { commandeId, lignes } = lignesDuPanier();
     if (!sansOrdonnance(commandeId, lignes).length) {

@@ -16,7 +16,7 @@ import { affecterLotsLignes } from "@/domain/stock/lots";
 import { noterClientVente, ouvertureCommande } from "@/writers/orders/commandes";
 import { ecrireArticles } from "@/writers/orders/envoiArticles";
 import { preparerLignes } from "@/writers/orders/lignes";
-import { changerPanier, commandeEnCours, type EtatVente, etatVente, recalculerPrixPanier } from "./etatVente";
+import { actualiserPrixPanier, changerPanier, commandeEnCours, type EtatVente, etatVente } from "./etatVente";
 
 const envois = suivreEnvois<LignePanier, EtatVente>(etatVente);
 
@@ -55,7 +55,7 @@ export async function laisserVente(): Promise<void> {
   await noterClient(await enregistrerPanier());
   etatVente.setState({ commandeId: undefined, clientId: undefined });
   // What was scanned meanwhile is of the next customer.
-  if (etatVente.getState().panier.length) changerPanier((panier) => recalculerPrixPanier(panier));
+  if (etatVente.getState().panier.length) changerPanier((panier) => actualiserPrixPanier(panier));
 }
 
 /**

@@ -129,7 +129,7 @@ export async function occuper(agir: () => Promise<unknown>): Promise<boolean> {
   }
 }
 
-export const clientVente = (
+export const clientEnCours = (
   donnees: Collections = donneesLocales.getState(),
   clientId = etatVente.getState().clientId,
 ): ClientDeCompte | undefined => (clientId ? comptesClients(donnees).get(clientId)?.client : undefined);
@@ -152,7 +152,7 @@ function chiffrer(
   });
 }
 
-export const chiffresVente = (): ChiffresVente =>
+export const chiffresEnCours = (): ChiffresVente =>
   chiffrer(donneesLocales.getState(), etatVente.getState(), maintenantServeur());
 
 /** Hook: the sale and its figures, followed by the part of the screen that calls it. */
@@ -176,19 +176,19 @@ export function useVente() {
     ...vente,
     partis: articlesEnRoute(donnees, vente),
     chiffres: chiffrer(donnees, vente, maintenant),
-    client: clientVente(donnees, vente.clientId),
+    client: clientEnCours(donnees, vente.clientId),
   };
 }
 
 /** Most units that the sale may hold of a product: what the stock has left, and what the sale already took of it. */
 export const limiteVente = (produit: Produit, rayons: StockVendable = rayonnages()): number =>
-  limiteStock(produit, rayons) + (chiffresVente().quantitesEnregistrees.get(produit._id) ?? 0);
+  limiteStock(produit, rayons) + (chiffresEnCours().quantitesEnregistrees.get(produit._id) ?? 0);
 
-export const quantiteVente = (produitId: string): number => chiffresVente().quantites.get(produitId) ?? 0;
+export const quantiteVente = (produitId: string): number => chiffresEnCours().quantites.get(produitId) ?? 0;
 
-export const recalculerPrixPanier = (
+export const actualiserPrixPanier = (
   panier: readonly LignePanier[],
-  tarif = clientVente()?.tarif,
+  tarif = clientEnCours()?.tarif,
 ): LignePanier[] => recalculer(panier, contextePrix(), tarif);
 
 /** The order of the sale, unless it was settled on another device. */

@@ -6,7 +6,7 @@ import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { garderPanier, type PanierGarde, paniersGardes } from "@/dialogs/articles/paniersGardes";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { clientVente, commandeEnCours, type EtatVente, etatVente, recalculerPrixPanier } from "./etatVente";
+import { actualiserPrixPanier, clientEnCours, commandeEnCours, type EtatVente, etatVente } from "./etatVente";
 
 /** Each seller has one in each window: another one would sell the same articles a second time. */
 interface VenteGardee extends PanierGarde, Pick<EtatVente, "clientId" | "enRoute"> {
@@ -89,6 +89,6 @@ function reprendre({ articles, enRoute, clientId, ...garde }: VenteGardee): void
   etatVente.setState({
     commandeId: commandeEnCours(undefined, { commandeId: arrive ? enRoute.commandeId : garde.commandeId }),
     clientId,
-    panier: recalculerPrixPanier(lignes, clientVente(undefined, clientId)?.tarif),
+    panier: actualiserPrixPanier(lignes, clientEnCours(undefined, clientId)?.tarif),
   });
 }

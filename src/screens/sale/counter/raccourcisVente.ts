@@ -6,7 +6,7 @@ import { estChampSaisie } from "@/ui/forms/lecteurCodesBarres";
 import { ouvrirRemise } from "./actionsPanier";
 import { paniersEnAttente } from "./attente";
 import { encaisserVente } from "./encaisserVente";
-import { chiffresVente, etatVente, type FenetreSansSujet, niveauVendeur, ouvrirFenetre } from "./etatVente";
+import { chiffresEnCours, etatVente, type FenetreSansSujet, niveauVendeur, ouvrirFenetre } from "./etatVente";
 import { ID_RECHERCHE } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 
@@ -16,7 +16,7 @@ const champRecherche = () => document.getElementById(ID_RECHERCHE) as HTMLInputE
 
 const libre = () => !etatVente.getState().occupe;
 
-const aPayer = (droit: Droit) => libre() && !!niveauVendeur(droit) && chiffresVente().totaux.reste > 0;
+const aPayer = (droit: Droit) => libre() && !!niveauVendeur(droit) && chiffresEnCours().totaux.reste > 0;
 
 /** What each function key does, and when it may. */
 const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unknown }>> = {
@@ -29,7 +29,7 @@ const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unk
   },
   F3: { faire: ouvrir("client") },
   F4: { quand: () => aPayer("remise.appliquer"), faire: () => ouvrirRemise() },
-  F6: { quand: () => libre() && chiffresVente().nombre > 0, faire: mettreEnAttente },
+  F6: { quand: () => libre() && chiffresEnCours().nombre > 0, faire: mettreEnAttente },
   F7: {
     quand: () => {
       const { commandeId, derniereSoldee } = etatVente.getState();

@@ -11,7 +11,7 @@ import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { estFusionnee } from "@/domain/orders/commandes";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { chiffresVente, etatVente, fermerFenetre, occuper } from "./etatVente";
+import { chiffresEnCours, etatVente, fermerFenetre, occuper } from "./etatVente";
 
 /** Guests on whose bill the sale may go: none when it is on one already, or is one, or follows another feature. */
 export function chambresPossibles(donnees: Collections, commandeId: string | undefined) {
@@ -24,7 +24,7 @@ export function chambresPossibles(donnees: Collections, commandeId: string | und
 export async function mettreSurLaChambre(sejour: SejourPresent): Promise<void> {
   const { chambre, client } = sejour;
   await occuper(async () => {
-    const montant = formaterMontant(chiffresVente().totaux.reste);
+    const montant = formaterMontant(chiffresEnCours().totaux.reste);
     const commandeId = await enregistrerPanier();
     if (!commandeId) return;
     await porterSurLaChambre(donneesLocales.getState(), commandeId, sejour, utilisateurCourant()._id);

@@ -35,7 +35,7 @@ import { paniersEnAttente } from "./attente";
 import { encaisserVente, reprendreReglement } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
-  chiffresVente,
+  chiffresEnCours,
   etatVente,
   fermerFenetre,
   limiteVente,
@@ -204,7 +204,7 @@ describe("what is scanned or typed", () => {
     viderPanier();
     scanner("AB1");
     notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
-    expect(chiffresVente().nombre).toBe(3);
+    expect(chiffresEnCours().nombre).toBe(3);
     expect(seriesVente().sort()).toEqual(["AB1", "AB2"]);
   });
 });
@@ -296,7 +296,7 @@ test("the stock limits what the cart takes, and not what the sale has saved", as
   expect(avis()).toBe("Stock insuffisant | Plus que 8 eau en stock.");
   await enregistrerPanier();
   // 2 are left on the shelf, beside the 6 that are sold.
-  expect([limiteVente(eau), chiffresVente().quantites.get(eau._id)]).toEqual([8, 6]);
+  expect([limiteVente(eau), chiffresEnCours().quantites.get(eau._id)]).toEqual([8, 6]);
   ajouterAuPanier(eau, { quantite: 2 });
   expect(panier()).toEqual(["2 eau 1000"]);
   changerQuantiteLigne(0, 1);
@@ -332,16 +332,16 @@ describe("saving", () => {
     expect(etatVente.getState().fenetre?.genre).toBe("encaissement");
     expect(await lire("commande")).toHaveLength(1);
     expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["riz", "sel", "coupe"]);
-    expect([chiffresVente().totaux.reste, panier()]).toEqual([2600, []]);
+    expect([chiffresEnCours().totaux.reste, panier()]).toEqual([2600, []]);
   });
 
   test("what is scanned meanwhile is kept: with the sale when it is paid, in the next one when it is parked", async () => {
     scanner("1001");
     const encaissement = encaisserVente();
     scanner("1001");
-    expect(chiffresVente().nombre).toBe(2);
+    expect(chiffresEnCours().nombre).toBe(2);
     await encaissement;
-    expect([chiffresVente().nombre, chiffresVente().totaux.reste, panier()]).toEqual([2, 2000, []]);
+    expect([chiffresEnCours().nombre, chiffresEnCours().totaux.reste, panier()]).toEqual([2, 2000, []]);
 
     const attente = mettreEnAttente();
     scanner("7001");
@@ -356,7 +356,7 @@ describe("saving", () => {
     const [premier] = paniersEnAttente(donneesLocales.getState());
     await reprendrePanier(premier!._id);
     const [second, ...autres] = paniersEnAttente(donneesLocales.getState(), premier?._id);
-    expect([autres, chiffresVente().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["riz"]]);
+    expect([autres, chiffresEnCours().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["riz"]]);
 
     nouvelleVente();
     await garderPanier();
@@ -427,7 +427,7 @@ describe("saving", () => {
       return reponses;
     }) as never);
     await enregistrerPanier();
-    expect([await revenir(), chiffresVente().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["eau"]]);
+    expect([await revenir(), chiffresEnCours().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["eau"]]);
   });
 
   test("a cart settled elsewhere is left, unless this device had added to it", async () => {
@@ -449,7 +449,7 @@ describe("saving", () => {
     expect(paniersEnAttente(donneesLocales.getState(), undefined, commandeId)).toHaveLength(2);
     await reprendrePanier(commandeId);
     scanner("1001");
-    expect([await enregistrerPanier(), chiffresVente().totaux.reste]).toEqual([commandeId, 1200]);
+    expect([await enregistrerPanier(), chiffresEnCours().totaux.reste]).toEqual([commandeId, 1200]);
   });
 
   test("a discount is given once, however often it is confirmed", async () => {
@@ -460,7 +460,7 @@ describe("saving", () => {
     await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
     await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
     expect(await lire<Remise>("remise")).toHaveLength(1);
-    expect(chiffresVente().totaux.reste).toBe(900);
+    expect(chiffresEnCours().totaux.reste).toBe(900);
   });
 });
 
@@ -522,7 +522,7 @@ test("packages take the number after the highest one, and pay what they cover on
   await payerAvecForfait("F-0003");
   expect(avis()).toMatch(/^Rien à payer avec ce forfait/);
   expect((await lire<Remise>("remise")).map(({ montant }) => montant)).toEqual([3000]);
-  expect(chiffresVente().totaux.reste).toBe(2 * 6000 + 1000);
+  expect(chiffresEnCours().totaux.reste).toBe(2 * 6000 + 1000);
 });
 
 test("a sale joins the bill of a guest, and is not offered for another room after that", async () => {

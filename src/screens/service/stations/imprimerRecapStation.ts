@@ -12,7 +12,7 @@ import {
   blocTitre,
   SEPARATEUR_TICKET,
 } from "@/devices/tickets/blocTicket";
-import { texteQuantite } from "@/devices/tickets/enteteTicket";
+import { quantiteTicket } from "@/devices/tickets/enteteTicket";
 import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import type { CanalMobile } from "@/domain/payments/canaux";
 import { libelleReglement, type RecapJourStation } from "@/domain/service/recapStation";
@@ -27,7 +27,7 @@ function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[]
     blocTexte(traduire("VENTES"), true),
     articles.map(({ total: montant, diluant, ...article }) => ({
       t: "article" as const,
-      qte: texteQuantite(article.qte),
+      qte: quantiteTicket(article.qte),
       nom: nomAvecMesure(article),
       montant: diluant ? traduire("compris") : formaterMontant(montant),
     })),
