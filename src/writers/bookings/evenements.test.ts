@@ -12,7 +12,7 @@ import {
   evenementsSuivis,
 } from "@/domain/bookings/evenements";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { lire } from "../baseEssai";
+import { lire, panneEcriture } from "../baseEssai";
 import { cloturerCommande } from "../orders/commandes";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
@@ -91,6 +91,21 @@ test("an event confirmed on two devices has one bill, which follows its quote an
   for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
   expect(await suivi()).toMatchObject({ statut: "termine" });
   expect(await lire("ticket")).toMatchObject([{ net: 350_000 }]);
+});
+
+test("what is added to an event whose ticket was printed just before the power went has a ticket too", async () => {
+  ouvrirAppareil("caisse");
+  await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  await payer(commandeId, 280_000);
+  panneEcriture("Plus de courant.", "cloture");
+  await expect(terminerEvenement(await magasin(), await suivi(), AWA)).rejects.toThrow("Plus de courant.");
+  const vu = await suivi();
+  const lignes = [...vu.lignes, { nom: "Sono", prix: 70_000, qte: 1 }];
+  await modifierEvenement(ID, { avant: vu, apres: { ...vu, lignes } }, AWA);
+  await payer(commandeId, 70_000);
+  for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
+  expect(await lire("ticket")).toMatchObject([{ net: 280_000 }, { net: 70_000 }]);
 });
 
 test("the deposit passes through the drawer once each way; a paid note of the day is followed by another", async () => {
