@@ -1,6 +1,7 @@
 import { Phone } from "lucide-react";
 import type { ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
+import { formaterTelephone } from "@/core/settings/telephones";
 import type { CompteClient } from "@/domain/customers/comptesClients";
 import { suivreFleches } from "@/ui/blocks/fleches";
 
@@ -39,7 +40,7 @@ export const ListeClients = ({ comptes, onChoisir, droite }: Proprietes) => (
             {telephone && (
               <span className="chiffres flex items-center gap-1 text-xs text-encre-3">
                 <Phone className="size-3" />
-                {telephone}
+                {formaterTelephone(telephone)}
               </span>
             )}
           </span>

@@ -23,9 +23,9 @@ export const LIBELLES_SEGMENTS_CAMPAGNE: Readonly<
   tous: { libelle: traduire("Tous les clients"), detail: traduire("Avec un numéro de téléphone") },
 };
 
-export const MESSAGES_CAMPAGNE: Readonly<Record<SegmentCampagne, string>> = {
+const MESSAGES_CAMPAGNE: Readonly<Record<SegmentCampagne, string>> = {
   anniversaires: traduire(
-    "Bonjour {prenom} ! Toute l’équipe de {etablissement} vous souhaite un joyeux anniversaire. Passez nous voir cette semaine : un verre vous est offert.",
+    "Bonjour {prenom} ! Toute l’équipe de {etablissement} vous souhaite un joyeux anniversaire. Passez nous voir cette semaine : une surprise vous attend.",
   ),
   absents: traduire(
     "Bonjour {prenom}, vous nous manquez chez {etablissement} ! Venez découvrir nos nouveautés ce week-end.",
@@ -37,9 +37,23 @@ export const MESSAGES_CAMPAGNE: Readonly<Record<SegmentCampagne, string>> = {
     "Bonjour {prenom}, il vous reste {solde} sur votre carte chez {etablissement}. À très bientôt !",
   ),
   tous: traduire(
+    "Bonjour {prenom}, {etablissement} a des nouveautés pour vous. Passez nous voir, ou répondez à ce message.",
+  ),
+};
+
+/** Where people sit down for a drink. */
+const MESSAGES_DE_BAR: Partial<typeof MESSAGES_CAMPAGNE> = {
+  anniversaires: traduire(
+    "Bonjour {prenom} ! Toute l’équipe de {etablissement} vous souhaite un joyeux anniversaire. Passez nous voir cette semaine : un verre vous est offert.",
+  ),
+  tous: traduire(
     "Bonjour {prenom}, {etablissement} vous invite à sa soirée spéciale ce samedi. Réservez votre table en répondant à ce message.",
   ),
 };
+
+/** What a campaign says until somebody changes it. */
+export const messageCampagne = (segment: SegmentCampagne, bar: boolean): string =>
+  (bar && MESSAGES_DE_BAR[segment]) || MESSAGES_CAMPAGNE[segment];
 
 const JOURS_ANNIVERSAIRES = 30;
 const JOURS_SANS_VISITE = 30;

@@ -18,7 +18,7 @@ import {
   clientsRelances,
   LIBELLES_SEGMENTS_CAMPAGNE,
   MAX_CLIENTS_CAMPAGNE,
-  MESSAGES_CAMPAGNE,
+  messageCampagne,
   remplirMessage,
   SEGMENTS_CAMPAGNE,
   type SegmentCampagne,
@@ -26,6 +26,7 @@ import {
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { groupesClients } from "@/domain/customers/situationsClients";
 import { comptesFidelite } from "@/domain/offers/fidelite";
+import { secteurDeBar } from "@/domain/stock/articleSaisi";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -91,7 +92,8 @@ const cle = ({ clientId }: CibleCampagne) => clientId;
 
 /** One message for each client of a segment, then its sending: WhatsApp opens with it, one client after the other. */
 export function FenetreSaisieCampagne({ onFermer }: SuiteFenetre) {
-  const { nom: etablissement } = useReglagesCourants();
+  const { nom: etablissement, secteur } = useReglagesCourants();
+  const bar = secteurDeBar(secteur);
   const { cibles, relances, maintenant } = useCibles();
   const [segment, setSegment] = useState<SegmentCampagne>("anniversaires");
   const [ecrit, setEcrit] = useState(false);
@@ -104,7 +106,7 @@ export function FenetreSaisieCampagne({ onFermer }: SuiteFenetre) {
   const laisses = cibles[segment].length - restants.length;
 
   const formulaire = useFormulaire({
-    depart: () => ({ message: MESSAGES_CAMPAGNE[segment] }),
+    depart: () => ({ message: messageCampagne(segment, bar) }),
     verifier: ({ message }) => ({ message: !message.trim() && traduire("Écrivez le message à envoyer.") }),
     enregistrer: async ({ message }, cleEcriture) => {
       const jour = formaterDate(maintenant, { day: "numeric", month: "short" });
@@ -126,7 +128,7 @@ export function FenetreSaisieCampagne({ onFermer }: SuiteFenetre) {
   const choisir = (choisi: SegmentCampagne) => {
     setSegment(choisi);
     // What somebody has typed is theirs.
-    if (!ecrit) formulaire.reprendre({ message: MESSAGES_CAMPAGNE[choisi] });
+    if (!ecrit) formulaire.reprendre({ message: messageCampagne(choisi, bar) });
   };
   const exporter = () =>
     exporterCsv(traduire("clients-{segment}.csv", { segment }), [
