@@ -25,8 +25,8 @@ function secteurDe(chemin: string): string {
 
 const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
 
-/** Statements of the books are read with their period and their key figures. */
-const AVEC_PERIODE = "/comptabilite";
+/** Read with their period and key figures, or group by group, each under a heading that is part of the list. */
+const AUTREMENT = ["/comptabilite", "/rapports, Bar et cuisine", "/achats, Commandes"];
 
 /** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>
@@ -52,7 +52,7 @@ describe.each([
       const regarder = async (vue: string) => {
         fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
         const debut = await debutListe(page);
-        if (debut > part && !vue.startsWith(AVEC_PERIODE))
+        if (debut > part && !AUTREMENT.some((debutNom) => vue.startsWith(debutNom)))
           fautes.push(`${vue}: the first row stands at ${Math.round(100 * debut)} % of the height`);
       };
       for (const chemin of chemins) {

@@ -29,10 +29,7 @@ export function EcranGestion() {
   const [choisie, aller] = useOnglet(rubriques);
 
   return (
-    <CadreEcran
-      titre={traduire("Gestion")}
-      sousTitre={joindre(reglages.nom, secteurParId(reglages.secteur).nom)}
-    >
+    <CadreEcran titre={traduire("Gestion")} aide={joindre(reglages.nom, secteurParId(reglages.secteur).nom)}>
       {choisie && (
         <div className="flex min-w-0 flex-col gap-4 lg:flex-row lg:gap-6">
           <ListeRubriques groupes={groupes} choisie={choisie.id} />

@@ -50,7 +50,7 @@ interface Proprietes<T> {
 /** Width of the boxes to tick, in rem. */
 const LARGEUR_CASES = 3;
 /** Rows that are seen at a glance. */
-const PEU = 8;
+const PEU = 20;
 const HAUTEUR_LIGNE = 2.75;
 const HAUTEUR_CARTE = 4.5;
 

@@ -12,7 +12,7 @@ import {
   etatsChambres,
 } from "@/domain/bookings/chambresDuJour";
 import { chambresEnDouble, listeSejours } from "@/domain/bookings/sejours";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
@@ -46,18 +46,20 @@ export function EcranChambres() {
         aFaire > 0 && traduirePluriel(aFaire, "{n} chambre à faire", "{n} chambres à faire"),
       )}
       actions={
-        <>
-          <Bouton icone={CalendarPlus} onClick={() => ouvrir({ genre: "saisie" })}>
-            {traduire("Nouvelle réservation")}
-          </Bouton>
-          <Bouton
-            variante="principal"
-            icone={LogIn}
-            onClick={() => ouvrir({ genre: "saisie", immediat: true })}
-          >
-            {traduire("Arrivée sans réservation")}
-          </Bouton>
-        </>
+        <ActionsPage
+          actions={[
+            {
+              libelle: traduire("Nouvelle réservation"),
+              icone: CalendarPlus,
+              agir: () => ouvrir({ genre: "saisie" }),
+            },
+            {
+              libelle: traduire("Arrivée sans réservation"),
+              icone: LogIn,
+              agir: () => ouvrir({ genre: "saisie", immediat: true }),
+            },
+          ]}
+        />
       }
       libelle={traduire("Rubriques des chambres")}
       onglets={ongletsChambres}

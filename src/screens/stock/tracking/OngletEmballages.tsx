@@ -18,6 +18,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { boissonsDe } from "../article/LiensArticle";
@@ -119,26 +120,24 @@ export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
           detail={traduire("Pleins ou vides")}
         />
       </BandeauChiffres>
+      <FinDeLigne>
+        {cree && (
+          <Bouton icone={Plus} onClick={creer}>
+            {traduire("Nouvel emballage")}
+          </Bouton>
+        )}
+        {aDroit(role, "stock.mouvement") && (
+          <Bouton variante="principal" icone={Undo2} onClick={() => ouvrir({ genre: "vides" })}>
+            {traduire("Rendre des vides")}
+          </Bouton>
+        )}
+      </FinDeLigne>
       <CadreCarte className="min-w-0 overflow-clip">
         <EnteteCarte
           icone={Package2}
           titre={traduire("Emballages")}
           repete
           aide={traduire("Chaque bouteille vendue laisse un vide ; la réception et la caisse font le reste.")}
-          actions={
-            <>
-              {cree && (
-                <Bouton icone={Plus} onClick={creer}>
-                  {traduire("Nouvel emballage")}
-                </Bouton>
-              )}
-              {aDroit(role, "stock.mouvement") && (
-                <Bouton variante="principal" icone={Undo2} onClick={() => ouvrir({ genre: "vides" })}>
-                  {traduire("Rendre des vides")}
-                </Bouton>
-              )}
-            </>
-          }
         />
         <Tableau
           libelle={traduire("Emballages")}
