@@ -30,12 +30,16 @@ export function EnteteCarte({
     <div
       className={classes(
         "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5 serre:py-2",
-        repete && (actions ? "max-sm:py-2 serre:py-1.5" : "max-sm:sr-only serre:py-1.5"),
+        repete && (actions ? "max-sm:py-2 serre:py-1.5" : "max-sm:sr-only serre:py-1"),
         className,
       )}
     >
       {Symbole && (
-        <TuileIcone icone={Symbole} ton={ton} className={classes("size-9", repete && "max-sm:hidden")} />
+        <TuileIcone
+          icone={Symbole}
+          ton={ton}
+          className={classes("size-9", repete && "max-sm:hidden", repete && !actions && "serre:hidden")}
+        />
       )}
       <div
         className={classes(

@@ -49,8 +49,8 @@ interface Proprietes<T> {
 
 /** Width of the boxes to tick, in rem. */
 const LARGEUR_CASES = 3;
-/** Rows that are seen at a glance. */
-const PEU = 20;
+/** Fewer rows are soon read through: a phone offers no order for them, unless the list has other tools. */
+const PEU = 50;
 const HAUTEUR_LIGNE = 2.75;
 const HAUTEUR_CARTE = 4.5;
 

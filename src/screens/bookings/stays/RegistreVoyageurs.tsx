@@ -98,7 +98,7 @@ export function RegistreVoyageurs({ ouvrir }: ProprietesOnglet) {
       <div className="flex flex-wrap items-center gap-3">
         <ChoixDate pas="mois" valeur={mois} onChange={setMois} />
         {aCompleter > 0 && (
-          <Pastille ton="alerte">
+          <Pastille ton="alerte" className="max-sm:hidden">
             {traduirePluriel(aCompleter, "{n} fiche à compléter", "{n} fiches à compléter")}
           </Pastille>
         )}
@@ -108,7 +108,7 @@ export function RegistreVoyageurs({ ouvrir }: ProprietesOnglet) {
           disabled={!lignes.length}
           onClick={() => imprimerRegistreVoyageurs(nom, nomMois(mois), lignes)}
         >
-          {traduire("Imprimer le registre")}
+          <span className="max-sm:sr-only">{traduire("Imprimer le registre")}</span>
         </Bouton>
       </div>
       {!moisComplet(mois, aujourdhui) && <AvisHistorique />}

@@ -100,7 +100,7 @@ export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
   const deUnite = (unite: string) => emballages.filter(({ article }) => article.unite === unite);
   return (
     <>
-      <BandeauChiffres libelle={traduire("Emballages")}>
+      <BandeauChiffres libelle={traduire("Emballages")} className="max-sm:order-last">
         {couts && (
           <Indicateur
             accent
