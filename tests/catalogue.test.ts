@@ -114,7 +114,10 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await fenetre(page, "Modifier les prix en masse")
     .getByLabel("Catégorie", { exact: true })
     .selectOption("Épicerie › Conserves");
-  await page.getByRole("row", { name: /Conserve n° 1 500.F 500.F$/ }).waitFor();
+  await page
+    .getByRole("row")
+    .filter({ hasText: /^Conserve n° 1\s*500\sF\s*Prix actuel\s*500\sF$/ })
+    .waitFor();
   await page.getByRole("textbox", { name: "Valeur du changement" }).fill("10");
   await bouton(page, `Appliquer à ${RAYON} articles`).click();
   await page.getByText(`${RAYON} prix modifiés`).waitFor();
