@@ -16,7 +16,7 @@ import {
   type Operation,
   tirerId,
 } from "@/core/data/ecrireDocument";
-import { indexerParId, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
@@ -49,7 +49,7 @@ import { ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
-import { completerTickets } from "../orders/cloturerAvecTicket";
+import { depasseTickets, solderGroupe } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import {
   DEJA_OUVERTE,
@@ -265,19 +265,22 @@ export async function alignerVente(commandeId: string): Promise<boolean> {
 
 async function aligner(donnees: Collections, id: IdDossier): Promise<boolean> {
   const { documents } = suites(donnees, id);
-  if (!documents.length) return false;
-  await ecrireDocuments(documents);
-  await terminerVente(id);
-  return true;
+  if (documents.length) await ecrireDocuments(documents);
+  await terminerVente(documents.length ? await lireListes() : donnees, id);
+  return documents.length > 0;
 }
 
-/** A visit that was paid here, and cancelled elsewhere, sells on a ticket what that cancellation had taken off its own. */
-async function terminerVente(id: IdDossier): Promise<void> {
-  const donnees = await lireListes();
-  const dossier = lireDossier<GenreDossier>(donnees, id);
-  const ici = dossier?.etapes.find(({ commandeId, appareil }) => commandeId && appareil === nomAppareil());
-  if (ici?.commandeId && estCloturee(donnees, ici.commandeId))
-    await completerTickets(donnees, ici.commandeId, ici.parId ?? "");
+/**
+ * A bill that was closed here, and changed or paid elsewhere, has tickets for all that it sold: from the till that took its
+ * last payment, so that there are no two of them.
+ */
+async function terminerVente(donnees: Collections, id: IdDossier): Promise<void> {
+  const etapes = lireDossier<GenreDossier>(donnees, id)?.etapes ?? [];
+  for (const commandeId of new Set(etapes.flatMap((etape) => etape.commandeId ?? []))) {
+    const dernier = plusRecent(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []);
+    if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, commandeId)) continue;
+    if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
+  }
 }
 
 interface Parole {
@@ -302,7 +305,7 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
   const ids = paroles.flatMap((siennes = []) =>
     siennes.map(({ _id, rdvId, evenementId, sejourId }) => rdvId ?? evenementId ?? sejourId ?? _id),
   );
-  const commandes = venus(["lignes", "annulations"]).flatMap((siennes = []) =>
+  const commandes = venus(["lignes", "annulations", "paiements", "clotures"]).flatMap((siennes = []) =>
     siennes.map(({ commandeId = "" }) => commandeId),
   );
   const vendus = [...new Set(commandes)].flatMap((id) => dossierDeCommande(apres, id) ?? []);

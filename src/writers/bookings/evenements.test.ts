@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
@@ -106,6 +107,35 @@ test("what is added to an event whose ticket was printed just before the power w
   await payer(commandeId, 70_000);
   for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
   expect(await lire("ticket")).toMatchObject([{ net: 280_000 }, { net: 70_000 }]);
+});
+
+test("what one till adds to an event and is paid, while another closes it, has a ticket from the till that was paid", async () => {
+  ouvrirAppareil("caisse");
+  await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  await payer(commandeId, 280_000);
+  await repliquerAppareils(APPAREILS);
+  ouvrirAppareil("terrasse");
+  const vu = await suivi();
+  const lignes = [...vu.lignes, { nom: "Sono", prix: 70_000, qte: 1 }];
+  await modifierEvenement(ID, { avant: vu, apres: { ...vu, lignes } }, AWA);
+  await payer(commandeId, 70_000);
+  ouvrirAppareil("caisse");
+  await terminerEvenement(await magasin(), await suivi(), AWA);
+  for (let tour = 0; tour < 2; tour++) {
+    await repliquerAppareils(APPAREILS);
+    for (const appareil of APPAREILS) {
+      ouvrirAppareil(appareil);
+      await alignerVentes(await magasin());
+    }
+  }
+  const tickets = (await lire<Ticket>("ticket")).map(({ net, appareil }) => [net, appareil]);
+  expect(new Map(tickets as [number, string][])).toEqual(
+    new Map([
+      [280_000, "caisse"],
+      [70_000, "terrasse"],
+    ]),
+  );
 });
 
 test("the deposit passes through the drawer once each way; a paid note of the day is followed by another", async () => {

@@ -179,8 +179,8 @@ export async function completerTickets(donnees: Collections, commandeId: string,
   if (totauxCommande(donnees, commandeId).reste === 0) await solderGroupe(donnees, commandeId, caissierId);
 }
 
-/** Whether a bill was paid beyond the tickets that it has: it went on, though the power went before it was closed. */
-function continuee(donnees: Collections, commandeId: string): boolean {
+/** Whether a paid bill holds more than its tickets: it went on after them, on another device or before it was closed. */
+export function depasseTickets(donnees: Collections, commandeId: string): boolean {
   const { net, reste } = totauxCommande(donnees, commandeId);
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   return reste === 0 && net > sommeDe(tickets, (ticket) => ticket.net);
@@ -194,7 +194,7 @@ export async function cloturerAvecTicket(
 ): Promise<Ticket | undefined> {
   if (!groupeNonVide(donnees, commandeId)) return void (await cloturer(donnees, commandeId, caissierId));
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
-  if (ticket && !continuee(donnees, commandeId))
+  if (ticket && !depasseTickets(donnees, commandeId))
     return conclure(donnees, ticketQuiCompte(donnees.tickets, ticket), commandeId, caissierId);
   return solderGroupe(donnees, commandeId, caissierId);
 }
