@@ -135,7 +135,7 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   await bouton(patronne, "Saisir").click();
   await bouton(patronne, "Enregistrer la facture").click();
   await aller(patronne, "#/achats?onglet=factures");
-  await patronne.getByRole("table", { name: "Comptes des fournisseurs" }).waitFor();
+  await patronne.getByRole("grid", { name: "Comptes des fournisseurs" }).waitFor();
   await ligne(patronne, "Dépôt Ndokoti").click();
   const compte = fenetre(patronne, "Dépôt Ndokoti");
   await compte.getByRole("button", { name: "Régler" }).click();

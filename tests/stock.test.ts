@@ -174,7 +174,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await bouton(caisse, "Transférer").click();
   await choisirArticle(fenetre(caisse, "Transférer du stock").getByLabel("Article de stock"), "lait");
   await caisse.getByLabel("Quantité envoyée").fill("5");
-  await bouton(caisse, "Envoyer 1 article(s)").click();
+  await bouton(caisse, "Envoyer 1 article").click();
   await niveaux(partout, { "Lait en poudre": "34 pièces" });
   const port = await terrain.entrer("awa", { chez: autreBoutique });
   await aller(port, "#/stock");
