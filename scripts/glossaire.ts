@@ -1,14 +1,58 @@
-/** One word for each thing, in every language. */
+/** One word for each thing, in every language: what the translation of a French word begins with. */
 interface Terme {
   francais: RegExp;
-  /** Texts where the French word means something else. */
-  sauf?: RegExp;
   en: RegExp;
   es: RegExp;
   pt: RegExp;
 }
 
-export const GLOSSAIRE: readonly Terme[] = [
-  { francais: /fournisseurs?/i, en: /supplier/i, es: /proveedor/i, pt: /fornecedor/i },
-  { francais: /\bétablissements?/i, en: /venue|business/i, es: /establecimiento/i, pt: /estabelecimento/i },
+const mot = (debuts: string) => new RegExp(`(?<!\\p{L})(?:${debuts})`, "iu");
+
+const TERMES: readonly [francais: string, en: string, es: string, pt: string][] = [
+  // People and places
+  ["établissements?", "venue|business", "establecimiento", "estabelecimento"],
+  ["propriétaires?", "owner", "propietari", "proprietári"],
+  ["gérants?", "manager", "gerente", "gerente"],
+  ["caissiers?", "cashier", "cajero|caja", "operador de caixa|caixa"],
+  ["clients?", "customer|guest|client|private", "cliente|huésped|particular", "cliente|hóspede|particular"],
+  ["fournisseurs?", "supplier|provider", "proveedor", "fornecedor|prestador"],
+  ["employés?", "employee|employed", "empleado|trabaj", "funcionário|trabalh"],
+  ["comptables?", "account", "contable", "contabilist|contas"],
+  // Till and sale
+  ["espèces", "cash", "efectivo", "numerário"],
+  ["(?<!fond de )tiroir", "drawer", "cajón", "gaveta"],
+  ["tickets?", "receipt", "ticket", "talão|talões"],
+  ["additions?", "bill", "cuenta", "conta"],
+  ["paniers?", "basket", "cesta|compra media", "cesto|compra média"],
+  ["remises?(?! (?:au|en|de la|du|par) )", "discount", "descuento", "desconto"],
+  ["ardoises?", "tab|credit limit", "fiad|límite de crédito", "fiad|limite de crédito"],
+  ["acomptes?", "deposit", "anticipo", "adiantamento"],
+  ["cautions?", "security deposit", "fianza", "cauç"],
+  ["pourboires?", "tip", "propina", "gorjeta"],
+  ["consignes?(?! de sécurité)", "deposit", "depósito", "depósito"],
+  ["mises? de côté", "layaway|set aside", "apartad", "reserva"],
+  ["forfaits?", "pack", "paquete", "pacote"],
+  // Stock and purchasing
+  ["inventaires?", "stock count|count", "inventario", "inventário"],
+  ["emballages?", "container|packaging", "envase", "vasilhame|embalage"],
+  ["bons? de commande", "purchase order|order", "[oó]rden", "nota de encomenda|notas de encomenda|encomenda"],
+  ["bons? de livraison", "delivery note", "nota de entrega|notas de entrega", "guia"],
+  ["devis", "quote", "presupuesto", "orçamento"],
+  ["factures?", "invoice", "factura", "fatura"],
+  // Service, bookings, stays, workshop
+  ["rendez-vous", "appointment|booking", "cita", "marcaç|marque"],
+  ["(?<!carte de )séjours?", "stay|tourist tax", "estancia|turística", "estadia|turística"],
+  ["chambres?", "room", "habitaci", "quarto"],
+  ["ordonnances?", "prescription", "receta", "receita"],
+  ["taxe de séjour", "tourist tax", "tasa turística", "taxa turística"],
+  // What people press
+  ["enregistrer", "save|saving", "guardar|registrar", "guardar|registar"],
+  ["supprimer", "delete|deleting", "eliminar", "eliminar"],
 ];
+
+export const GLOSSAIRE: readonly Terme[] = TERMES.map(([francais, en, es, pt]) => ({
+  francais: new RegExp(`(?<!\\p{L})(?:${francais})(?!\\p{L})`, "iu"),
+  en: mot(en),
+  es: mot(es),
+  pt: mot(pt),
+}));

@@ -54,7 +54,7 @@ test("one French text has one translation, whichever catalogue holds it", () => 
 test.each<[string, Traductions, string]>([
   ["Payé ?", { en: "Paid?", es: "Pagado?", pt: "Pago?" }, "a question without ¿"],
   ["Nom : {nom}", { en: "Name : {nom}", es: "Nombre: {nom}", pt: "Nome: {nom}" }, "a space before"],
-  ["Un fournisseur", { en: "A vendor", es: "Un proveedor", pt: "Um fornecedor" }, "supplier"],
+  ["Un fournisseur", { en: "A vendor", es: "Un proveedor", pt: "Um fornecedor" }, "fournisseur"],
   ["Tout est payé.", { en: "All is paid", es: "Todo está pagado.", pt: "Está tudo pago." }, "ends otherwise"],
 ])("what looks wrong is told: %s", (cle, traductions, doute) => {
   expect(doutesTextes(catalogue({ [cle]: traductions }))).toEqual([expect.stringContaining(doute)]);

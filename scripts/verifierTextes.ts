@@ -64,9 +64,10 @@ export function doutesTextes(espaces: Espaces): string[] {
           doutes.push(`${langue}/${espace} ${JSON.stringify(cle)}: ${quoi}: ${JSON.stringify(texte)}`);
         for (const [motif, quoi] of TYPOGRAPHIE[langue]) if (motif.test(texte)) doute(quoi);
         if (finit(cle) !== finit(texte)) doute("ends otherwise than the French");
-        for (const { francais, sauf, ...mots } of GLOSSAIRE)
-          if (francais.test(cle) && !sauf?.test(cle) && !mots[langue].test(texte))
-            doute(`« ${francais.exec(cle)?.[0]} » is ${mots[langue].source}`);
+        const mots = cle.split("¦", 1)[0]?.replace(/\{\w+\}/g, "") ?? "";
+        for (const terme of GLOSSAIRE)
+          if (terme.francais.test(mots) && !terme[langue].test(texte))
+            doute(`« ${terme.francais.exec(mots)?.[0]} » has another word`);
       }
   return doutes;
 }
