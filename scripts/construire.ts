@@ -11,6 +11,8 @@ const SOURCES = [
   "index.html",
   "vite.config.ts",
   "scripts/bibliothequeBases.ts",
+  "scripts/catalogues.ts",
+  "scripts/textesSource.ts",
   "scripts/melangesCouleurs.ts",
   "package.json",
   "package-lock.json",

@@ -73,6 +73,21 @@ test("markup that found its way into the page, or into a printed one, runs nothi
   expect(await page.title()).toBe("Mavek");
 });
 
+test("a page in another language starts with the texts of its first screen, and brings the others for what it opens", async () => {
+  const page = await terrain.appareil();
+  const catalogues: string[] = [];
+  page.on("request", (requete) => {
+    const [, part] = /assets\/pt-(\w+)-/.exec(requete.url()) ?? [];
+    if (part && !catalogues.includes(part)) catalogues.push(part);
+  });
+  await page.goto("/?langue=pt");
+  await page.getByLabel("Código de emparelhamento").waitFor();
+  expect(catalogues).toEqual(["debut"]);
+  await page.getByRole("button", { name: "Experimentar a demonstração" }).click();
+  await page.getByRole("button", { name: "Restauração e bebidas" }).click();
+  await expect.poll(() => catalogues).toEqual(["debut", "suite"]);
+});
+
 test("a missing catalogue leaves the application in French, with the formats of its language", async () => {
   const page = await terrain.appareil();
   await page.route("**/assets/en-*.js", (route) => route.abort());

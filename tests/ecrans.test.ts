@@ -4,11 +4,13 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { grouper } from "@/core/data/listes";
+import type { Langue } from "@/core/i18n/traduire";
 import { fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, aEcran, ouvrirEcran } from "./outils/ecrans";
+import { fautesTextes } from "./outils/langue";
 import { TELEPHONE } from "./outils/page";
-import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+import { type OptionsAppareil, ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeAll(async () => {
@@ -39,6 +41,30 @@ const debutListe = (page: Page): Promise<number> =>
   });
 
 /** Each screen of the route table with its tabs, on the data of a trade that has it. */
+async function fautesEcrans(
+  secteur: string,
+  chemins: readonly string[],
+  options: OptionsAppareil,
+  langue: Langue,
+  chercher: (page: Page, vue: string) => Promise<string[]>,
+): Promise<string[]> {
+  const { page, erreurs } = await essayer(terrain, secteur, options, langue);
+  await ouvrirSession(page, undefined, langue);
+  const fautes: string[] = [];
+  const regarder = async (vue: string) =>
+    fautes.push(...(await chercher(page, vue)).map((faute) => `${vue}: ${faute}`));
+  for (const chemin of chemins) {
+    await ouvrirEcran(page, adresse(chemin));
+    await regarder(chemin);
+    const onglets = page.getByRole("main").getByRole("tab");
+    for (let rang = 1; rang < (await onglets.count()); rang++) {
+      await onglets.nth(rang).click();
+      await regarder(`${chemin}, ${await onglets.nth(rang).innerText()}`);
+    }
+  }
+  return [...fautes, ...erreurs];
+}
+
 describe.each([
   { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
   { ecran: "phone", options: TELEPHONE, part: 0.35 },
@@ -46,25 +72,25 @@ describe.each([
   test.concurrent.each([...parSecteur])(
     "everybody can read the screens of %s, in both themes",
     async (secteur, chemins) => {
-      const { page, erreurs } = await essayer(terrain, secteur, options);
-      await ouvrirSession(page);
-      const fautes: string[] = [];
-      const regarder = async (vue: string) => {
-        fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
+      const chercher = async (page: Page, vue: string) => {
+        const fautes = await fautesThemes(page);
         const debut = await debutListe(page);
-        if (debut > part && !AUTREMENT.some((debutNom) => vue.startsWith(debutNom)))
-          fautes.push(`${vue}: the first row stands at ${Math.round(100 * debut)} % of the height`);
+        const loin = debut > part && !AUTREMENT.some((debutNom) => vue.startsWith(debutNom));
+        return [
+          ...fautes,
+          ...(loin ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
+        ];
       };
-      for (const chemin of chemins) {
-        await ouvrirEcran(page, adresse(chemin));
-        await regarder(chemin);
-        const onglets = page.getByRole("main").getByRole("tab");
-        for (let rang = 1; rang < (await onglets.count()); rang++) {
-          await onglets.nth(rang).click();
-          await regarder(`${chemin}, ${await onglets.nth(rang).innerText()}`);
-        }
-      }
-      expect([...fautes, ...erreurs]).toEqual([]);
+      expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);
     },
   );
+
+  test.concurrent.each(
+    (["en", "es", "pt"] as const).flatMap((langue) =>
+      [...parSecteur].map(([secteur, chemins]) => ({ langue, secteur, chemins })),
+    ),
+  )("the screens of $secteur have room for their texts in $langue", async ({ langue, secteur, chemins }) => {
+    const chercher = (page: Page) => fautesTextes(page, langue);
+    expect(await fautesEcrans(secteur, chemins, options, langue, chercher)).toEqual([]);
+  });
 });

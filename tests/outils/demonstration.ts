@@ -1,4 +1,6 @@
 import type { Page } from "playwright-core";
+import type { Langue } from "@/core/i18n/traduire";
+import { dans } from "./langue";
 import type { OptionsAppareil, Terrain } from "./terrain";
 
 /** In the afternoon, when every trade is at work. */
@@ -9,6 +11,7 @@ export async function essayer(
   terrain: Terrain,
   secteur: string,
   options?: OptionsAppareil,
+  langue: Langue = "fr",
 ): Promise<{ page: Page; erreurs: string[] }> {
   const page = await terrain.appareil(options);
   const erreurs: string[] = [];
@@ -17,19 +20,21 @@ export async function essayer(
     if (message.type() === "error") erreurs.push(`${message.text()} ${message.location().url}`);
   });
   await page.clock.setFixedTime(APRES_MIDI);
-  await page.goto("/");
-  await page.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
-  await page.getByRole("button", { name: secteur }).click();
-  await page.getByText(`Démonstration : ${secteur}`).waitFor();
+  await page.goto(`/?langue=${langue}`);
+  const nom = dans(langue, secteur);
+  await page.getByRole("button", { name: dans(langue, "Découvrir en mode démonstration") }).click();
+  await page.getByRole("button", { name: nom }).click();
+  await page.getByText(dans(langue, "Démonstration : {secteur}").replace("{secteur}", nom)).waitFor();
   return { page, erreurs };
 }
 
 /** `fonction`: words of the profile's job; the owner is the first of the list. */
-export async function ouvrirSession(page: Page, fonction?: string): Promise<void> {
+export async function ouvrirSession(page: Page, fonction?: string, langue: Langue = "fr"): Promise<void> {
   const profils = page.getByRole("main").getByRole("listitem");
   await (fonction ? profils.filter({ hasText: fonction }) : profils).first().click();
-  const aide = await page.getByText("Démonstration : le code de chaque profil est").innerText();
+  const [debut = ""] = dans(langue, "Démonstration : le code de chaque profil est {code}.").split("{");
+  const aide = await page.getByText(debut).innerText();
   await page.keyboard.type(/\d{4}/.exec(aide)?.[0] ?? "");
   await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "Mon compte" }).waitFor();
+  await page.getByRole("button", { name: dans(langue, "Mon compte") }).waitFor();
 }

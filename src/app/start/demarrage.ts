@@ -63,6 +63,9 @@ function montrerEchec() {
   (document.getElementById("root") ?? document.body).replaceChildren(bloc);
 }
 
+/** `DEV` also holds for what tests build. */
+const estConstruite = import.meta.env.MODE === "production";
+
 /** Comes once, beside what is opened first; without it the texts stay French, until the next one asks again. */
 function attendreSuite(): Promise<unknown> {
   // The catalogues are imports too, and wait for nothing.
@@ -82,7 +85,7 @@ export async function demarrerAvecRepli(chargerPrincipal: () => Promise<unknown>
     () => undefined,
   );
   // Only the build lets imports wait, and only there are the texts apart.
-  await Promise.all([rendreCles(), import.meta.env.DEV && debut.then((suite) => suite?.())]);
+  await Promise.all([rendreCles(), !estConstruite && debut.then((suite) => suite?.())]);
   attendreAvantImport(() => debut);
   const principal = chargerPrincipal();
   void debut.then(attendreAvantImport);

@@ -101,7 +101,7 @@ export function colonnesClients(
       cellule: ({ activite }) => activite && formaterEntier(activite.achats),
       tri: ({ activite }) => activite?.achats,
       droite: true,
-      largeur: 6,
+      largeur: 8,
       carte: "absente",
     },
     {

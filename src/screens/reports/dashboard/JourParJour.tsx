@@ -28,7 +28,7 @@ const JOURS: readonly Colonne<ChiffresJour>[] = [
     cellule: ({ tickets }) => tickets || null,
     tri: ({ tickets }) => tickets,
     droite: true,
-    largeur: 6,
+    largeur: 7,
   },
   {
     cle: "ventes",

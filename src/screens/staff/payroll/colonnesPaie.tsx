@@ -88,7 +88,7 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
     ),
     tri: retenuesDe,
     droite: true,
-    largeur: 8,
+    largeur: 9,
     carte: "absente",
   },
   {
@@ -102,11 +102,11 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
       ),
     tri: ({ ligne }) => ligne.avances,
     droite: true,
-    largeur: 8,
+    largeur: 10,
   },
   {
     cle: "net",
-    titre: traduire("Net à payer"),
+    titre: traduire("Net à payer¦colonne"),
     montant: ({ ligne }) => ligne.net,
     total: true,
     largeur: 8,
@@ -114,7 +114,7 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
   },
   {
     cle: "cout",
-    titre: traduire("Coût employeur"),
+    titre: traduire("Coût employeur¦colonne"),
     montant: ({ ligne }) => ligne.coutEmployeur,
     total: true,
     largeur: 11,

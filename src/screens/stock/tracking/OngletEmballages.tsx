@@ -67,7 +67,7 @@ export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
         cellule: mouvementsEmballage,
         carte: "sousTitre",
       },
-      { cle: "consigne", titre: traduire("Consigne"), montant: ({ cout }) => cout, largeur: 7 },
+      { cle: "consigne", titre: traduire("Consigne¦unité"), montant: ({ cout }) => cout, largeur: 7 },
       ...(couts
         ? [{ cle: "valeur", titre: traduire("Valeur"), montant: valeurDe, largeur: 8 } as const]
         : []),

@@ -1,0 +1,51 @@
+import type { Page } from "playwright-core";
+import type { Langue } from "@/core/i18n/traduire";
+import { lireEspaces } from "../../scripts/catalogues";
+
+const traductions = new Map([...lireEspaces().values()].flatMap((textes) => [...textes]));
+
+/** What a French text is on the screens of a language; a word after "¦" tells homonyms apart. */
+export const dans = (langue: Langue, francais: string): string =>
+  langue === "fr" ? francais : (traductions.get(francais)?.[langue] ?? francais);
+
+const propres = new Map(
+  (["en", "es", "pt"] as const).map((langue) => [
+    langue,
+    new Set([...traductions.values()].map((t) => t[langue])),
+  ]),
+);
+
+/** Labels without room enough. Names of people and things may be longer than their place. */
+export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): Promise<string[]> {
+  const { largeur, textes } = await page.evaluate(async () => {
+    // A screen whose tabs depend on its lists draws them a moment later.
+    for (let n = 0; n < 3; n++) await new Promise((finir) => requestIdleCallback(finir, { timeout: 500 }));
+    const vus: { texte: string; coupe: boolean }[] = [];
+    const marche = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    for (let noeud = marche.nextNode(); noeud; noeud = marche.nextNode()) {
+      const texte = noeud.textContent?.trim();
+      const element = noeud.parentElement;
+      if (!texte || !element?.checkVisibility({ visibilityProperty: true })) continue;
+      const etendue = document.createRange();
+      etendue.selectNodeContents(noeud);
+      const { left, right, width } = etendue.getBoundingClientRect();
+      let coupe = false;
+      for (let boite: HTMLElement | null = element; boite && !coupe; boite = boite.parentElement) {
+        const { overflowX, clip } = getComputedStyle(boite);
+        if (clip !== "auto" || overflowX === "auto" || overflowX === "scroll" || boite.clientWidth <= 1)
+          break;
+        const bord = boite.getBoundingClientRect();
+        if (overflowX === "hidden" || overflowX === "clip" || boite.tagName === "BUTTON")
+          coupe = width > 1 && (right > bord.right + 1 || left < bord.left - 1);
+      }
+      vus.push({ texte, coupe });
+    }
+    const { scrollWidth, clientWidth } = document.documentElement;
+    return { largeur: scrollWidth - clientWidth, textes: vus };
+  });
+  const coupes = textes.filter(({ texte, coupe }) => coupe && propres.get(langue)?.has(texte));
+  return [
+    ...(largeur > 0 ? [`${largeur} px wider than the screen`] : []),
+    ...new Set(coupes.map(({ texte }) => `cut: ${texte}`)),
+  ];
+}
