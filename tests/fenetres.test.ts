@@ -1,15 +1,15 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Appareil } from "./outils/appareil.page";
 import { type Flotte, ouvrirFlotte, Poste } from "./outils/flotte";
 
 declare const appareil: Appareil;
 
 let flotte: Flotte;
-beforeAll(async () => {
+beforeEach(async () => {
   flotte = await ouvrirFlotte();
 });
-afterAll(() => flotte?.fermer());
+afterEach(() => flotte?.fermer());
 
 const allumer = async (page: Page) => {
   await page.goto("/tests/outils/appareil.html");

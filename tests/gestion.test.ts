@@ -1,7 +1,7 @@
 /** Two devices: the owner sets the establishment up on a phone, and the others work by it at once. */
 
 import type { Locator, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
@@ -10,10 +10,10 @@ import { ouvrirCaisse } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const LOGO = Buffer.from(
   '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="100"><rect width="300" height="100" rx="50"/></svg>',

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Appareil } from "./outils/appareil.page";
 import { type Flotte, ouvrirFlotte } from "./outils/flotte";
 
@@ -7,10 +7,10 @@ declare const appareil: Appareil;
 const PAGE = "/tests/outils/appareil.html";
 
 let flotte: Flotte;
-beforeAll(async () => {
+beforeEach(async () => {
   flotte = await ouvrirFlotte();
 });
-afterAll(() => flotte?.fermer());
+afterEach(() => flotte?.fermer());
 
 test("a full device gives up its blocks for sales, says what is wrong, and sells again without a reload", async () => {
   const page = await flotte.appareilAppaire("Pleine");

@@ -1,14 +1,14 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Appareil } from "./outils/appareil.page";
 import { type Flotte, ouvrirFlotte, type Poste } from "./outils/flotte";
 
 declare const appareil: Appareil;
 
 let flotte: Flotte;
-beforeAll(async () => {
+beforeEach(async () => {
   flotte = await ouvrirFlotte();
 });
-afterAll(() => flotte?.fermer());
+afterEach(() => flotte?.fermer());
 
 const patiemment = { timeout: 90_000, interval: 200 };
 

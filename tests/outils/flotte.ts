@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { BrowserContext, Page } from "playwright-core";
 import { build } from "vite";
+import { afterAll } from "vitest";
 import type { Appareil } from "./appareil.page";
 import { ouvrirTerrain } from "./terrain";
 
@@ -12,14 +13,26 @@ declare const appareil: Appareil;
 const RACINE = join(import.meta.dirname, "../..");
 const PAGE = "tests/outils/appareil.html";
 
-export async function ouvrirFlotte() {
-  const statique = mkdtempSync(join(tmpdir(), "mavek-flotte-"));
+let construite: Promise<string> | undefined;
+afterAll(async () => {
+  if (construite) rmSync(await construite, { recursive: true, force: true });
+});
+
+/** Once for all the journeys of a file. */
+async function construire(): Promise<string> {
+  const outDir = mkdtempSync(join(tmpdir(), "mavek-flotte-"));
   await build({
     root: RACINE,
     logLevel: "error",
-    build: { outDir: statique, minify: false, rolldownOptions: { input: join(RACINE, PAGE) } },
+    build: { outDir, minify: false, rolldownOptions: { input: join(RACINE, PAGE) } },
   });
-  const terrain = await ouvrirTerrain({ statique });
+  return outDir;
+}
+
+/** Opened for each try of a journey: a second one must not meet what the first has sent. */
+export async function ouvrirFlotte() {
+  construite ??= construire();
+  const terrain = await ouvrirTerrain({ statique: await construite });
 
   async function allumer(page: Page) {
     await page.goto(`/${PAGE}`);
@@ -34,10 +47,6 @@ export async function ouvrirFlotte() {
       await poste.contexte.exposeFunction("noterEcrit", (ids: string[]) => poste.ecrits.push(...ids));
       await allumer(page);
       return poste;
-    },
-    async fermer() {
-      await terrain.fermer();
-      rmSync(statique, { recursive: true, force: true });
     },
   };
 }
