@@ -34,10 +34,13 @@ function ecrire({ quoi, valeur, unite, auPlus, auMoins }: Figure): boolean {
 
 const dossier = mkdtempSync(join(tmpdir(), "mavek-mesures-"));
 const outDir = join(dossier, "application");
+await build({ root: RACINE, logLevel: "error", build: { outDir } });
+// The application's files are divided for its own start.
+const output = { codeSplitting: false };
 await build({
   root: RACINE,
   logLevel: "error",
-  build: { outDir, rollupOptions: { input: [join(RACINE, "index.html"), join(RACINE, PAGE)] } },
+  build: { outDir, emptyOutDir: false, rolldownOptions: { input: join(RACINE, PAGE), output } },
 });
 const serveur = await preview({
   root: RACINE,

@@ -41,19 +41,27 @@ function photoEssai(graine: number): string {
   return toile.toDataURL("image/webp", 0.7);
 }
 
+/** What a device keeps: a busy month, or a year of the same restaurant on a PC that forgets nothing. */
+const DUREES = { mesures: {}, annee: { documents: 400_000, jours: 365 } } as const;
+type Duree = keyof typeof DUREES;
+
 const atelier = {
-  /** Pairs the device with the restaurant and writes its month. */
-  async preparer(): Promise<void> {
-    enregistrerPoste({
+  relier(duree: Duree): Promise<void> {
+    return enregistrerPoste({
       api: SANS_RESEAU,
       couchdb: `${SANS_RESEAU}/couchdb`,
       poste: { id: "poste:mesures", nom: "Caisse principale" },
       secret: "mesures",
-      etablissement: { id: "mesures", nom: "Chez Aïcha", secteur: "restauration", modules: ["restauration"] },
-      bases: { catalogue: "mesures_catalogue", operations: "mesures_operations" },
+      etablissement: { id: duree, nom: "Chez Aïcha", secteur: "restauration", modules: ["restauration"] },
+      bases: { catalogue: `${duree}_catalogue`, operations: `${duree}_operations` },
     });
+  },
+
+  /** Pairs the device with the restaurant and writes what it keeps. */
+  async preparer(duree: Duree = "mesures"): Promise<void> {
+    await atelier.relier(duree);
     ouvrirBases();
-    const { catalogue, operations } = moisDeRestaurant({ fin: new Date() });
+    const { catalogue, operations } = moisDeRestaurant({ fin: new Date(), ...DUREES[duree] });
     const sel = nouveauSel();
     const pinHash = await hacherPin(PIN_MESURES, sel);
     const avecPin = catalogue.map((document) =>
