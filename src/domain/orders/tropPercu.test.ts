@@ -48,3 +48,21 @@ test("an article given back, then cancelled by a device that was out of touch, i
   const rendues = restants.map((restant) => ({ ...restant, qte: restant.possible }));
   expect(montantRetour(ticket, restants, rendues, donnees.retours)).toBe(2_000);
 });
+
+test("what was paid too much stays owed to the client when the article that came back was replaced by its like", () => {
+  const commandeId = "commande:1";
+  const nuit = { commandeId, prix: 8_500, qte: 1 };
+  const donnees = listesEssai({
+    commandes: [{ _id: commandeId }],
+    lignes: [
+      { ...nuit, _id: "nuit" },
+      { ...nuit, _id: "remplacante" },
+    ],
+    annulations: [{ commandeId, ligneId: "nuit", remplacee: true }],
+    paiements: [{ commandeId, montant: 12_750 }],
+    retours: [
+      { commandeId, montant: 8_500, lignes: [{ ligneId: "nuit", nom: "Nuitée", qte: 1, prix: 8_500 }] },
+    ],
+  });
+  expect(tropPercu(donnees, commandeId)).toBe(4_250);
+});

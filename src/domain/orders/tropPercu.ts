@@ -22,7 +22,10 @@ export function excedentAddition(donnees: Collections, commandeId: string): numb
 export const tropPercu = (donnees: Collections, commandeId: string): number =>
   Math.max(0, excedentAddition(donnees, commandeId));
 
-/** Articles given back at the till that a device out of touch had cancelled: their price is no longer due. */
+/**
+ * Articles given back at the till that a device out of touch had cancelled: their price is no longer due, unless others
+ * replaced them.
+ */
 export function renduPuisAnnule(donnees: Collections, commandeId: string): number {
   const annulees = indexer(donnees.annulations, "ligneId");
   const retours = indexer(donnees.retours, "commandeId");
@@ -30,7 +33,7 @@ export function renduPuisAnnule(donnees: Collections, commandeId: string): numbe
     .flatMap((id) => retours.get(id) ?? [])
     .flatMap(({ lignes }) => lignes);
   return sommeDe(
-    rendues.filter(({ ligneId }) => annulees.has(ligneId)),
+    rendues.filter(({ ligneId }) => annulees.get(ligneId)?.some(({ remplacee }) => !remplacee)),
     montantLigne,
   );
 }
