@@ -26,6 +26,8 @@ export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): P
       const texte = noeud.textContent?.trim();
       const element = noeud.parentElement;
       if (!texte || !element?.checkVisibility({ visibilityProperty: true })) continue;
+      // What explains a figure gives way to it, in French too.
+      if (element.closest(".bandeau-chiffres [class*=truncate]")) continue;
       const etendue = document.createRange();
       etendue.selectNodeContents(noeud);
       const { left, right, width } = etendue.getBoundingClientRect();
