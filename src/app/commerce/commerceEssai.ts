@@ -28,6 +28,9 @@ export const MINUTE = 60_000;
 
 export const PRIX = { biere: 650, lait: 777, ciment: 5_333, telephone: 59_999 };
 export const ARTICLES = Object.keys(PRIX) as (keyof typeof PRIX)[];
+/** A service, and what it uses of the shelf. */
+export const SOIN = "produit:soin";
+export const CREME = "article:creme";
 const article = (nom: keyof typeof PRIX) => ({
   _id: `article:${nom}`,
   type: "article",
@@ -65,6 +68,25 @@ const CATALOGUE = [
   },
   ...Object.values(PERSONNES).map(membre),
   ...ARTICLES.flatMap((nom) => [article(nom), produit(nom)]),
+  {
+    _id: CREME,
+    type: "article",
+    nom: "Crème",
+    famille: "",
+    unite: "dose",
+    seuil: 0,
+    cout: 150,
+    bloquer: false,
+  },
+  {
+    _id: SOIN,
+    type: "produit",
+    nom: "Soin",
+    prix: 3_500,
+    duree: 20,
+    categorieId: "categorie:1",
+    composition: [{ articleId: CREME, quantite: 1 }],
+  },
 ].map((document) => ({ actif: true, ...document, creeLe: "2027-03-01T05:00:00.000Z" }));
 
 /** Nothing of an act is recorded, since the power went. */
@@ -83,7 +105,7 @@ export async function fonderCommerce(graine: number) {
   });
   vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2027-03-01T08:00:00.000Z") });
 
-  const rayon = new Map(ARTICLES.map((nom) => [`article:${nom}`, 0]));
+  const rayon = new Map([CREME, ...ARTICLES.map((nom) => `article:${nom}`)].map((id) => [id, 0]));
   const numeros = new Set<string>();
   const tiroirs = new Map<string, number>();
   /** Lines whose articles are back on the shelf, by what came back. */

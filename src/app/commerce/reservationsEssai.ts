@@ -1,12 +1,14 @@
 /** For tests: rooms, events and appointments that three devices book, change, cancel and bring to their end. */
 import type { IdDe } from "@/core/data/documents/commun";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { jourCommercial } from "@/core/settings/dates";
 import { ajouterMinutes } from "@/core/settings/fuseaux";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type ChampsEvenement, comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
 import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 import { type ChampsSejour, vueSejours } from "@/domain/bookings/sejours";
+import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
   confirmerEvenement,
@@ -17,14 +19,14 @@ import {
 } from "@/writers/bookings/evenements";
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv } from "@/writers/bookings/rendezVous";
 import { creerSejour, departSejour, etapeSejour, modifierSejour } from "@/writers/bookings/sejours";
-import type { CommerceEssai } from "./commerceEssai";
+import { type CommerceEssai, CREME, SOIN } from "./commerceEssai";
 import type { ventesEssai } from "./ventesEssai";
 
 export function reservationsEssai(
   commerce: CommerceEssai,
   { encaisser, abandonner }: ReturnType<typeof ventesEssai>,
 ) {
-  const { tirer, parmi, presser, lire, qui } = commerce;
+  const { tirer, parmi, presser, lire, qui, rayon } = commerce;
   const maintenant = () => new Date().toISOString();
   const dans = (heures: number) => ajouterMinutes(maintenant(), heures * 60);
   const client = { nom: "Inès" };
@@ -115,7 +117,10 @@ export function reservationsEssai(
       await presser("rdv_etape", () => arriveeRdv(attendu, qui()));
       return;
     }
-    const prestations = [{ produitId: "coupe", nom: "Coupe", prix: 2_000 + 500 * tirer(5), duree: 30 }];
+    const prestations = [
+      { produitId: "coupe", nom: "Coupe", prix: 2_000 + 500 * tirer(5), duree: 30 },
+      { produitId: SOIN, nom: "Soin", prix: 3_500, duree: 20 },
+    ];
     const id = tirerId("rdv");
     const commandeId = await presser("rdv", () =>
       creerRdv({ client, debut: dans(1), prestations }, qui(), id, { acompte: tirer(2) === 0 }),
@@ -128,7 +133,7 @@ export function reservationsEssai(
     if (!rdv) return;
     const prestations = [
       ...rdv.prestations.slice(tirer(2)),
-      { produitId: "soin", nom: "Soin", prix: 3_500, duree: 20 },
+      { produitId: SOIN, nom: "Soin", prix: 3_500, duree: 20 },
     ];
     await presser("rdv_modif", () =>
       modifierRdv(rdv._id as IdDe<"rdv">, rdv, { ...rdv, prestations }, qui()),
@@ -158,6 +163,15 @@ export function reservationsEssai(
     for (const sejour of sejours("enCours")) await partir(sejour);
     for (const evenement of evenements()) await finir(evenement);
     for (const { commandeId } of rendezVous("encours")) await encaisser(commandeId);
+    // Each service given has used the shelf once, whichever devices noted it; what was given back is there again.
+    const rendus = quantitesParLigne(lire().retours.flatMap(({ lignes }) => lignes));
+    const donnes = rendezVous("encours", "termine")
+      .flatMap(({ commandeId = "" }) => lignesActives(lire(), commandeId))
+      .filter(({ produitId, parentId }) => produitId === SOIN && !parentId);
+    rayon.set(
+      CREME,
+      sommeDe(donnes, ({ _id, qte }) => (rendus.get(_id) ?? 0) - qte),
+    );
   }
 
   return {

@@ -42,7 +42,8 @@ export function ventesEssai(commerce: CommerceEssai) {
   const { rayon, numeros, revenues, bouger, numerosDe, reprendre } = commerce;
 
   async function commander(): Promise<string | undefined> {
-    const articles = lire().produits.flatMap(({ _id: produitId, nom, prix, composition }) => {
+    const enRayon = lire().produits.filter(({ nom }) => rayon.has(`article:${nom}`));
+    const articles = enRayon.flatMap(({ _id: produitId, nom, prix, composition }) => {
       const articleId = `article:${nom}`;
       const [numero] = nom === "telephone" ? numeros : [];
       const qte = Math.min(rayon.get(articleId) ?? 0, tirer(numero ? 2 : 4));
