@@ -65,6 +65,7 @@ export function Application() {
   const adresse = MOTIF_ADRESSE_ACCES.exec(location.pathname)?.[1];
   const actif = !jeton && !adresse && (lirePoste() !== null || estModeDemo());
   const pret = useStore(donneesLocales, (donnees) => donnees.pret);
+  const equipeLue = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs.length > 0);
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const [{ etape, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
 
@@ -108,7 +109,9 @@ export function Application() {
   if (revocation) return <EcranAppairage {...revocation} />;
   if (!actif) return <EcranAppairage />;
   if (echec) return <EcranEchec message={echec} />;
-  if (!pret) return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
+  // Whoever types their code before the rest is read sees no screen with half of it.
+  if (!pret && (utilisateur || !equipeLue))
+    return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
   return (
     <>
       <Garde onReessayer={() => location.reload()}>

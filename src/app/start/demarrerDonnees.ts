@@ -1,7 +1,7 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { charger } from "@/core/data/magasin";
+import { charger, chargerEquipe } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
@@ -25,7 +25,7 @@ export interface EtatDemarrage {
 }
 
 /** Opens the databases of the device, fills them when they are empty, and loads the store. */
-async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise<void> {
+async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
   ouvrirBases();
   if (lirePoste()) {
     void navigator.storage?.persist?.().catch(() => {});
@@ -39,8 +39,10 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
           { cause },
         );
       });
+      signaler({});
     }
   } else await (await import("@/demo/installerDemo")).installerDemo();
+  await chargerEquipe();
   await charger();
 }
 
@@ -89,7 +91,7 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     signaler({ revocation: { motif, donneesEffacees } });
   });
 
-  preparerDonnees(signaler)
+  preparerDonnees((etat) => abandonne || signaler(etat))
     .then(() => {
       if (abandonne) return;
       const arrets = [suivreChangements(), suivreEvinces(), suivreDossiers()];

@@ -6,6 +6,7 @@
  */
 import { aManqueDePlace, RESERVE } from "./adaptateurDurable";
 import type { Base } from "./bases";
+import { cadencer } from "./cadence";
 import type { DocumentBase } from "./documents/commun";
 import { sommeDe } from "./listes";
 
@@ -71,25 +72,57 @@ async function lireChangements(base: Base, since: number, limit?: number): Promi
   return { documents, supprimes, sequence: Number(last_seq) };
 }
 
+/** Many documents hold the same text, which parsing makes anew for each of them. */
+const REPETES =
+  "type appareil parId caissierId serveurId sessionId tableId clientId commandeId ligneId produitId station nom action".split(
+    " ",
+  );
+
+function partagerTextes(): (documents: readonly DocumentBase[]) => void {
+  const textes = new Map<string, string>();
+  const partager = (objet: Record<string, unknown>, champ: string) => {
+    const texte = objet[champ];
+    if (typeof texte !== "string") return;
+    const connu = textes.get(texte);
+    if (connu === undefined) textes.set(texte, texte);
+    else objet[champ] = connu;
+  };
+  return (documents) => {
+    for (const document of documents as readonly object[] as readonly Record<string, unknown>[]) {
+      for (const champ of REPETES) partager(document, champ);
+      if (Array.isArray(document.conso)) for (const article of document.conso) partager(article, "articleId");
+    }
+  };
+}
+
 /** Nothing when the blocks can't be trusted: the caller reads the database whole. */
 export async function lireBlocs(base: Base): Promise<(Instantane & { sequenceBlocs: number }) | undefined> {
   const sommaire = await lireLocal<Sommaire>(base, CLE_SOMMAIRE);
   if (sommaire?.version !== VERSION) return undefined;
   const { serie, sequence, fond, blocs } = sommaire;
-  const [recents, ...lus] = await Promise.all([
-    lireChangements(base, sequence),
-    ...blocs.map((_, rang) => lireLocal<Bloc>(base, cleBloc(serie, rang))),
-  ]);
+  const lire = (rang: number) => (rang < 0 ? undefined : lireLocal<Bloc>(base, cleBloc(serie, rang)));
+  let suivant = lire(blocs.length - 1);
+  const recents = await lireChangements(base, sequence);
 
   // From the newest to the oldest: the last word on a document hides what earlier blocks said of it.
   const documents = [recents.documents];
   const depasses = new Set([...recents.supprimes, ...recents.documents.map(({ _id }) => _id)]);
+  const partager = partagerTextes();
+  const pause = cadencer();
   for (let rang = blocs.length - 1; rang >= 0; rang--) {
     const attendu = blocs[rang];
-    const bloc = lus[rang];
+    const bloc = await suivant;
+    suivant = lire(rang - 1);
     if (!attendu || bloc?.sceau !== attendu.sceau) return undefined;
-    const contenu = contenuBloc(bloc);
-    if (contenu?.length !== attendu.documents) return undefined;
+    const contenu: DocumentBase[] = [];
+    for (const tranche of bloc.tranches) {
+      const lus = lireTranche(tranche);
+      if (!lus) return undefined;
+      partager(lus);
+      for (const document of lus) contenu.push(document);
+      await pause();
+    }
+    if (contenu.length !== attendu.documents) return undefined;
     documents.push(depasses.size ? contenu.filter(({ _id }) => !depasses.has(_id)) : contenu);
     if (rang < fond) continue;
     for (const { _id } of contenu) depasses.add(_id);
@@ -103,9 +136,9 @@ export async function lireBlocs(base: Base): Promise<(Instantane & { sequenceBlo
   return { documents: documents.reverse(), sequence: recents.sequence, sequenceBlocs: sequence };
 }
 
-function contenuBloc({ tranches }: Bloc): DocumentBase[] | undefined {
+function lireTranche(tranche: string): DocumentBase[] | undefined {
   try {
-    return tranches.flatMap((tranche) => JSON.parse(tranche) as DocumentBase[]);
+    return JSON.parse(tranche);
   } catch {
     return undefined;
   }

@@ -1,5 +1,6 @@
 import type { Base } from "./bases";
-import { CHANGEMENTS_LIBRES, ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
+import { CHANGEMENTS_LIBRES, ecrireBlocs, type Instantane, lireBlocs } from "./blocs";
+import { cadencer, morceaux } from "./cadence";
 import { ordreCollection } from "./collections";
 import type { DocumentBase } from "./documents/commun";
 import { transmettreIndex } from "./indexer";
@@ -24,6 +25,22 @@ function ranger(documents: Iterable<DocumentBase>, listes = new Map<string, Docu
   return listes;
 }
 
+/** Every document in its sorted list, while whoever signs in types their code. */
+async function rangerTout(documents: Instantane["documents"]) {
+  const listes = new Map<string, DocumentBase[]>();
+  const pause = cadencer();
+  for (const ensemble of documents)
+    for (const morceau of morceaux(ensemble)) {
+      ranger(morceau, listes);
+      await pause();
+    }
+  for (const [collection, liste] of listes) {
+    liste.sort(ordreCollection(collection));
+    await pause();
+  }
+  return listes;
+}
+
 async function lireTout(base: Base): Promise<Instantane> {
   // Read first: what is written during the read comes again with the next changes.
   const { update_seq } = await base.info();
@@ -33,30 +50,24 @@ async function lireTout(base: Base): Promise<Instantane> {
 
 /** What one database holds, in sorted lists, brought up to date from its change feed. */
 export class ContenuBase {
-  private readonly listes: Map<string, readonly DocumentBase[]>;
-  private parId: Map<string, DocumentBase> | undefined;
   private minuterieBlocs: ReturnType<typeof setTimeout> | undefined;
+  private readonly parId: Promise<Map<string, DocumentBase>>;
 
   private constructor(
     readonly base: Base,
-    instantane: Instantane,
+    private readonly listes: Map<string, readonly DocumentBase[]>,
+    /** The sequence of the database that the lists stand for. */
+    public sequence: number,
     private sequenceBlocs: number | undefined,
   ) {
-    this.sequence = instantane.sequence;
-    const listes = new Map<string, DocumentBase[]>();
-    for (const documents of instantane.documents) ranger(documents, listes);
-    for (const [collection, liste] of listes) liste.sort(ordreCollection(collection));
-    this.listes = listes;
     this.planifierBlocs();
-    void repos().then(() => this.index());
+    this.parId = this.indexer();
   }
-
-  /** The sequence of the database that the lists stand for. */
-  sequence: number;
 
   static async lire(base: Base): Promise<ContenuBase> {
     const blocs = await lireBlocs(base).catch(() => undefined);
-    return new ContenuBase(base, blocs ?? (await lireTout(base)), blocs?.sequenceBlocs);
+    const { documents, sequence } = blocs ?? (await lireTout(base));
+    return new ContenuBase(base, await rangerTout(documents), sequence, blocs?.sequenceBlocs);
   }
 
   /** All that the database holds, those that no list of the store shows too. */
@@ -85,14 +96,16 @@ export class ContenuBase {
       since: this.sequence,
       include_docs: true,
     });
-    if (results.length) this.accueillir(results);
+    if (results.length) this.accueillir(results, await this.parId);
     // Last: what is counted as taken in is never read again, at the next start neither.
     this.sequence = Number(last_seq);
     this.planifierBlocs();
   }
 
-  private accueillir(changements: PouchDB.Core.ChangesResponseChange<DocumentBase>[]): void {
-    const parId = this.index();
+  private accueillir(
+    changements: PouchDB.Core.ChangesResponseChange<DocumentBase>[],
+    parId: Map<string, DocumentBase>,
+  ): void {
     const retires = new Set<DocumentBase>();
     const ajouts = new Set<DocumentBase>();
     for (const { id, doc, deleted } of changements) {
@@ -120,13 +133,15 @@ export class ContenuBase {
     }
   }
 
-  private index(): Map<string, DocumentBase> {
-    if (!this.parId) {
-      this.parId = new Map();
-      for (const liste of this.listes.values())
-        for (const document of liste) this.parId.set(document._id, document);
-    }
-    return this.parId;
+  private async indexer(): Promise<Map<string, DocumentBase>> {
+    const parId = new Map<string, DocumentBase>();
+    const pause = cadencer();
+    for (const liste of this.documents)
+      for (const morceau of morceaux(liste)) {
+        for (const document of morceau) parId.set(document._id, document);
+        await pause();
+      }
+    return parId;
   }
 
   private planifierBlocs(): void {

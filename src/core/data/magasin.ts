@@ -1,12 +1,17 @@
-import { baseCatalogue, baseOperations } from "./bases";
+import { type Base, baseCatalogue, baseOperations } from "./bases";
 import { COLLECTIONS, COLLECTIONS_CATALOGUE, ordreCollection } from "./collections";
 import { ContenuBase } from "./contenuBase";
+import type { Utilisateur } from "./documents/catalogue";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
+import type { DocumentParametres } from "./documents/parametres";
 import { donneesLocales } from "./donneesLocales";
+import { lireDocument } from "./lireDocument";
 import { memoriser } from "./listes";
 import { reprendreParole, selonServeur } from "./paroleServeur";
 
+/** What was last read whole, or is being read: whoever asks meanwhile waits for the same. */
+let lecture: { bases: readonly Base[]; contenus: Promise<ContenuBase[]> } | undefined;
 let contenus: ContenuBase[] = [];
 
 /** Should both databases hold documents of a type, they are shown together. */
@@ -26,22 +31,52 @@ const reunir = Object.fromEntries(
  */
 export async function lireListes(): Promise<Collections> {
   const bases = [baseCatalogue, baseOperations];
-  const memes = contenus.length > 0 && contenus.every((contenu, i) => contenu.base === bases[i]);
-  if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));
-  else contenus = await Promise.all(bases.map((base) => ContenuBase.lire(base)));
+  if (lecture?.bases.every((base, i) => base === bases[i])) {
+    contenus = await lecture.contenus;
+    await Promise.all(contenus.map((contenu) => contenu.avancer()));
+  } else {
+    const entiere = { bases, contenus: lireBases(bases) };
+    lecture = entiere;
+    contenus = await entiere.contenus.catch((erreur) => {
+      if (lecture === entiere) lecture = undefined;
+      throw erreur;
+    });
+  }
   const [catalogue, operations] = contenus as [ContenuBase, ContenuBase];
-  const recus = {
-    utilisateurs: catalogue.liste("utilisateurs") as Collections["utilisateurs"],
-    parametres: catalogue.liste("parametres") as Collections["parametres"],
-  };
-  if (!memes) await reprendreParole(catalogue.base, recus);
   const listes = COLLECTIONS.map((collection) => {
     const liste = catalogue.liste(collection);
     // Every device writes operations: whoever made themselves a member there would be one on all devices.
     if (COLLECTIONS_CATALOGUE.has(collection)) return [collection, liste];
     return [collection, reunir[collection](liste, operations.liste(collection))];
   });
-  return { ...(Object.fromEntries(listes) as Collections), ...selonServeur(recus) };
+  return { ...(Object.fromEntries(listes) as Collections), ...selonServeur(equipeDe(catalogue)) };
+}
+
+const equipeDe = (catalogue: ContenuBase) => ({
+  utilisateurs: catalogue.liste("utilisateurs") as Collections["utilisateurs"],
+  parametres: catalogue.liste("parametres") as Collections["parametres"],
+});
+
+async function lireBases(bases: readonly Base[]): Promise<ContenuBase[]> {
+  const lus = await Promise.all(bases.map((base) => ContenuBase.lire(base)));
+  await reprendreParole(baseCatalogue, equipeDe(lus[0] as ContenuBase));
+  return lus;
+}
+
+/** Who may sign in, and the settings: they show while all the rest is read. */
+export async function chargerEquipe(): Promise<void> {
+  const lire = async <D extends DocumentBase>(type: D["type"], collection: Collection) => {
+    const plage = { startkey: `${type}:`, endkey: `${type}:\ufff0` };
+    const { rows } = await baseCatalogue.allDocs<D>({ ...plage, include_docs: true });
+    const documents = rows.flatMap(({ doc }) => (doc && lireDocument(doc) === collection ? (doc as D) : []));
+    return documents.sort(ordreCollection(collection));
+  };
+  const recus = {
+    utilisateurs: await lire<Utilisateur>("utilisateur", "utilisateurs"),
+    parametres: await lire<DocumentParametres>("parametres", "parametres"),
+  };
+  await reprendreParole(baseCatalogue, recus);
+  donneesLocales.setState((connues) => (connues.pret ? connues : selonServeur(recus)));
 }
 
 /** The operations database as it was last read, whatever the screens make of it. */
