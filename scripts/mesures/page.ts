@@ -4,6 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { charger } from "@/core/data/magasin";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { enregistrerPoste } from "@/core/device/poste";
+import { instantLocal, jourLocal } from "@/core/settings/dates";
 import { type Figure, type MesurePage, PIN_MESURES } from "./mesure";
 import { moisDeRestaurant } from "./moisDeRestaurant";
 
@@ -93,6 +94,41 @@ const atelier = {
       ...parametres.map((document) => ({ ...document, modules: ["restauration", "epicerie"] })),
       ...produits.slice(0, photos).map((produit, i) => ({ ...produit, photo: images[i % images.length] })),
     ]);
+    await charger();
+  },
+
+  /** Makes a large salon of it: 400 appointments today, half as many on each day around. */
+  async ouvrirSalon(): Promise<void> {
+    await atelier.ouvrir();
+    const { parametres } = donneesLocales.getState();
+    const commun = { creeLe: new Date().toISOString(), appareil: "Caisse principale" };
+    const personnes = Array.from({ length: 12 }, (_, i) => `ressource:personne-${i}` as const);
+    await remplir(baseCatalogue, [
+      ...parametres.map((document) => ({ ...document, modules: ["restauration", "agenda"] })),
+      ...personnes.map((_id, ordre) => ({
+        ...commun,
+        _id,
+        type: "ressource",
+        nom: `Coiffeuse ${ordre + 1}`,
+        ordre,
+        genre: "personne",
+        actif: true,
+      })),
+    ]);
+    const matin = instantLocal(jourLocal(Date.now()), 7).getTime();
+    const rendezVous = Array.from({ length: 61 }, (_, jour) =>
+      Array.from({ length: jour === 30 ? 400 : 200 }, (_, rang) => ({
+        ...commun,
+        _id: `rdv:${jour}-${rang}`,
+        type: "rdv",
+        parId: "" as const,
+        client: { nom: `Cliente ${rang}` },
+        debut: new Date(matin + (jour - 30) * 86_400_000 + (rang % 50) * 900_000).toISOString(),
+        prestations: [{ produitId: "produit:brushing", nom: "Brushing", prix: 5_000, duree: 30 }],
+        ressourceId: personnes[rang % personnes.length],
+      })),
+    );
+    await remplir(baseOperations, rendezVous.flat());
     await charger();
   },
 

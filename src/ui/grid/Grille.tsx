@@ -2,10 +2,10 @@ import { type CSSProperties, type ReactNode, useMemo, useRef } from "react";
 import { grouper } from "@/core/data/listes";
 import { classes } from "@/ui/theme/classes";
 import { boutonVise } from "./fleches";
-import { type Barre, type Case, CasesPiste, type Pas, type Piste } from "./Piste";
+import { type Barre, type Case, CasesPiste, type Pas, type Piste, type PisteNommee } from "./Piste";
 import { useArretUnique, useMaintenantEnVue } from "./vueGrille";
 
-export type { Barre, Case, Pas, Piste };
+export type { Barre, Case, Pas, Piste, PisteNommee };
 
 interface Proprietes {
   /** Accessible name. */
@@ -15,7 +15,7 @@ interface Proprietes {
   pistes: readonly Piste[];
   pas: readonly Pas[];
   /** Keep the same function while what it tells is the same. */
-  cellule: (piste: Piste, pas: Pas) => Case;
+  cellule: (piste: PisteNommee, pas: Pas) => Case;
   /** `pas` and `piste` are their ids. */
   onCellule: (piste: string, pas: string) => void;
   barres?: readonly Barre[];

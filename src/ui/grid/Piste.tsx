@@ -12,6 +12,9 @@ export interface Piste {
   total?: ReactNode;
 }
 
+/** What its cells know of a track: they stay as they are while its heading and its bars change. */
+export type PisteNommee = Pick<Piste, "id" | "nom">;
+
 /** A day, a quarter of an hour. */
 export interface Pas {
   id: string;
@@ -51,7 +54,7 @@ interface Proprietes {
   piste: Piste;
   pas: readonly Pas[];
   barres: readonly Barre[];
-  cellule: (piste: Piste, pas: Pas) => Case;
+  cellule: (piste: PisteNommee, pas: Pas) => Case;
   colonnes: boolean;
 }
 
@@ -80,6 +83,36 @@ function placer(
       };
 }
 
+/** Most of what a grid draws, and what changes least. */
+const Cases = memo(function Cases({
+  rang,
+  id,
+  nom,
+  pas,
+  cellule,
+}: PisteNommee & Pick<Proprietes, "rang" | "pas" | "cellule">) {
+  return pas.map((un, i) => {
+    const { nom: nomCase, contenu, inactive, className } = cellule({ id, nom }, un);
+    return (
+      <button
+        key={un.id}
+        type="button"
+        tabIndex={-1}
+        data-piste={rang}
+        data-debut={i}
+        data-fin={i + 1}
+        data-couloir={0}
+        aria-label={contenu === undefined ? nomCase : undefined}
+        disabled={inactive}
+        className={classes("case-grille", un.trait, un.actuel && "actuel", className)}
+      >
+        {contenu !== undefined && <span className="sr-only">{nomCase}</span>}
+        {contenu}
+      </button>
+    );
+  });
+});
+
 /** The cells of a track and the bars over them. Hundreds are drawn at once: what they lead to is asked by the grid. */
 export const CasesPiste = memo(function CasesPiste({
   rang,
@@ -89,12 +122,13 @@ export const CasesPiste = memo(function CasesPiste({
   cellule,
   colonnes,
 }: Proprietes) {
+  const { id, nom } = piste;
   const places = useMemo(() => couloirs(barres), [barres]);
   const nombre = Math.max(0, ...places.map((place) => place.rang + 1));
   return (
     <div
       role="group"
-      aria-label={piste.nom}
+      aria-label={nom}
       style={
         colonnes
           ? undefined
@@ -105,26 +139,7 @@ export const CasesPiste = memo(function CasesPiste({
       }
       className={classes("relative min-w-0 flex-1", !colonnes && "grid")}
     >
-      {pas.map((un, i) => {
-        const { nom, contenu, inactive, className } = cellule(piste, un);
-        return (
-          <button
-            key={un.id}
-            type="button"
-            tabIndex={-1}
-            data-piste={rang}
-            data-debut={i}
-            data-fin={i + 1}
-            data-couloir={0}
-            aria-label={contenu === undefined ? nom : undefined}
-            disabled={inactive}
-            className={classes("case-grille", un.trait, un.actuel && "actuel", className)}
-          >
-            {contenu !== undefined && <span className="sr-only">{nom}</span>}
-            {contenu}
-          </button>
-        );
-      })}
+      <Cases {...{ rang, id, nom, pas, cellule }} />
       {barres.map((barre, i) => (
         <button
           key={barre.id}

@@ -9,7 +9,7 @@ import { rendezVousActif } from "@/domain/bookings/creneauxRdv";
 import { ETATS_RDV, type RendezVous, type StatutRendezVous } from "@/domain/bookings/rendezVous";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { type Barre, type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
+import { type Barre, type Case, Grille, type Pas, type Piste, type PisteNommee } from "@/ui/grid/Grille";
 import { quartsHeure, rangQuart } from "@/ui/grid/heures";
 import { classes } from "@/ui/theme/classes";
 import type { PlaceAgenda, SuiteAgenda } from "./fenetres";
@@ -42,15 +42,16 @@ interface Proprietes extends Pick<SuiteAgenda, "ouvrir"> {
 
 /** The hours of the house, and more when somebody comes before or stays after them. */
 function useHeures(rendezVous: readonly RendezVous[], fuseau: string) {
-  return useMemo(() => {
+  const { places, debut, fin } = useMemo(() => {
     const places = rendezVous.map((rdv) => ({ rdv, debut: dateFuseau(rdv.debut, fuseau).minutes }));
     const debut = Math.min(7 * HEURE, ...places.map((place) => Math.floor(place.debut / HEURE) * HEURE));
     const fin = Math.max(
       21 * HEURE,
       ...places.map((place) => Math.ceil((place.debut + place.rdv.duree) / HEURE) * HEURE),
     );
-    return { places, debut, pas: quartsHeure(debut, fin) };
+    return { places, debut, fin };
   }, [rendezVous, fuseau]);
+  return { places, debut, pas: useMemo(() => quartsHeure(debut, fin), [debut, fin]) };
 }
 
 /** One day of appointments, a column for each person who receives. */
@@ -120,7 +121,7 @@ export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace,
   }, [personnes, rendezVous, places, debut]);
 
   const cellule = useCallback(
-    (personne: Piste, { id }: Pas): Case => ({ nom: `${personne.nom}, ${id}`, inactive: !gere }),
+    (personne: PisteNommee, { id }: Pas): Case => ({ nom: `${personne.nom}, ${id}`, inactive: !gere }),
     [gere],
   );
   const ici = maintenant === undefined ? undefined : dateFuseau(maintenant, fuseau).minutes;
