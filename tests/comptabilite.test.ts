@@ -46,7 +46,16 @@ test("an expense is put right and the accountant gets books that balance, while 
   const bureau = await terrain.entrer("awa");
   await aller(bureau, "#/comptabilite");
   const chiffres = bureau.getByRole("region", { name: /^Chiffres/ });
-  await chiffres.getByText("2 222 F", { exact: true }).first().waitFor();
+  // The documents of a sale can arrive one after another: the notice of news then comes again.
+  const montrer = async (montant: string) => {
+    const actualiser = bouton(bureau, "Actualiser");
+    const prendre = async () => {
+      if (await actualiser.isVisible()) await actualiser.click();
+      return chiffres.getByText(montant, { exact: true }).first().isVisible();
+    };
+    await expect.poll(prendre, { interval: 500, timeout: 15_000 }).toBe(true);
+  };
+  await montrer("2 222 F");
   await bureau.getByText("Cet appareil garde les opérations des 30 derniers jours").waitFor();
 
   await onglet(bureau, "Entrées et dépenses");
@@ -73,8 +82,7 @@ test("an expense is put right and the accountant gets books that balance, while 
 
   await vendreLait(caisse);
   await bureau.getByText("De nouvelles opérations sont arrivées").waitFor();
-  await bouton(bureau, "Actualiser").click();
-  await chiffres.getByText("4 444 F", { exact: true }).first().waitFor();
+  await montrer("4 444 F");
 
   await bouton(bureau, "Exporter").first().click();
   const [fichier] = await Promise.all([
