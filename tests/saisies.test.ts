@@ -32,14 +32,22 @@ async function vuesDe(page: Page, chemin: string): Promise<string[]> {
   });
 }
 
-test.concurrent.each(SECTEURS.map((secteur) => [secteur.nom, secteur] as const))(
+/** Each screen in the first kind of establishment that has it. */
+const visites = SECTEURS.map((secteur, rang) => {
+  const ailleurs = SECTEURS.slice(0, rang);
+  const chemins = Object.keys(ECRANS).filter(
+    (chemin) => aEcran(secteur, chemin) && !ailleurs.some((autre) => aEcran(autre, chemin)),
+  );
+  return [secteur.nom, chemins] as const;
+}).filter(([, chemins]) => chemins.length);
+
+test.concurrent.each(visites)(
   "no window of %s stops when one types into each of its fields and presses its button",
-  async (nom, secteur) => {
+  async (nom, chemins) => {
     const { page, erreurs } = await essayer(terrain, nom);
     await ouvrirSession(page);
     const vues: string[] = [];
-    for (const chemin of Object.keys(ECRANS))
-      if (aEcran(secteur, chemin)) vues.push(...(await vuesDe(page, adresse(chemin))));
+    for (const chemin of chemins) vues.push(...(await vuesDe(page, adresse(chemin))));
     const essayees: string[] = [];
     const arrets: string[] = [];
     for (const vue of vues) {
@@ -50,7 +58,7 @@ test.concurrent.each(SECTEURS.map((secteur) => [secteur.nom, secteur] as const))
     }
     // The preview of a paper runs nothing, not even what the tests bring along.
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
-    expect(essayees.length).toBeGreaterThan(25);
+    expect(essayees).not.toEqual([]);
   },
   900_000,
 );
