@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { sommeChamp } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import { verifierVue } from "./outils/accessibilite";
@@ -94,6 +94,8 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   await table.click();
   await page.getByRole("button", { name: /Soda/ }).first().click();
   await bouton(page, /^Envoyer en préparation/).click();
+  const lignes = () => terrain.recus<Ligne>("ligne").map(({ nom }) => nom);
+  await expect.poll(lignes).toContain("Soda");
   await attendre(page, 70);
   await page.getByText("Temps écoulé").first().waitFor();
   await bouton(page, /Billard.*Client/s).click();
