@@ -51,8 +51,7 @@ it("follows an order by its steps, its payment and its closing", () => {
 });
 
 it("writes days and reminders as people say them", () => {
-  const jour = (instant: string) =>
-    libelleJourRelatif(instant, "2025-03-10T22:30:00.000Z", "Africa/Douala", "fr-FR");
+  const jour = (instant: string) => libelleJourRelatif(instant, "2025-03-10T22:30:00.000Z", "Africa/Douala");
   expect(jour("2025-03-10T13:05:00.000Z")).toBe("aujourd’hui 14:05");
   expect(jour("2025-03-10T23:00:00.000Z")).toBe("demain");
   expect(jour("2025-03-14T09:00:00.000Z")).toBe("ven. 14 mars 10:00");

@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { dateCourte, type Instant, jourHeureFuseau } from "@/core/settings/fuseaux";
+import { dateCourte, dateCourteCloture, type Instant, jourHeureFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import { rangSuivant } from "@/core/settings/numeros";
@@ -105,12 +105,7 @@ export const commandeClientDe = (
 export const ratioPaye = (paye: number, net: number): number => (net > 0 ? Math.min(1, paye / net) : 1);
 
 /** "demain 14:30"; a time of midnight stands for the whole day. */
-export function libelleJourRelatif(
-  instant: Instant,
-  maintenant: Instant,
-  fuseau: string,
-  locale: string,
-): string {
+export function libelleJourRelatif(instant: Instant, maintenant: Instant, fuseau: string): string {
   const { jour, heure } = jourHeureFuseau(instant, fuseau);
   const aujourdhui = jourHeureFuseau(maintenant, fuseau).jour;
   const libelle =
@@ -118,12 +113,7 @@ export function libelleJourRelatif(
       ? traduire("aujourd’hui")
       : jour === decalerJour(aujourdhui)
         ? traduire("demain")
-        : new Date(`${jour}T12:00:00Z`).toLocaleDateString(locale, {
-            weekday: "short",
-            day: "numeric",
-            month: "short",
-            timeZone: "UTC",
-          });
+        : dateCourteCloture(jour);
   return heure === "00:00" ? libelle : `${libelle} ${heure}`;
 }
 

@@ -1,6 +1,7 @@
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
 import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -30,8 +31,6 @@ export interface FluxStock {
   pertesParMotif: ReadonlyMap<MotifPerte, number>;
   inventaires: number;
 }
-
-const collation = new Intl.Collator("fr");
 
 /** What came into the stock and left it in [debut, fin[, at the average costs of `etats`. */
 export const fluxStockPeriode = memoriserListes(
@@ -107,7 +106,7 @@ export const fluxStockPeriode = memoriserListes(
         (sien) =>
           sien.vendu || sien.recu || sien.pertes || sien.sorties || sien.ecartInventaire !== undefined,
       )
-      .sort((a, b) => b.valeurVendue - a.valeurVendue || collation.compare(a.article.nom, b.article.nom));
+      .sort((a, b) => b.valeurVendue - a.valeurVendue || comparerFrancais(a.article.nom, b.article.nom));
     const parMotif = sommesPar(
       perdus,
       ({ motif }) => motif,

@@ -8,7 +8,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { localeCourante, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
@@ -131,7 +131,7 @@ function CarteCommande({
               livraison && client.adresse,
               heure &&
                 traduire("pour {heure}", {
-                  heure: libelleJourRelatif(heure, instant, fuseau, localeCourante()),
+                  heure: libelleJourRelatif(heure, instant, fuseau),
                 }),
               note && citer(note),
             )}
