@@ -58,7 +58,8 @@ test.concurrent.each(visites)(
     }
     // The preview of a paper runs nothing, not even what the tests bring along.
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
-    expect(essayees).not.toEqual([]);
+    // Screens open some windows each; a walk that no longer finds them tries nothing.
+    expect(essayees.length).toBeGreaterThan(Math.min(25, 3 * chemins.length));
   },
   900_000,
 );
