@@ -14,17 +14,22 @@ const TERMES: readonly [francais: string, en: string, es: string, pt: string][] 
   ["propriétaires?", "owner", "propietari", "proprietári"],
   ["gérants?", "manager", "gerente", "gerente"],
   ["caissiers?", "cashier", "cajero|caja", "operador de caixa|caixa"],
-  ["clients?", "customer|guest|client|private", "cliente|huésped|particular", "cliente|hóspede|particular"],
+  [
+    "(?<!crédit )clients?",
+    "customer|guest|client|private",
+    "cliente|huésped|particular",
+    "cliente|hóspede|particular",
+  ],
   ["fournisseurs?", "supplier|provider", "proveedor", "fornecedor|prestador"],
   ["employés?", "employee|employed", "empleado|trabaj", "funcionário|trabalh"],
   ["comptables?", "account", "contable", "contabilist|contas"],
   // Till and sale
   ["espèces", "cash", "efectivo", "numerário"],
   ["(?<!fond de )tiroir", "drawer", "cajón", "gaveta"],
-  ["tickets?", "receipt", "ticket", "talão|talões"],
+  ["(?<!fermer le )tickets?", "receipt", "ticket", "talão|talões"],
   ["additions?", "bill", "cuenta", "conta"],
   ["paniers?", "basket", "cesta|compra media", "cesto|compra média"],
-  ["remises?(?! (?:au|en|de la|du|par) )", "discount", "descuento", "desconto"],
+  ["remises?(?!¦statut| (?:au|en|de la|du|par) )", "discount", "descuento", "desconto"],
   ["ardoises?", "tab|credit limit", "fiad|límite de crédito", "fiad|limite de crédito"],
   ["acomptes?", "deposit", "anticipo", "adiantamento"],
   ["cautions?", "security deposit", "fianza", "cauç"],
@@ -40,14 +45,14 @@ const TERMES: readonly [francais: string, en: string, es: string, pt: string][] 
   ["devis", "quote", "presupuesto", "orçamento"],
   ["factures?", "invoice", "factura", "fatura"],
   // Service, bookings, stays, workshop
-  ["rendez-vous", "appointment|booking", "cita", "marcaç|marque"],
+  ["rendez-vous(?! médical)", "appointment|booking", "cita", "marcaç|marque"],
   ["(?<!carte de )séjours?", "stay|tourist tax", "estancia|turística", "estadia|turística"],
   ["chambres?", "room", "habitaci", "quarto"],
   ["ordonnances?", "prescription", "receta", "receita"],
   ["taxe de séjour", "tourist tax", "tasa turística", "taxa turística"],
   // What people press
   ["enregistrer", "save|saving", "guardar|registrar", "guardar|registar"],
-  ["supprimer", "delete|deleting", "eliminar", "eliminar"],
+  ["supprimer", "delete|deleting", "elimin", "elimin"],
 ];
 
 export const GLOSSAIRE: readonly Terme[] = TERMES.map(([francais, en, es, pt]) => ({

@@ -28,6 +28,9 @@ const TYPOGRAPHIE: Record<Langue, readonly [RegExp, string][]> = {
   ],
 };
 
+/** The full stop of an abbreviation ends no sentence. */
+const ABREGE = /(?<!\p{L})(?:art|pers|pess|pl|m[aá]x|unit|no|ptos?|dom|lun|mar|mié|jue|vie|sáb)\.$/iu;
+
 const finit = (texte: string) => /[.…]$/.test(texte.split("¦", 1)[0] ?? "");
 
 /** What no catalogue may hold. */
@@ -63,11 +66,14 @@ export function doutesTextes(espaces: Espaces): string[] {
         const doute = (quoi: string) =>
           doutes.push(`${langue}/${espace} ${JSON.stringify(cle)}: ${quoi}: ${JSON.stringify(texte)}`);
         for (const [motif, quoi] of TYPOGRAPHIE[langue]) if (motif.test(texte)) doute(quoi);
-        if (finit(cle) !== finit(texte)) doute("ends otherwise than the French");
-        const mots = cle.split("¦", 1)[0]?.replace(/\{\w+\}/g, "") ?? "";
-        for (const terme of GLOSSAIRE)
-          if (terme.francais.test(mots) && !terme[langue].test(texte))
-            doute(`« ${terme.francais.exec(mots)?.[0]} » has another word`);
+        if (finit(cle) !== finit(texte) && !ABREGE.test(cle) && !ABREGE.test(texte))
+          doute("ends otherwise than the French");
+        const mots = cle.replace(/\{\w+\}/g, "");
+        for (const terme of GLOSSAIRE) {
+          const trouve = terme.francais.exec(mots);
+          if (trouve && !mots.slice(0, trouve.index).includes("¦") && !terme[langue].test(texte))
+            doute(`« ${trouve[0]} » has another word`);
+        }
       }
   return doutes;
 }

@@ -136,7 +136,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
 
 function libelleReglement({ reste, net, surChambre }: CommandeComptoir): string {
   if (reste > 0) return traduire("À encaisser");
-  if (surChambre) return traduire("Sur la chambre");
+  if (surChambre) return traduire("Sur la chambre¦état");
   return net > 0 ? traduire("Payée") : "—";
 }
 

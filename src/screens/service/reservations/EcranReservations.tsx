@@ -156,7 +156,7 @@ function Chiffres({ reservations }: { reservations: readonly VueReservation[] })
         icone={Wallet}
         valeur={formaterMontant(sommeChamp(reservations, "verse"))}
       />
-      <Indicateur libelle={traduire("Annulées")} icone={CalendarX} valeur={annulees} />
+      <Indicateur libelle={traduire("Annulées¦réservations")} icone={CalendarX} valeur={annulees} />
     </BandeauChiffres>
   );
 }

@@ -31,7 +31,7 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
   },
   {
     id: "rappels",
-    libelle: traduire("Rappels"),
+    libelle: traduire("Rappels¦entretien"),
     si: ({ secteur }) => secteur === "auto",
     compte: ({ donnees, maintenant }) => rappelsAtelier(donnees, maintenant).length || undefined,
     charger: () => import("./OngletRappels").then((m) => m.OngletRappels),
