@@ -16,7 +16,7 @@ const TERMES: readonly [francais: string, en: string, es: string, pt: string][] 
   ["caissiers?", "cashier", "cajero|caja", "operador de caixa|caixa"],
   [
     "(?<!crédit )clients?",
-    "customer|guest|client|private",
+    "customer|guest|client|private|check-|no-show",
     "cliente|huésped|particular",
     "cliente|hóspede|particular",
   ],
@@ -26,13 +26,13 @@ const TERMES: readonly [francais: string, en: string, es: string, pt: string][] 
   // Till and sale
   ["espèces", "cash", "efectivo", "numerário"],
   ["(?<!fond de )tiroir", "drawer", "cajón", "gaveta"],
-  ["(?<!fermer le )tickets?", "receipt", "ticket", "talão|talões"],
+  ["(?<!fermer le )tickets?(?! de dépôt)", "receipt", "ticket", "talão|talões"],
   ["additions?", "bill", "cuenta", "conta"],
   ["paniers?", "basket", "cesta|compra media", "cesto|compra média"],
   ["remises?(?!¦statut| (?:au|en|de la|du|par) )", "discount", "descuento", "desconto"],
   ["ardoises?", "tab|credit limit", "fiad|límite de crédito", "fiad|limite de crédito"],
-  ["acomptes?", "deposit", "anticipo", "adiantamento"],
-  ["cautions?", "security deposit", "fianza", "cauç"],
+  ["(?<!avances et )acomptes?", "deposit", "anticipo", "adiantamento"],
+  ["cautions?", "security|the deposit goes", "fianza", "cauç"],
   ["pourboires?", "tip", "propina", "gorjeta"],
   ["consignes?(?! de sécurité)", "deposit", "depósito", "depósito"],
   ["mises? de côté", "layaway|set aside", "apartad", "reserva"],
@@ -43,15 +43,15 @@ const TERMES: readonly [francais: string, en: string, es: string, pt: string][] 
   ["bons? de commande", "purchase order|order", "[oó]rden", "nota de encomenda|notas de encomenda|encomenda"],
   ["bons? de livraison", "delivery note", "nota de entrega|notas de entrega", "guia"],
   ["devis", "quote", "presupuesto", "orçamento"],
-  ["factures?", "invoice", "factura", "fatura"],
+  ["factures?", "invoic|electricity bill", "factura", "fatura"],
   // Service, bookings, stays, workshop
-  ["rendez-vous(?! médical)", "appointment|booking", "cita", "marcaç|marque"],
+  ["rendez-vous(?! médical)", "appointment|booking|walk-in", "cita", "marcaç|marque"],
   ["(?<!carte de )séjours?", "stay|tourist tax", "estancia|turística", "estadia|turística"],
   ["chambres?", "room", "habitaci", "quarto"],
   ["ordonnances?", "prescription", "receta", "receita"],
   ["taxe de séjour", "tourist tax", "tasa turística", "taxa turística"],
   // What people press
-  ["enregistrer", "save|saving", "guardar|registrar", "guardar|registar"],
+  ["enregistrer", "save|saving|record", "guardar|registrar", "guardar|registar"],
   ["supprimer", "delete|deleting", "elimin", "elimin"],
 ];
 

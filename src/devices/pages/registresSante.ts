@@ -84,7 +84,7 @@ export function htmlBordereauTiersPayant(
 export type OrdonnanceInscrite = Ordonnance & { pharmacien: string };
 
 const textePatient = ({ nom, age, telephone }: Ordonnance["patient"]) =>
-  joindre(nom, age !== undefined && traduire("{n} ans", { n: age }), telephone);
+  joindre(nom, age !== undefined && traduire("{n} ans¦âge", { n: age }), telephone);
 
 const texteMedicament = ({ qte, nom, liste }: Ordonnance["lignes"][number]) => {
   const libelle = listesMedicaments[liste as ListeMedicament];

@@ -86,7 +86,7 @@ function LigneOrdonnance({ ordonnance, pharmacien }: { ordonnance: Ordonnance; p
       <span className="chiffres w-24 shrink-0 text-petit leading-5 font-medium text-encre-2">{numero}</span>
       <div className="min-w-0 flex-[1_1_16rem]">
         <p className="text-sm font-medium wrap-anywhere">
-          {joindre(patient.nom, patient.age !== undefined && traduire("{n} ans", { n: patient.age }))}
+          {joindre(patient.nom, patient.age !== undefined && traduire("{n} ans¦âge", { n: patient.age }))}
         </p>
         <p className="text-xs leading-4.5 text-encre-3 wrap-anywhere">
           {joindre(
