@@ -332,6 +332,7 @@ const HOSTILES: unknown[] = [
   "x",
   "9".repeat(200_000).concat("x"),
   1e308,
+  9e15,
   -1,
   {},
   [],

@@ -99,9 +99,9 @@ export function momentFuseau(
   return { jour: dateAMidi(date).getUTCDay(), minutes, date };
 }
 
-/** The instant at which a zone's clock shows a day and a time `HH:MM`. */
+/** The instant at which a zone's clock shows a day and a time `HH:MM`; "24:30" is half an hour into the next day. */
 export function heureLocaleVersIso(jour: Jour, heure: string, fuseau: string): string {
-  const voulu = Date.parse(`${jour}T${heure}:00Z`);
+  const voulu = Date.parse(jour) + horaireEnMinutes(heure) * MINUTE_MS;
   const approche = voulu - decalageFuseau(fuseau, voulu);
   return new Date(voulu - decalageFuseau(fuseau, approche)).toISOString();
 }

@@ -5,6 +5,7 @@ import { reglerEssai } from "./reglagesEssai";
 import {
   deviseEtablissement,
   joursHistorique,
+  plusPetitBillet,
   reglagesEtablissement,
   sommesRondes,
 } from "./reglagesEtablissement";
@@ -102,6 +103,7 @@ test("the currency record keeps its identity until the settings change, and roun
   reglerEssai({ parametres, nom: "Renommé" });
   expect(deviseEtablissement()).toBe(metical);
   expect(sommesRondes(0, 500)).toEqual([0, 50_000]);
+  expect(plusPetitBillet()).toBe(2_000);
   expect(reglagesEtablissement().fidelite).toMatchObject({ palier: 100_000, seuil: 100, valeur: 500_000 });
   reglerEssai({ parametres: { devise: "MZN", formatDevise: { decimales: 0 } } });
   expect(deviseEtablissement()).toMatchObject({ code: "MZN", decimales: 0 });

@@ -156,6 +156,12 @@ export const sommesRondes = (...unites: number[]): number[] => {
   return unites.map((somme) => somme * facteur);
 };
 
+/** The smallest note, or one unit: what proposed deposits are multiples of. */
+export const plusPetitBillet = (): number => {
+  const devise = deviseEtablissement();
+  return (devise.billets.at(-1) ?? 1) * facteurDevise(devise);
+};
+
 export const fuseauEtablissement = (): string => reglagesEtablissement().fuseau;
 
 /** Days of operations that this device holds; null: all of them. */

@@ -5,7 +5,7 @@ import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { chevauchementsRendezVous, occupations } from "./creneauxRdv";
 import { estimerPassagesFile } from "./fileAttente";
 import type { RendezVous } from "./rendezVous";
-import { disponibilites, partTotal, prochainCreneau } from "./rendezVousSaisi";
+import { disponibilites, partTotal, prochainCreneau, rendezVousSaisi } from "./rendezVousSaisi";
 
 const FUSEAU = "Africa/Douala";
 beforeEach(() => reglerEssai({ parametres: { fuseau: FUSEAU } }));
@@ -122,6 +122,12 @@ test("without a preference the first free person is taken, at the next time that
   });
   expect(prochain("08:05", { ressourceId: "awa" })).toEqual({ ressourceId: "awa", heure: "09:00" });
   expect(prochain("20:01")).toBeUndefined();
+});
+
+test("an appointment pressed beyond midnight is booked for the next day", () => {
+  const saisi = (heure: string) => rendezVousSaisi(undefined, { jour: "2027-03-01", heure }, FUSEAU);
+  expect(saisi("24:45")).toMatchObject({ jour: "2027-03-02", heure: "00:45" });
+  expect(saisi("23:45")).toMatchObject({ jour: "2027-03-01", heure: "23:45" });
 });
 
 test.each([

@@ -30,8 +30,14 @@ export function rendezVousSaisi(
 ): RendezVousSaisi {
   const { client, prestations = [], ressourceId = "", posteId = "", note = "" } = rdv ?? {};
   const saisi = { nom: client?.nom ?? "", telephone: client?.telephone ?? "", prestations, acompte: 0 };
-  const { jour, heure = "09:00" } = rdv ? jourHeureFuseau(rdv.debut, fuseau) : place;
-  return { ...saisi, jour, heure, ressourceId: rdv ? ressourceId : (place.ressourceId ?? ""), posteId, note };
+  const debut = rdv?.debut ?? heureLocaleVersIso(place.jour, place.heure ?? "09:00", fuseau);
+  return {
+    ...saisi,
+    ...jourHeureFuseau(debut, fuseau),
+    ressourceId: rdv ? ressourceId : (place.ressourceId ?? ""),
+    posteId,
+    note,
+  };
 }
 
 export const totalPrestations = (prestations: readonly Prestation[]): number =>

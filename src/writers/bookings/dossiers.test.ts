@@ -193,6 +193,22 @@ test("a walk-in taken by two devices is one visit, and a press that seemed to fa
   expect(vus[0]).toEqual(vus[1]);
 });
 
+test("what a second press says otherwise holds, although the first one was written", async () => {
+  await ouvrirSalon();
+  ouvrirAppareil("caisse");
+  const reserver = (champs: ChampsRdv) => creerRdv(champs, AWA, "rdv:1", { acompte: true });
+  panneEcriture("Le disque ne répond pas.", "rdv", true);
+  await expect(reserver(rdvDe("coupe"))).rejects.toThrow("Le disque");
+  const commandeId = await reserver({ ...rdvDe("coupe", "soin"), ressourceId: "ressource:clarisse" });
+  const prendre = (soin: Soin) => prendreAttente("attente:2", rdvDe(soin), AWA);
+  panneEcriture("Le disque ne répond pas.", "rdv", true);
+  await expect(prendre("coupe")).rejects.toThrow("Le disque");
+  const visite = await prendre("tresses");
+  expect(surNote(await lire(), visite)).toEqual(["tresses"]);
+  expect(surNote(await lire(), commandeId)).toEqual(["coupe", "soin"]);
+  expect(await rdvDuMagasin("rdv:1")).toMatchObject({ ressourceId: "ressource:clarisse", total: 11_000 });
+});
+
 test.each([1, 2, 3, 4, 5, 6])(
   "devices that often lose each other come to one order, whatever they do to it (%i)",
   async (graine) => {

@@ -23,6 +23,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
   type ChampsDossier,
+  champsDossier,
   champsModifies,
   type Dossier,
   dossierDeCommande,
@@ -234,6 +235,23 @@ export const etapeDossier = <G extends GenreDossier>(
   return sansVides(fait) as unknown as ADocument<Operation>;
 };
 
+/** What a second try says otherwise than the first one, which was written although it seemed to fail: as if said then. */
+function redire<G extends GenreDossier>(
+  id: IdDe<G>,
+  connu: Dossier<G>,
+  documents: readonly ADocument<Operation>[],
+): readonly ADocument<Operation>[] {
+  const fiche = documents.find(({ _id }) => _id === id) as Documents[G] | undefined;
+  if (!fiche) return [];
+  const genre = genreDossier(id) as G;
+  const avant = champsDossier(genre, connu);
+  const apres = champsDossier(genre, { base: fiche, modifs: [] });
+  return modifDossier(id, { avant, apres }, fiche.parId ?? "").map((modif) => ({
+    ...modif,
+    decideLe: connu.base.creeLe,
+  }));
+}
+
 /**
  * Writes what was decided of a booking, whatever else happened with it, and what its order has to hold from now on. A second
  * try completes the first.
@@ -249,9 +267,10 @@ export async function decider(
   const decideLe = connu && instantSuivant(connu);
   const genre = genreDossier(id);
   const paroles = [`${genre}_modif`, `${genre}_etape`];
-  const dates = decideLe
-    ? documents.map((un) => (paroles.includes(un.type) ? { ...un, decideLe } : un))
-    : documents;
+  const dates = [
+    ...documents.map((un) => (decideLe && paroles.includes(un.type) ? { ...un, decideLe } : un)),
+    ...(connu ? redire(id, connu, documents) : []),
+  ];
   const { documents: vente, recit: suite } = suites(donnees, id, dates);
   await ecrireDocuments([...dates, ...vente], ...recit, ...suite);
 }

@@ -4,11 +4,13 @@ import {
   choix,
   choixOuvert,
   documentDe,
+  duree,
   enService,
   facultatif,
   jour,
   liste,
   nombre,
+  nombreJusqua,
   objet,
   parmi,
   personne,
@@ -113,8 +115,7 @@ export const produit = documentDe("produit", {
   prixLibre: facultatif(booleen),
   prixGros: facultatif(objet({ demiGros: facultatif(palierPrix), gros: facultatif(palierPrix) })),
   unitesVente: facultatif(liste(uniteVente)),
-  /** Minutes. */
-  duree: facultatif(nombre),
+  duree: facultatif(duree),
   parc: facultatif(nombre),
   sante: facultatif(donneesSante),
   garantieMois: facultatif(nombre),
@@ -184,7 +185,7 @@ export const promotion = documentDe("promotion", {
 });
 export interface Promotion extends TypeDe<typeof promotion> {}
 
-export const validite = objet({ nombre: nombre, unite: choix("jour", "semaine", "mois", "an") });
+export const validite = objet({ nombre: nombreJusqua(1_000), unite: choix("jour", "semaine", "mois", "an") });
 export interface Validite extends TypeDe<typeof validite> {}
 
 export const forfait = documentDe("forfait", {

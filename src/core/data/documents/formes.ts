@@ -82,6 +82,14 @@ export const nombre: Forme<number> = {
   },
 };
 
+/** Counts what is added to a date, which has to stay one. */
+export const nombreJusqua = (maximum: number): Forme<number> => ({
+  lire: (valeur) => Math.min(maximum, Math.max(0, nombre.lire(valeur) ?? 0)),
+});
+
+/** Minutes that something lasts: a week at most. */
+export const duree = nombreJusqua(7 * 24 * 60);
+
 export const booleen: Forme<boolean> = { lire: Boolean };
 
 /** Whether a record is in use: only a clear no hides it. */

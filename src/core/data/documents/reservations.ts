@@ -3,6 +3,7 @@ import {
   choix,
   date,
   documentDe,
+  duree,
   facultatif,
   jour,
   liste,
@@ -19,8 +20,7 @@ const prestation = objet({
   produitId: texte,
   nom: texte,
   prix: nombre,
-  /** Minutes. */
-  duree: nombre,
+  duree,
 });
 export interface Prestation extends TypeDe<typeof prestation> {}
 
@@ -99,8 +99,8 @@ const champsEvenement = {
   debut: date,
   fin: date,
   /** Minutes before and after the event during which the hall is taken. */
-  montage: nombre,
-  demontage: nombre,
+  montage: duree,
+  demontage: duree,
   invites: facultatif(nombre),
   lignes: liste(ligneDevis),
   remise: facultatif(nombre),

@@ -9,6 +9,7 @@ import {
   jour,
   liste,
   nombre,
+  nombreJusqua,
   objet,
   parCle,
   personne,
@@ -482,7 +483,7 @@ const champsProforma = {
   objet: facultatif(texte),
   lignes: liste(ligneDevis),
   remise: facultatif(nombre),
-  validiteJours: nombre,
+  validiteJours: nombreJusqua(10_000),
   note: facultatif(texte),
 };
 

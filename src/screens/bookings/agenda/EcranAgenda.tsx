@@ -79,7 +79,7 @@ export function EcranAgenda() {
         personnes={personnes}
         maintenant={jour === aujourdhui ? maintenant : undefined}
         onPlace={reserver}
-        ouvrir={ouvrir}
+        onRendezVous={(rdvId) => ouvrir({ genre: "rendezVous", rdvId, montrer: setJour })}
       />
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
     </CadreEcran>

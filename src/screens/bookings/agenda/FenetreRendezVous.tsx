@@ -38,15 +38,16 @@ import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { etapeRdv } from "@/writers/bookings/rendezVous";
 import { TropPercu } from "../TropPercu";
 import { accueillir, lienConfirmation } from "./enregistrerRendezVous";
-import type { SuiteAgenda } from "./fenetres";
+import type { Montrer, SuiteAgenda } from "./fenetres";
 import { type RendezVousOuvert, useAgenda, useDroit, useRendezVous } from "./useAgenda";
 
 interface Proprietes extends SuiteAgenda {
   rdvId: string;
+  montrer?: Montrer;
 }
 
 /** An appointment, and what can happen next. */
-export function FenetreRendezVous({ rdvId, onFermer, ouvrir }: Proprietes) {
+export function FenetreRendezVous({ rdvId, montrer, onFermer, ouvrir }: Proprietes) {
   const { rdv, nomRessource, donnees } = useRendezVous(rdvId);
   const { fuseau } = useReglagesCourants();
   const gere = useDroit("agenda.gerer");
@@ -110,7 +111,7 @@ export function FenetreRendezVous({ rdvId, onFermer, ouvrir }: Proprietes) {
         </ul>
         <TropPercu tropPercu={comptes.tropPercu} commandeId={rdv.commandeId} />
         {prevu && <Messages rdv={rdv} />}
-        {prevu && gere && <Actions rdv={rdv} paye={comptes.paye} onFermer={onFermer} ouvrir={ouvrir} />}
+        {prevu && gere && <Actions {...{ rdv, montrer, onFermer, ouvrir }} paye={comptes.paye} />}
         {statut === "encours" && rdv.commandeId && (
           <Encaissement rdv={rdv} commandeId={rdv.commandeId} ouvrir={ouvrir} />
         )}
@@ -154,9 +155,10 @@ function Messages({ rdv }: { rdv: RendezVousOuvert }) {
 interface ProprietesActions extends SuiteAgenda {
   rdv: RendezVousOuvert;
   paye: number;
+  montrer: Montrer | undefined;
 }
 
-function Actions({ rdv, paye, onFermer, ouvrir }: ProprietesActions) {
+function Actions({ rdv, paye, montrer, onFermer, ouvrir }: ProprietesActions) {
   const { personnes } = useAgenda();
   const encaisse = useDroit("commande.encaisser");
   const { occupe, erreur, confirmer } = useConfirmation();
@@ -207,7 +209,7 @@ function Actions({ rdv, paye, onFermer, ouvrir }: ProprietesActions) {
       <Bouton
         icone={Pencil}
         disabled={occupe}
-        onClick={() => ouvrir({ genre: "saisie", rdvId, place: { jour: jourLocal(debut) } })}
+        onClick={() => ouvrir({ genre: "saisie", rdvId, place: { jour: jourLocal(debut) }, montrer })}
       >
         {traduire("Déplacer ou modifier")}
       </Bouton>

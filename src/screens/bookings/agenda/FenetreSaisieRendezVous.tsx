@@ -1,16 +1,15 @@
 import { CalendarPlus, CalendarSearch } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
-import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
-import { sommesRondes, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { plusPetitBillet, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { ChampsContact } from "@/dialogs/customers/ChampsClient";
 import { CRENEAUX_HORAIRES } from "@/domain/bookings/creneauxRdv";
@@ -38,13 +37,13 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { ChoixPrestations } from "./ChoixPrestations";
 import { annoncer, enregistrerRendezVous, journeeLibre } from "./enregistrerRendezVous";
-import type { PlaceAgenda, SuiteAgenda } from "./fenetres";
+import type { Montrer, PlaceAgenda, SuiteAgenda } from "./fenetres";
 import { useAgenda } from "./useAgenda";
 
 interface Proprietes extends SuiteAgenda {
   rdvId?: string;
   place: PlaceAgenda;
-  montrer?: (jour: Jour) => void;
+  montrer?: Montrer;
 }
 
 /** Who is free at the time that the form says. */
@@ -75,7 +74,7 @@ export function FenetreSaisieRendezVous({ rdvId, place, montrer, onFermer, ouvri
     enregistrer: async (saisi, cle) => {
       const { champs, commandeId } = await enregistrerRendezVous(saisi, cle, rdv);
       annoncer(champs, !!rdv);
-      montrer?.(saisi.jour);
+      montrer?.(jourLocal(champs.debut));
       if (!commandeId) return onFermer();
       await relireDonnees();
       ouvrir({ genre: "encaissement", rdvId: `rdv:${cle}`, acompte: saisi.acompte });
@@ -149,7 +148,7 @@ function Absences({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: strin
 
 function Acompte({ de }: { de: Formulaire<RendezVousSaisi> }) {
   const total = useValeurs(de, ({ prestations }) => totalPrestations(prestations));
-  const [pas = 1] = sommesRondes(500);
+  const pas = plusPetitBillet();
   if (!total) return null;
   return (
     <ChampDe
@@ -201,7 +200,7 @@ function Moment({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: string 
       });
   };
   const chevauchement = ({ debut, client, ressourceId: autre, posteId }: (typeof chevauches)[number]) =>
-    `${formaterHeure(debut)} ${client.nom}${autre === ressourceId ? "" : ` (${nomRessource(posteId)})`}`;
+    `${formaterHeure(debut)} ${client.nom}${autre && autre === ressourceId ? "" : ` (${nomRessource(posteId)})`}`;
   return (
     <>
       <div className="grid grid-cols-2 gap-x-4 gap-y-4 sm:grid-cols-[10.5rem_7rem_1fr] sm:items-end">

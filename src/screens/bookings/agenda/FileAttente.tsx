@@ -6,7 +6,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure, jourLocal } from "@/core/settings/dates";
+import { debutJourneeCourante, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { heureLocaleVersIso, libelleDuree, minutesEntre } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
@@ -28,9 +28,10 @@ import { partirSansAttendre } from "@/writers/bookings/rendezVous";
 import type { SuiteAgenda } from "./fenetres";
 import { useAgenda, useDroit } from "./useAgenda";
 
-/** Those who wait, with the time at which each will be taken and by whom. */
+/** Those who wait, with the time at which each will be taken and by whom. Who was forgotten on an earlier day has left. */
 export function FileAttente({ ouvrir }: Pick<SuiteAgenda, "ouvrir">) {
-  const file = useStore(donneesLocales, fileAttenteEnCours);
+  const debut = debutJourneeCourante().toISOString();
+  const file = useStore(donneesLocales, fileAttenteEnCours).filter(({ creeLe }) => creeLe >= debut);
   return file.length > 0 && <File file={file} ouvrir={ouvrir} />;
 }
 
@@ -54,7 +55,7 @@ function File({ file, ouvrir }: Pick<SuiteAgenda, "ouvrir"> & { file: readonly A
           </>
         }
       />
-      <ol className="divide-y divide-trait overflow-y-auto overscroll-contain max-sm:max-h-56">
+      <ol className="divide-y divide-trait overflow-y-auto overscroll-contain max-h-56">
         {file.map((attente, rang) => (
           <Attendant
             key={attente._id}

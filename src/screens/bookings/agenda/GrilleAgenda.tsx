@@ -12,7 +12,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { type Barre, type Case, Grille, type Pas, type Piste, type PisteNommee } from "@/ui/grid/Grille";
 import { quartsHeure, rangQuart } from "@/ui/grid/heures";
 import { classes } from "@/ui/theme/classes";
-import type { PlaceAgenda, SuiteAgenda } from "./fenetres";
+import type { PlaceAgenda } from "./fenetres";
 import { useDroit } from "./useAgenda";
 
 const COULEURS: Readonly<Record<StatutRendezVous, string>> = {
@@ -30,7 +30,7 @@ const SANS_PREFERENCE = "";
 const LISIBLE = 25;
 const HEURE = 60;
 
-interface Proprietes extends Pick<SuiteAgenda, "ouvrir"> {
+interface Proprietes {
   jour: Jour;
   /** Those of the day that aren't cancelled. */
   rendezVous: readonly RendezVous[];
@@ -38,6 +38,7 @@ interface Proprietes extends Pick<SuiteAgenda, "ouvrir"> {
   /** Only for today. */
   maintenant: number | undefined;
   onPlace: (place: PlaceAgenda) => void;
+  onRendezVous: (rdvId: string) => void;
 }
 
 /** The hours of the house, and more when somebody comes before or stays after them. */
@@ -45,17 +46,19 @@ function useHeures(rendezVous: readonly RendezVous[], fuseau: string) {
   const { places, debut, fin } = useMemo(() => {
     const places = rendezVous.map((rdv) => ({ rdv, debut: dateFuseau(rdv.debut, fuseau).minutes }));
     const debut = Math.min(7 * HEURE, ...places.map((place) => Math.floor(place.debut / HEURE) * HEURE));
-    const fin = Math.max(
+    const derniere = Math.max(
       21 * HEURE,
       ...places.map((place) => Math.ceil((place.debut + place.rdv.duree) / HEURE) * HEURE),
     );
+    // Whatever goes on for days is cut at the end of the night.
+    const fin = Math.min(30 * HEURE, derniere);
     return { places, debut, fin };
   }, [rendezVous, fuseau]);
   return { places, debut, pas: useMemo(() => quartsHeure(debut, fin), [debut, fin]) };
 }
 
 /** One day of appointments, a column for each person who receives. */
-export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace, ouvrir }: Proprietes) {
+export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace, onRendezVous }: Proprietes) {
   const { fuseau } = useReglagesCourants();
   const gere = useDroit("agenda.gerer");
   const { places, debut, pas } = useHeures(rendezVous, fuseau);
@@ -136,7 +139,7 @@ export function GrilleAgenda({ jour, rendezVous, personnes, maintenant, onPlace,
           cellule={cellule}
           onCellule={(ressourceId, heure) => onPlace({ jour, heure, ressourceId })}
           barres={barres}
-          onBarre={(rdvId) => ouvrir({ genre: "rendezVous", rdvId })}
+          onBarre={onRendezVous}
           maintenant={ici === undefined ? undefined : rangQuart(ici, debut)}
         />
       </CadreCarte>

@@ -8,10 +8,13 @@ export interface PlaceAgenda {
   ressourceId?: string;
 }
 
+/** Has the screen show the day on which an appointment ends up. */
+export type Montrer = (jour: Jour) => void;
+
 interface Ouvertures {
-  rendezVous: { rdvId: string };
-  /** Without an appointment: a new one. `montrer`: the day that it ends up on. */
-  saisie: { rdvId?: string; place: PlaceAgenda; montrer?: (jour: Jour) => void };
+  rendezVous: { rdvId: string; montrer?: Montrer };
+  /** Without an appointment: a new one. */
+  saisie: { rdvId?: string; place: PlaceAgenda; montrer?: Montrer };
   /** Who serves a client whom nobody was booked for. */
   arrivee: { rdvId: string };
   /** Whoever won't come: what becomes of the deposit. */
