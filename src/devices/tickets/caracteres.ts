@@ -58,6 +58,11 @@ const REPLIS: Readonly<Record<string, string>> = {
   "»": '"',
   "×": "x",
   "°": "o",
+  º: "o",
+  ª: "a",
+  "²": "2",
+  "¡": "",
+  "¿": "",
   "€": "EUR",
   "₦": "NGN",
   "₵": "C",
@@ -75,7 +80,7 @@ export const sansCommandes = (texte: string): string =>
 function imprimable(caractere: string, octets: ReadonlyMap<string, number>): string {
   if (caractere < "\u0080" || octets.has(caractere)) return caractere;
   const repli = REPLIS[caractere];
-  if (repli) return repli;
+  if (repli !== undefined) return repli;
   const base = caractere.normalize("NFD").replace(/[\u0300-\u036f]/g, "");
   return base.length === 1 && base < "\u0080" ? base : "?";
 }
@@ -104,7 +109,7 @@ function coupable(texte: readonly string[], espace: number): boolean {
   return !/ [!?:;%»]|« |\d \d/.test(suite);
 }
 
-/** Word wrap; a word that leaves less than a third of the line used is cut. */
+/** Word wrap; a word longer than a line is cut, on the line of the one before it if that is short. */
 export function couperLignes(texte: string, largeur: number): string[] {
   const lignes: string[] = [];
   for (const morceau of texte.split("\n")) {
@@ -114,7 +119,11 @@ export function couperLignes(texte: string, largeur: number): string[] {
       const derniere = reste.lastIndexOf(" ", largeur);
       let espace = derniere;
       while (espace > largeur / 3 && !coupable(reste, espace)) espace = reste.lastIndexOf(" ", espace - 1);
-      const coupe = [espace, derniere].find((place) => place > largeur / 3) ?? largeur;
+      const fin = reste.indexOf(" ", derniere + 1);
+      const tient = (fin < 0 ? reste.length : fin) - derniere - 1 <= largeur;
+      const coupe =
+        [espace, derniere].find((place) => place > largeur / 3) ??
+        (tient && derniere > 0 ? derniere : largeur);
       lignes.push(reste.slice(0, coupe).join("").trimEnd());
       let suite = coupe;
       while (reste[suite] === " ") suite++;
@@ -128,9 +137,15 @@ export function couperLignes(texte: string, largeur: number): string[] {
 /** `droite` takes lines of its own when the end of `gauche` leaves no room. */
 export function ligneGaucheDroite(gauche: string, droite: string, largeur: number): string[] {
   const place = largeur - droite.length - 1;
-  const mots = gauche.split(/\s/).map(({ length }) => length);
-  // No word is cut that a whole line would hold.
-  const lignes = couperLignes(gauche, Math.max(8, place, ...mots.filter((longueur) => longueur <= largeur)));
+  const texte = gauche.trimStart();
+  const retrait = gauche.slice(0, gauche.length - texte.length);
+  const mots = texte.split(/\s/).map(({ length }) => length + retrait.length);
+  // No word is cut that a whole line would hold, and a value of several words leaves no column to wrap in.
+  const colonne =
+    droite.length > largeur / 2 && gauche.length > place
+      ? largeur
+      : Math.max(8, place, ...mots.filter((longueur) => longueur <= largeur));
+  const lignes = couperLignes(texte, colonne - retrait.length).map((ligne) => retrait + ligne);
   const derniere = lignes.at(-1) ?? "";
   if (derniere.length <= place) lignes[lignes.length - 1] = derniere.padEnd(largeur - droite.length) + droite;
   else lignes.push(...couperLignes(droite, largeur).map((ligne) => ligne.padStart(largeur)));

@@ -4,7 +4,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { arrondiQuantite, compterArticles } from "@/core/settings/nombres";
-import { nomApresTable } from "@/domain/orders/libellesCommandes";
+import { titreTable } from "@/domain/orders/libellesCommandes";
 import {
   type BlocTicket,
   blocCentre,
@@ -59,7 +59,7 @@ export function ticketBonStation(bon: ContenuBonStation): BlocTicket[] {
   return blocsPresents(
     blocTitre(titreBonStation(bon.station)),
     bon.reimpression && blocCentre(traduire("*** RÉIMPRESSION ***")),
-    blocCentre(traduire("Table {table}", { table: nomApresTable(table) }), true),
+    blocCentre(titreTable(table), true),
     blocCentre(traduire("Pris par : {nom}", { nom }), true),
     blocCentre(traduire("Envoyé à {heure}", { heure: formaterHeure(envoyeLe) })),
     SEPARATEUR_TICKET,

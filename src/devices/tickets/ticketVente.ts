@@ -8,7 +8,7 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
-import { nomApresTable } from "@/domain/orders/libellesCommandes";
+import { lieuTicket, nomApresTable, nommeTable } from "@/domain/orders/libellesCommandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { imeiValide } from "@/domain/stock/series";
 import {
@@ -55,6 +55,9 @@ const ligneTva = (taux: number, montant: number): BlocTicket =>
 const montantPourboire = (montant: number, pourcent: number): number =>
   Math.round((montant * pourcent) / 100 / 50) * 50;
 
+const lieuAddition = (table = ""): [string, string] =>
+  nommeTable(table) ? [traduire("Table"), nomApresTable(table)] : [traduire("Commande"), table];
+
 /** The bill that a table or a counter customer gets before paying. */
 export function ticketAddition(addition: Addition): BlocTicket[] {
   const { etablissement, lignes, brut, remise, net, paye, taxeSejour = 0 } = addition;
@@ -68,7 +71,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
     { t: "document", titre: restaurant ? traduire("ADDITION") : traduire("NOTE") },
     blocInfos(
       [traduire("Date"), formaterDateHeure(maintenantServeur())],
-      [traduire("Table"), addition.table && nomApresTable(addition.table)],
+      lieuAddition(addition.table),
       [traduire("Client"), addition.client],
       [traduire("Serveur"), addition.serveur],
       [traduire("Caissier"), addition.caissier],
@@ -90,7 +93,10 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
       SEPARATEUR_TICKET,
       blocCentre(traduire("Pourboire suggéré"), true),
       blocInfos(
-        ...pourboires.map((p): [string, string] => [`${p} %`, formaterMontant(montantPourboire(restant, p))]),
+        ...pourboires.map((p): [string, string] => [
+          traduire("{n} %", { n: p }),
+          formaterMontant(montantPourboire(restant, p)),
+        ]),
       ),
     ],
     SEPARATEUR_TICKET,
@@ -104,9 +110,10 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
 }
 
 /** Where the sale took place: a take-away order, a table, or the counter. */
-function lieuVente({ service, table }: Ticket): [string, string] {
-  if (service) return [traduire("Commande"), table];
-  return table ? [traduire("Table"), nomApresTable(table)] : [traduire("Vente"), traduire("au comptoir")];
+function lieuVente(ticket: Ticket): [string, string] {
+  const lieu = lieuTicket(ticket);
+  if (ticket.service) return [traduire("Commande"), lieu];
+  return lieu ? [traduire("Table"), nomApresTable(lieu)] : [traduire("Vente"), traduire("au comptoir")];
 }
 
 function detailsLigne({ pour, series = [], garantie }: LigneTicket, creeLe: string): string[] {

@@ -3,8 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { estVenteComptoir } from "@/domain/orders/commandes";
-import { emporterDeCommande } from "@/domain/orders/emporter";
-import { libelleTableCommande, nomApresTable } from "@/domain/orders/libellesCommandes";
+import { libelleTableCommande, titreTable } from "@/domain/orders/libellesCommandes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { AvecCaisse, type Caisse } from "./AvecCaisse";
 import { ContenuEncaissement } from "./ContenuEncaissement";
@@ -62,10 +61,7 @@ function description(
   const reserve = libelleDossier(donnees, commandeId);
   if (reserve) return reserve;
   if (ecranVente || estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
-  const nom = libelleTableCommande(donnees, commandeId);
-  return nom && !emporterDeCommande(donnees, commandeId)
-    ? traduire("Table {nom}", { nom: nomApresTable(nom) })
-    : nom;
+  return titreTable(libelleTableCommande(donnees, commandeId));
 }
 
 function PiedEncaissement(encaissement: EtatEncaissement) {

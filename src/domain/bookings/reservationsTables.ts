@@ -11,6 +11,7 @@ import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/set
 import { comparerTextes } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { commandeParId, tableDeCommande } from "@/domain/orders/commandes";
+import { nomTable } from "@/domain/orders/libellesCommandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 
 export type ChampsReservation = Pick<
@@ -285,4 +286,4 @@ export const dateReservation = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
 export const nomsTables = ({ tables }: Collections, ids: readonly string[]): string =>
-  ids.map((id) => indexerParId(tables).get(id)?.nom ?? "?").join(", ");
+  ids.map((id) => nomTable(indexerParId(tables).get(id)?.nom ?? "?")).join(", ");

@@ -7,7 +7,7 @@ import { joindre } from "@/core/settings/textes";
 import { additionsEnCours, additionsTable } from "./additionsEnCours";
 import { estCloturee, prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR, tableDeCommande } from "./commandes";
 import { lignesGroupe } from "./etatsLignes";
-import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
+import { libelleCommande, libelleEmporter, libelleNumero, nomTable } from "./libellesCommandes";
 
 /** What an order is taken on: a table, a counter, take-away or delivery record, or a counter sale that has no record yet. */
 export interface FeuilleCommande {
@@ -34,7 +34,7 @@ export function feuilleCommande(
   if (tableId === TABLE_NOUVEAU_COMPTOIR)
     return { tableId, titre: traduire("Au comptoir"), zone: ZONES.comptoir, auComptoir: true };
   const table = indexerParId(tables).get(tableId);
-  if (table) return { tableId, titre: table.nom, zone: table.zone, table, auComptoir: false };
+  if (table) return { tableId, titre: nomTable(table.nom), zone: table.zone, table, auComptoir: false };
   const fiche = indexerParId(emporters).get(tableId);
   if (!fiche) return undefined;
   const { mode } = fiche;

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Commande, Emporter, ModeEmporter } from "@/core/data/documents/ventes";
+import type { Commande, Emporter, ModeEmporter, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, plusRecent } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
@@ -20,6 +20,12 @@ export const nomCommande = ({ nomsCommandes }: Collections, commandeId: string):
  * whoever gave it.
  */
 export const nomApresTable = (nom: string): string => nom.replace(/^(table|mesa) +(?=\S)/i, "");
+
+/** The same name in the language of this device. */
+export function nomTable(nom: string): string {
+  const table = nomApresTable(nom);
+  return table === nom ? nom : traduire("Table {table}", { table });
+}
 
 export const libelleNumero = (n: number | string): string => traduire("n° {n}", { n });
 
@@ -55,6 +61,20 @@ function libelleModeEmporter(mode: ModeEmporter, numero: string): string {
   return traduire("À emporter {numero}", { numero });
 }
 
+const MODES_EMPORTER: readonly ModeEmporter[] = ["emporter", "livraison", "comptoir"];
+
+/** Whether a label of `libelleTableCommande` names a table, not a take-away order or the counter. */
+export const nommeTable = (libelle: string): boolean =>
+  !MODES_EMPORTER.some((mode) => libelle.startsWith(libelleModeEmporter(mode, "").trimEnd()));
+
+/** "Table 4", "À emporter 012". */
+export const titreTable = (libelle: string): string =>
+  nommeTable(libelle) ? traduire("Table {table}", { table: nomApresTable(libelle) }) : libelle;
+
+/** Where a sale took place; its ticket keeps it in the language of the till that issued it. */
+export const lieuTicket = ({ service, table }: Pick<Ticket, "service" | "table">): string =>
+  service ? libelleModeEmporter(service, table.replace(/^\D+/, "")) : nomTable(table);
+
 export const libelleEmporter = ({
   mode,
   numero,
@@ -69,7 +89,7 @@ export function libelleTableCommande(donnees: Collections, commandeId: string): 
   if (emporter) return libelleEmporter(emporter);
   const commande = commandeParId(donnees, commandeId);
   return joindre(
-    indexerParId(donnees.tables).get(tableId)?.nom ?? "?",
+    nomTable(indexerParId(donnees.tables).get(tableId)?.nom ?? "?"),
     commande && libelleCommande(donnees, commande),
   );
 }

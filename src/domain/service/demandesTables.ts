@@ -3,6 +3,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { nomTable } from "@/domain/orders/libellesCommandes";
 import { ARTICLES_MAX_ENVOI } from "./envoisCaisse";
 
 /** A call that nobody took ends by itself. */
@@ -142,8 +143,9 @@ const situer = memoriser(
   ): DemandesTables => {
     const nommer = <D extends { tableId: string }>(document: D): D & { table: string } => ({
       ...document,
-      table:
+      table: nomTable(
         indexerParId(tables).get(document.tableId)?.nom ?? String(document.tableId).replace(/^table:/, ""),
+      ),
     });
     return {
       demandes: demandes.map(nommer),

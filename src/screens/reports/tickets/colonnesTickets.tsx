@@ -5,6 +5,7 @@ import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { lieuTicket } from "@/domain/orders/libellesCommandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -60,7 +61,7 @@ function TableEtAvoirs({ ticket, retours }: Pick<Collections, "retours"> & { tic
   const avoirs = indexer(retours, "ticketId").get(ticket._id) ?? [];
   return (
     <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
-      {ticket.table || traduire("Comptoir")}
+      {lieuTicket(ticket) || traduire("Comptoir")}
       {ticket.doublonDe && <Pastille>{traduire("Émis deux fois, compté une fois")}</Pastille>}
       {avoirs.map(({ _id, numero, montant }) => (
         <Pastille key={_id} ton="alerte">

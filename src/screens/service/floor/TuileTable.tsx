@@ -6,6 +6,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { formatDuree } from "@/core/settings/fuseaux";
 import { premierMot } from "@/core/settings/textes";
+import { nomTable } from "@/domain/orders/libellesCommandes";
 import type { TableSalle } from "@/domain/service/tablesSalle";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
@@ -93,7 +94,7 @@ export function TuileTable(proprietes: ProprietesTuile) {
       )}
     >
       <span className="flex w-full flex-wrap items-start justify-between gap-x-2 gap-y-1">
-        <span className="min-w-0 text-lg leading-6 font-semibold wrap-anywhere">{table.nom}</span>
+        <span className="min-w-0 text-lg leading-6 font-semibold wrap-anywhere">{nomTable(table.nom)}</span>
         <Pastille
           ton={ton}
           icone={icone}

@@ -13,7 +13,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { premierMot } from "@/core/settings/textes";
 import { prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
-import { nomApresTable } from "@/domain/orders/libellesCommandes";
+import { nomApresTable, nomTable } from "@/domain/orders/libellesCommandes";
 import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -54,7 +54,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
             <Encart ton="info" className="w-full">
               {traduire(
                 "{table} a déjà {n} addition(s) : celle-ci s’y ajoute à part, avec son nom ou le numéro suivant. Pour tout mettre sur une seule addition, utilisez « Réunir ».",
-                { table: choisie.table.nom, n: choisie.additions.length },
+                { table: nomTable(choisie.table.nom), n: choisie.additions.length },
               )}
             </Encart>
           )}
@@ -81,7 +81,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
               className="grid-cols-2 sm:grid-cols-4"
               options={siennes.map((info) => ({
                 id: info.table._id,
-                libelle: info.table.nom,
+                libelle: nomTable(info.table.nom),
                 detail: <span className="chiffres">{occupation(donnees, info)}</span>,
               }))}
               valeur={choisieId}
