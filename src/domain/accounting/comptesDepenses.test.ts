@@ -13,6 +13,11 @@ test.each([
   ["", "frais de transport bancaire", "618"],
   ["bureau", "imprimés", "658"],
   ["", "location de bâche", "622"],
+  ["Staff salaries", "", "661"],
+  ["", "Rent of the shop", "622"],
+  ["", "parents of a client, a different event", "658"],
+  ["Limpieza", "jabón", "6054"],
+  ["", "Conta da eletricidade", "6052"],
   ["constructor", "__proto__", "658"],
   ["", "", "658"],
 ])("an expense for %s %s goes to %s%s", (categorie, motif, compte) => {

@@ -25,26 +25,33 @@ export const COMPTES_DEPENSES = [
   "664",
 ] as const satisfies readonly Compte[];
 
-/** The first that knows a word of the text, without accents, gives the account. */
+/** The first that knows a word of the text, in any language of the application, gives the account. Without accents. */
 const MOTS_COMPTES: readonly (readonly [RegExp, Compte])[] = [
   [/salaire|journalier|manoeuvre|gardien|vigile|\b(paie|primes?)\b/, "661"],
-  [/cnps|cotisation/, "664"],
-  [/impot|mairie|patente|douane|commune|\btaxes?\b|\bfisc/, "641"],
+  [/salar(y|ies|ios?)\b|\bwages?\b|payroll|security guard|watchman|nomina|ordenado|vigilante/, "661"],
+  [/cnps|cotisation|social (security|insurance)|seguridad social|seguranca social/, "664"],
+  [
+    /impot|mairie|patente|douane|commune|\bta(x|xes?|xas?|sas?)\b|\bfisc|customs|council|impuesto|imposto|ayuntamiento/,
+    "641",
+  ],
   [/produits? d.entretien|menage|nettoy|savon|detergent|javel/, "6054"],
-  [/\beau\b|camwater/, "6051"],
-  [/electri|eneo|\bcourant\b/, "6052"],
-  [/carbur|essence|gazoil|gas+oil|petrole|groupe electrogene|\bgaz\b/, "6053"],
+  [/clean|soap|bleach|limpieza|limpeza|\bjabon|sabao|sabonete|lejia|lixivia/, "6054"],
+  [/\b(eau|water|agua)\b|camwater/, "6051"],
+  [/electri|eletric|eneo|\bcourant\b/, "6052"],
+  [/carbur|essence|gazoil|gas+oil|petrole|groupe electrogene|\bga[sz]\b/, "6053"],
+  [/\bfuel|petrol|diesel|generator|combusti|gasolina/, "6053"],
   [/fournitures? de bureau|papeter|ramette|cartouche|impression/, "6055"],
-  [/emballage|sachet|barquette/, "608"],
-  [/outil|ustensile|petit materiel/, "6056"],
-  [/transport|taxi|deplacement|livraison|\bmoto/, "618"],
-  [/loyer|location|\bbail\b/, "622"],
-  [/entretien|repar|maintenance|plomb|depannage|vidange/, "624"],
-  [/publicit|affiche|flyer|marketing|banderole|\bpub\b/, "627"],
-  [/telephon|internet|wifi|forfait|airtime|recharge/, "628"],
-  [/frais bancaire|agios|frais de retrait|\bbanque/, "631"],
-  [/comptab|avocat|honorair|conseil|notaire|huissier/, "632"],
-  [/personnel|employe/, "661"],
+  [/office suppl|stationery|toner|papeleria|papelaria|material de (oficina|escritorio)/, "6055"],
+  [/emballage|sachet|barquette|packaging|\benvases?\b|embalage/, "608"],
+  [/outil|ustensile|petit materiel|\btools?\b|utensil|herramienta|ferramenta/, "6056"],
+  [/transport|taxi|deplacement|livraison|\bmoto|travel|delivery|\bviaj|viage|entrega/, "618"],
+  [/loyer|location|\bbail\b|\brent(al)?\b|alquiler|aluguer|\brenda\b/, "622"],
+  [/entretien|repar|maintenance|plomb|depannage|vidange|repair|plumb|mantenimiento|manutencao|averia/, "624"],
+  [/publicit|affiche|flyer|marketing|banderole|\bpub\b|advert|poster|anuncio|publicidad/, "627"],
+  [/telephon|internet|wifi|forfait|airtime|recharge|\bphone|data bundle|telefon|recarga/, "628"],
+  [/frais bancaire|agios|frais de retrait|\bbanque|\bban(k|co)\b|bancari/, "631"],
+  [/comptab|avocat|honorair|conseil|notaire|huissier|accountant|lawyer|contab|abogad|advogad|notari/, "632"],
+  [/personnel|employe|\bstaff\b|\bpersonal\b|pessoal|funcionari|emplead/, "661"],
 ];
 
 interface Depense {

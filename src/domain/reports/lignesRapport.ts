@@ -105,7 +105,7 @@ export const LIBELLES_REDUCTIONS = {
 
 export type NatureRemise = keyof typeof LIBELLES_REDUCTIONS;
 
-const MOTIF_OFFERT = /offert|maison|cadeau|gratuit|free|on the house/i;
+const MOTIF_OFFERT = /offert|maison|cadeau|gratuit|free|on the house|\bcasa\b|ofert|invita|regal|gr[aá]tis/i;
 
 export function natureRemise({
   lot,

@@ -166,7 +166,9 @@ it("lists discounts and losses with who gave or recorded them", () => {
   expect([
     nature({ motif: "Cadeau de la MAISON" }),
     nature({ motif: "offert", fidelite: {} as never }),
-  ]).toEqual(["offert", "fidelite"]);
+    nature({ motif: "Invita la casa" }),
+    nature({ motif: "Oferta" }),
+  ]).toEqual(["offert", "fidelite", "offert", "offert"]);
 });
 
 it("names tables, people and categories from the store", () => {

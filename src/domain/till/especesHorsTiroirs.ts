@@ -5,7 +5,7 @@ import { ecartLigneCloture } from "./clotureJournee";
 
 /** The till has one movement for what goes to the safe or to the bank: what people say of it tells which. */
 export const estRemiseAuCoffre = ({ nature, motif }: Pick<MouvementCaisse, "nature" | "motif">): boolean =>
-  nature === "depot" && /\bcoffre\b/.test(normaliserTexte(motif));
+  nature === "depot" && /\b(coffre|safe|cofre|caja fuerte)\b/.test(normaliserTexte(motif));
 
 /** Cash that goes into the safe, below 0 when it leaves it. */
 interface Passage {

@@ -4,6 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
@@ -96,7 +97,7 @@ export async function seanceForfait({ commandeId, forfait, lignes, parId }: Sean
       type: "remise",
       commandeId,
       montant: sommeDe(lignes, (ligne) => ligne.montant),
-      motif: `Forfait ${numero}`,
+      motif: traduire("Forfait {numeros}", { numeros: numero }),
       parId,
       valideParId: parId,
       forfait: {

@@ -27,16 +27,13 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";
 
-/** Stored in French whatever the language: it tells what went to the safe from what went to the bank. */
-const REMISE_AU_COFFRE = traduire("Remise au coffre");
-
 const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
   appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],
   apport: [traduire("Apport du propriétaire")],
   achat: [traduire("Glace"), traduire("Citrons et condiments"), traduire("Courses au marché")],
   depense: [traduire("Transport"), traduire("Gaz"), traduire("Crédit d’électricité")],
   avance: [traduire("Avance sur salaire")],
-  depot: [REMISE_AU_COFFRE, traduire("Dépôt en banque")],
+  depot: [traduire("Remise au coffre"), traduire("Dépôt en banque")],
 };
 
 interface Proprietes {
@@ -98,7 +95,7 @@ export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregi
               sens,
               nature,
               montant,
-              motif: motif.replace(REMISE_AU_COFFRE, "Remise au coffre"),
+              motif,
               parId: utilisateurId,
               categorie,
               employeId: employe?.id,
