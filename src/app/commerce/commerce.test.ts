@@ -8,10 +8,14 @@ import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { accordsComptables } from "@/domain/accounting/accordsEssai";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
+import { montantPaye } from "@/domain/orders/totauxCommande";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { venteTicket } from "@/domain/reports/venteTicket";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -58,6 +62,18 @@ function ventesParJour(donnees: Collections) {
   });
 }
 
+/** What was paid of each bill, and what its tickets sold of it, where they differ. */
+function additionsFausses(donnees: Collections) {
+  const payees = new Set(donnees.paiements.map(({ commandeId }) => commandePrincipale(donnees, commandeId)));
+  return [...payees].flatMap((commandeId) => {
+    const commandes = groupeCommandes(donnees, commandeId);
+    const tickets = ticketsAddition(donnees.tickets, commandes);
+    const vendu = sommeDe(tickets, (ticket) => venteTicket(donnees, ticket).ventes);
+    const paye = montantPaye(donnees, commandes);
+    return vendu === paye ? [] : [{ commandeId, vendu, paye }];
+  });
+}
+
 test.each([
   ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
   [5, "booked"] as const,
@@ -92,6 +108,8 @@ test.each([
       expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
 
       const reglages = reglagesEtablissement(donnees.parametres[0]);
+      expect(additionsFausses(donnees)).toEqual([]);
+
       const { livres, ecrans } = accordsComptables(donnees, reglages, {
         aujourdhui: DERNIER,
         taux: tauxTva(reglages),

@@ -222,11 +222,9 @@ export function ventesEssai(commerce: CommerceEssai) {
     for (const { _id } of additionsEnCours(lire()))
       await presser("cloture", () => cloturerAvecTicket(lire(), _id, qui()));
     for (const { commandeId } of additionsTropPayees(lire(), lire().paiements)) {
-      const connu = ticketDeCommande(lire().tickets, commandeId).ticket;
-      await rendre(
-        connu ?? (await presser("ticket", () => cloturerAvecTicket(lire(), commandeId, qui()))),
-        true,
-      );
+      const connu = () => ticketDeCommande(lire().tickets, commandeId).ticket;
+      if (!connu()) await presser("ticket", () => cloturerAvecTicket(lire(), commandeId, qui()));
+      await rendre(connu(), true);
     }
   }
 

@@ -4,9 +4,8 @@ import type { Retour } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
-import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { articleAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { fondsRemboursables, idAcompteRendu } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -97,14 +96,9 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
     return cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
   }
   donnees = await relire();
-  const article = {
-    produitId: produitAcompteConserve,
-    nom: traduire("Acompte conservé · {libelle}", { libelle: annulation.libelleAcompte }),
-    // A discount given on the order still counts: the sale must come to what was kept.
-    prix: acompte.total + totauxCommande(donnees, commandeId).remise,
-    qte: 1,
-    station: "acompte",
-  };
+  // A discount given on the order still counts: the sale must come to what was kept.
+  const prix = acompte.total + totauxCommande(donnees, commandeId).remise;
+  const article = articleAcompteConserve(annulation.libelleAcompte, prix);
   await envoyerLignes(commande, [article], { parId, prefixe: ligneConservee });
   await cloturerAvecTicket(await relire(), commandeId, parId);
 }

@@ -82,6 +82,7 @@ const GENRES = {
       formule: "duree",
       prix: "duree",
       heures: "duree",
+      retenu: "duree",
       personnes: "personnes",
       source: "source",
       note: "note",

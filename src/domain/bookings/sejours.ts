@@ -16,6 +16,7 @@ import {
 import { joursEcoules, plusMois } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
+import { articleAcompteConserve, produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { PRODUIT_TAXE_SEJOUR } from "@/domain/orders/contenuTicket";
 import { tarifsPassage } from "./chambres";
 import {
@@ -225,10 +226,10 @@ export function ligneTaxeSejour(
 /** What the bill of a guest holds for the stay itself. */
 export function articlesSejour(
   { ressources, parametres }: Pick<Collections, "ressources" | "parametres">,
-  sejour: ChampsSejour,
+  sejour: ChampsSejour & Pick<Sejour, "numero">,
   fuseau: string,
 ): ArticleCommande[] {
-  const { chambreId, formule, heures, prix } = sejour;
+  const { chambreId, formule, heures, prix, retenu, numero } = sejour;
   const chambre = indexerParId(ressources).get(chambreId)?.nom ?? "?";
   const formuleVendue =
     formule === "passage" && heures ? `${LIBELLES_FORMULE.passage} ${heures} h` : LIBELLES_FORMULE[formule];
@@ -242,6 +243,7 @@ export function articlesSejour(
       station: "bar",
     },
     ...(taxe ? [taxe] : []),
+    ...(retenu ? [articleAcompteConserve(traduire("Séjour {numero}", { numero }), retenu)] : []),
   ];
 }
 
@@ -267,7 +269,10 @@ export function venteSejour(
     motif: traduire("Séjour modifié"),
     servie: !!arrivee,
     reprise: dementi,
-    siens: (produitId) => produitId === PRODUIT_TAXE_SEJOUR || produitId.startsWith(PREFIXE_CHAMBRE),
+    siens: (produitId) =>
+      produitId === PRODUIT_TAXE_SEJOUR ||
+      produitId === produitAcompteConserve ||
+      produitId.startsWith(PREFIXE_CHAMBRE),
   };
 }
 

@@ -12,7 +12,7 @@ import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/com
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { Dossier, GenreDossier } from "./dossiers";
@@ -52,10 +52,6 @@ const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: ArticleCommand
 
 const cleParole = (id: string): string => id.slice(id.lastIndexOf(":") + 1, id.lastIndexOf(":") + 9);
 
-/** Made from the line: devices out of touch take it off once, and it is told from what somebody took off by hand. */
-export const idRetrait = (ligneId: string): IdDe<"annulation"> =>
-  `annulation:${ligneId.slice("ligne:".length)}`;
-
 /** Lines that a session of a package, a payment or a return names. */
 function lignesReglees(
   { remises, paiements, retours }: Collections,
@@ -93,7 +89,8 @@ export function ecartVente<G extends GenreDossier>(
   const { commandeId, articles, parole, servie, reprise } = attendue;
   const prefixe = prefixeLignes(commandeId);
   const actives = lignesActives(donnees, commandeId);
-  const restantes = new Set(actives.filter(deDossier(attendue)));
+  const siennes = actives.filter(deDossier(attendue));
+  const restantes = new Set(siennes);
   const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
   const connues = indexerParId(donnees.lignes);
   const annulees = indexer(donnees.annulations, "ligneId");
@@ -148,7 +145,9 @@ export function ecartVente<G extends GenreDossier>(
             : [],
         )
       : [],
-    repris: reprise ? actives.filter(({ produitId }) => produitId === produitAcompteConserve) : [],
+    repris: reprise
+      ? actives.filter((ligne) => ligne.produitId === produitAcompteConserve && !siennes.includes(ligne))
+      : [],
   };
 }
 

@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
+import type { ArticleCommande, CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, type Instant, jourHeureFuseau } from "@/core/settings/fuseaux";
@@ -14,6 +14,15 @@ import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** Product of the line that turns a deposit kept by the shop into a sale. */
 export const produitAcompteConserve = "acompte:conserve";
+
+/** `libelle`: what the deposit was left for. */
+export const articleAcompteConserve = (libelle: string, prix: number): ArticleCommande => ({
+  produitId: produitAcompteConserve,
+  nom: traduire("Acompte conservé · {libelle}", { libelle }),
+  prix,
+  qte: 1,
+  station: "acompte",
+});
 
 type Feuille = Pick<CommandeClient, "numero" | "creeLe" | "echeance">;
 

@@ -1,5 +1,6 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Annulation, Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -103,6 +104,13 @@ export function annulationsArticles({ lignes, annulations }: Collections): Annul
     return memeLigne.length < 2 || trierParDate(memeLigne)[0] === annulation;
   });
 }
+
+/**
+ * The id under which a line is taken off because its booking no longer holds it, made from the line: devices out of touch do
+ * it once, and it is told from what somebody took off by hand.
+ */
+export const idRetrait = (ligneId: string): IdDe<"annulation"> =>
+  `annulation:${ligneId.slice("ligne:".length)}`;
 
 /** A line, and what was served with it that isn't cancelled. */
 export function ligneEtServies({ lignes, annulations }: Collections, ligne: Ligne): Ligne[] {

@@ -55,13 +55,13 @@ test("what was paid too much stays owed to the client when the article that came
   const donnees = listesEssai({
     commandes: [{ _id: commandeId }],
     lignes: [
-      { ...nuit, _id: "nuit" },
-      { ...nuit, _id: "remplacante" },
+      { ...nuit, _id: "ligne:nuit" },
+      { ...nuit, _id: "ligne:remplacante" },
     ],
-    annulations: [{ commandeId, ligneId: "nuit", remplacee: true }],
+    annulations: [{ _id: "annulation:nuit", commandeId, ligneId: "ligne:nuit" }],
     paiements: [{ commandeId, montant: 12_750 }],
     retours: [
-      { commandeId, montant: 8_500, lignes: [{ ligneId: "nuit", nom: "Nuitée", qte: 1, prix: 8_500 }] },
+      { commandeId, montant: 8_500, lignes: [{ ligneId: "ligne:nuit", nom: "Nuitée", qte: 1, prix: 8_500 }] },
     ],
   });
   expect(tropPercu(donnees, commandeId)).toBe(4_250);

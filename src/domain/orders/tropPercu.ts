@@ -4,6 +4,7 @@ import { indexer, indexerParId, sommeDe, trierParDate } from "@/core/data/listes
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, groupeCommandes } from "./commandes";
+import { idRetrait } from "./etatsLignes";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
@@ -23,8 +24,8 @@ export const tropPercu = (donnees: Collections, commandeId: string): number =>
   Math.max(0, excedentAddition(donnees, commandeId));
 
 /**
- * Articles given back at the till that a device out of touch had cancelled: their price is no longer due, unless others
- * replaced them.
+ * Articles given back at the till that somebody out of touch had cancelled: their price is no longer due. What a booking took
+ * off its bill without knowing that it was sold stands there again, under another id.
  */
 export function renduPuisAnnule(donnees: Collections, commandeId: string): number {
   const annulees = indexer(donnees.annulations, "ligneId");
@@ -33,7 +34,7 @@ export function renduPuisAnnule(donnees: Collections, commandeId: string): numbe
     .flatMap((id) => retours.get(id) ?? [])
     .flatMap(({ lignes }) => lignes);
   return sommeDe(
-    rendues.filter(({ ligneId }) => annulees.get(ligneId)?.some(({ remplacee }) => !remplacee)),
+    rendues.filter(({ ligneId }) => annulees.get(ligneId)?.some(({ _id }) => _id !== idRetrait(ligneId))),
     montantLigne,
   );
 }

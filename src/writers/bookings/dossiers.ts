@@ -37,16 +37,10 @@ import {
 import { venteEvenement } from "@/domain/bookings/evenements";
 import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
-import {
-  baisseVente,
-  ecartVente,
-  idRetrait,
-  type VenteAttendue,
-  venteReglee,
-} from "@/domain/bookings/ventesDossiers";
+import { baisseVente, ecartVente, type VenteAttendue, venteReglee } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { ligneEtServies } from "@/domain/orders/etatsLignes";
+import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";

@@ -7,6 +7,7 @@ import { charger } from "@/core/data/magasin";
 import { type ChampsSejour, comptesSejour, vueSejours } from "@/domain/bookings/sejours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { lire } from "../baseEssai";
+import { classerEvinces } from "../evinces";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
 import { arriveeSejour, creerSejour, departSejour, modifierSejour, ouvrirNoteSejour } from "./sejours";
@@ -87,4 +88,36 @@ test("a guest who leaves early has paid the nights they used, and what was paid 
       { nom: "Acompte conservé · Séjour R-0002", prix: 40_000 },
     ],
   });
+});
+
+test("a guest seen off at two desks out of touch leaves one deposit, with the nights that it goes with", async () => {
+  ouvrirAppareil("caisse");
+  const commandeId = await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");
+  await payer(commandeId, 60_000);
+  await repliquerAppareils(APPAREILS);
+  for (const [rang, appareil] of APPAREILS.entries()) {
+    ouvrirAppareil(appareil);
+    const maintenant = `2099-06-1${1 + rang}T10:00:00.000Z`;
+    await departSejour(await suivi(), { maintenant, fuseau: FUSEAU }, AWA);
+  }
+  for (let tour = 0; tour < 2; tour++) {
+    await repliquerAppareils(APPAREILS);
+    for (const appareil of APPAREILS) {
+      ouvrirAppareil(appareil);
+      await magasin();
+      await classerEvinces();
+      await alignerVentes(await magasin());
+    }
+  }
+  const notes = [];
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    expect(await comptes()).toMatchObject({ total: 60_000, paye: 60_000, tropPercu: 0 });
+    const tickets = (await magasin()).tickets.filter(({ doublonDe }) => !doublonDe);
+    expect(tickets).toMatchObject([{ net: 60_000 }]);
+    const note = lignesActives(await magasin(), commandeId).map(({ prix, qte }) => prix * qte);
+    expect(note).toEqual(tickets[0]?.lignes.map(({ prix, qte }) => prix * qte));
+    notes.push(note);
+  }
+  expect(notes[1]).toEqual(notes[0]);
 });

@@ -20,13 +20,11 @@ import {
 } from "@/domain/bookings/sejours";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { estReglee, fusionnerCommandes } from "../orders/commandes";
-import { preparerLignes } from "../orders/lignes";
 import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdSejour = IdDe<"sejour">;
@@ -65,16 +63,29 @@ export async function creerSejour(
   return commandeId;
 }
 
-/** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
-export async function modifierSejour(
-  id: IdSejour,
-  { avant, apres }: { avant: ChampsSejour; apres: ChampsSejour },
-  parId: IdPersonne,
-  valideParId = parId,
-) {
-  const recit = entree(parId, "sejour.modification", apres.client.nom);
-  await decider(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
+interface Changement {
+  avant: ChampsSejour;
+  apres: ChampsSejour;
 }
+
+function changerSejour(id: IdSejour, changement: Changement, parId: IdPersonne, valideParId = parId) {
+  const recit = entree(parId, "sejour.modification", changement.apres.client.nom);
+  return decider(id, modifDossier(id, changement, parId, valideParId), recit);
+}
+
+/**
+ * `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. Of a guest who stays on after
+ * all, nothing is kept for nights that they don't use.
+ */
+export const modifierSejour = (
+  id: IdSejour,
+  { avant, apres }: Changement,
+  parId: IdPersonne,
+  valideParId?: IdPersonne,
+): Promise<void> => {
+  const retenu = apres.depart === avant.depart ? avant.retenu : undefined;
+  return changerSejour(id, { avant, apres: { ...apres, retenu } }, parId, valideParId);
+};
 
 export async function etapeSejour(
   sejour: Pick<SejourSuivi, "_id" | "depart">,
@@ -115,30 +126,19 @@ export async function departSejour(
   { maintenant, fuseau }: Pick<Moment, "maintenant" | "fuseau">,
   parId: IdPersonne,
 ): Promise<{ ticket?: Ticket | undefined } | undefined> {
-  const { _id: id, commandeId = "", numero, client, prix } = sejour;
+  const { _id: id, commandeId = "", prix } = sejour;
   const parti = sejourParti(sejour, maintenant);
   let donnees = await lireListes();
   if (commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
     const [prevue, passee] = [quantiteSejour(sejour, fuseau), quantiteSejour(parti, fuseau)];
     const memeJour = jourDansFuseau(parti.depart, fuseau) === jourDansFuseau(sejour.depart, fuseau);
     if (passee !== prevue || !memeJour) {
-      const articles = (un: ChampsSejour) => sommeDe(articlesSejour(donnees, un, fuseau), montantLigne);
+      const du = (un: SejourSuivi) => sommeDe(articlesSejour(donnees, un, fuseau), montantLigne);
       const { net, paye } = totauxCommande(donnees, commandeId);
-      const retenu = acompteRetenu(paye, net - articles(sejour) + articles(parti), (prevue - passee) * prix);
-      const nom = traduire("Acompte conservé · {libelle}", {
-        libelle: traduire("Séjour {numero}", { numero }),
-      });
-      const article = { produitId: produitAcompteConserve, nom, prix: retenu, qte: 1, station: "acompte" };
-      const conserve = preparerLignes(
-        { _id: commandeId as IdDe<"commande">, tableId: TABLE_COMPTOIR },
-        retenu > 0 ? [article] : [],
-        { parId, prefixe: `ligne:acompte-${id.slice("sejour:".length)}-${passee}` },
-      );
-      await decider(
-        id,
-        [...modifDossier(id, { avant: sejour, apres: parti }, parId), ...conserve],
-        entree(parId, "sejour.modification", client.nom),
-      );
+      const { retenu: dejaRetenu = 0 } = sejour;
+      const passe = net - du(sejour) + du({ ...parti, retenu: undefined });
+      const retenu = acompteRetenu(paye, passe, (prevue - passee) * prix + dejaRetenu) || undefined;
+      await changerSejour(id, { avant: sejour, apres: { ...parti, retenu } }, parId);
       donnees = await lireListes();
     }
   }

@@ -144,6 +144,8 @@ const champsSejour = {
   formule: choix("nuit", "passage", "semaine", "mois"),
   prix: nombre,
   heures: facultatif(nombre),
+  /** What the house keeps of the money paid for nights that the guest doesn't use. */
+  retenu: facultatif(nombre),
   personnes: facultatif(nombre),
   source: texte,
   note: facultatif(texte),
