@@ -1,7 +1,7 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
+import { formaterQuantiteMesure, montantPese, tarifMesure, uniteMesure } from "@/domain/catalogue/mesures";
 import { type ChoixFaits, compositionMultipliee, optionsChoisies } from "@/domain/catalogue/options";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
 import { imeiValide } from "@/domain/stock/series";
@@ -62,6 +62,7 @@ export class Etal extends Recit {
         nom: `${nom} · ${formaterQuantiteMesure(poids, uniteMesure(p))}`,
         prix: montantPese(p.prix, poids),
         poids,
+        mesure: tarifMesure(p, p.prix),
       };
     const lot = p.unitesVente?.find((une) => une.nom === unite);
     if (lot)

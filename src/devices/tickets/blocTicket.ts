@@ -9,7 +9,7 @@ export type BlocTicket =
   | { t: "ligne"; gauche: string; droite: string; gras?: boolean }
   | { t: "document"; titre: string; numero?: string }
   | { t: "infos"; lignes: [libelle: string, valeur: string][] }
-  | { t: "article"; qte: string; nom: string; montant: string; details?: string[] }
+  | { t: "article"; qte?: string; nom: string; montant: string; details?: string[] }
   | { t: "total"; gauche: string; droite: string }
   | { t: "petit"; texte: string }
   | { t: "message"; texte: string }

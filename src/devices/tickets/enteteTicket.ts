@@ -6,6 +6,12 @@ import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import {
+  quantiteAuPrix,
+  quantiteEtNom,
+  quantiteMesuree,
+  type RangeeVendue,
+} from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
 import { type BlocTicket, blocCentre, blocLigne, blocPetit, blocsPresents, blocTitre } from "./blocTicket";
@@ -40,16 +46,25 @@ export function piedTicket({ documents, secteur, fiscalite }: Reglages): BlocTic
 }
 
 export function blocArticle(
-  ligne: Pick<LigneTicket, "nom" | "qte" | "prix" | "montant">,
+  ligne: RangeeVendue & Pick<LigneTicket, "montant">,
   details: readonly string[] = [],
 ): BlocTicket {
+  const montant = formaterMontant(montantLigneTicket(ligne));
+  const mesuree = quantiteMesuree(ligne);
+  if (mesuree)
+    return {
+      t: "article",
+      nom: mesuree.nom,
+      montant,
+      details: [quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix)), ...details],
+    };
   const prixUnitaire =
     ligne.qte > 1 ? [traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) })] : [];
   return {
     t: "article",
     qte: quantiteTicket(ligne.qte),
     nom: ligne.nom,
-    montant: formaterMontant(montantLigneTicket(ligne)),
+    montant,
     details: [...prixUnitaire, ...details],
   };
 }
@@ -68,11 +83,9 @@ export const quantiteTicket = (qte: number): string => String(arrondiQuantite(qt
 export const qteEtNom = ({ qte, nom }: { qte: number; nom: string }): string =>
   `${quantiteTicket(qte)} × ${nom}`;
 
-export type LigneVendue = Pick<LigneTicket, "nom" | "qte" | "prix">;
-
 /** What was sold, one line each, on papers that give no detail. */
-export const blocArticles = (lignes: readonly LigneVendue[]): BlocTicket[] =>
-  lignes.map((ligne) => blocLigne(qteEtNom(ligne), formaterMontant(montantLigne(ligne))));
+export const blocArticles = (lignes: readonly RangeeVendue[]): BlocTicket[] =>
+  lignes.map((ligne) => blocLigne(quantiteEtNom(ligne), formaterMontant(montantLigne(ligne))));
 
 export const nomEtTelephone = ({ client, telephone }: { client: string; telephone?: string }): string =>
   joindre(client, telephone);

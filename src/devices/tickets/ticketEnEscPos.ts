@@ -84,7 +84,7 @@ export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEsc
         return bloc.lignes.flatMap(([libelle, valeur]) => paire(libelle, valeur));
       case "article":
         return [
-          ...paire(`${bloc.qte} x ${bloc.nom}`, bloc.montant),
+          ...paire(bloc.qte ? `${bloc.qte} x ${bloc.nom}` : bloc.nom, bloc.montant),
           ...(bloc.details ?? []).flatMap((detail) => couper(detail, colonnes, "    ")),
         ];
       case "total":

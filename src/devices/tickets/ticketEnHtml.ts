@@ -40,7 +40,7 @@ function rangeeTable(b: BlocTicket): { classe: string; html: string } | undefine
   const details = (b.details ?? []).map((detail) => `<span class="d">${h(detail)}</span>`).join("");
   return {
     classe: "articles",
-    html: `<tr><td class="q">${h(b.qte)}</td><td>${h(b.nom)}${details}</td><td class="r">${h(b.montant)}</td></tr>`,
+    html: `<tr><td class="q">${h(b.qte ?? "")}</td><td>${h(b.nom)}${details}</td><td class="r">${h(b.montant)}</td></tr>`,
   };
 }
 

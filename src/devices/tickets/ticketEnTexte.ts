@@ -31,7 +31,7 @@ export function ticketEnTexte(blocs: readonly BlocTicket[], colonnes = 32): stri
         return bloc.lignes.flatMap(([libelle, valeur]) => paire(libelle, valeur));
       case "article":
         return [
-          ...paire(`${bloc.qte} × ${bloc.nom}`, bloc.montant),
+          ...paire(bloc.qte ? `${bloc.qte} × ${bloc.nom}` : bloc.nom, bloc.montant),
           ...(bloc.details ?? []).flatMap(enRetrait),
         ];
       case "total":

@@ -6,6 +6,7 @@ import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { lieuTicket, nomApresTable, nommeTable } from "@/domain/orders/libellesCommandes";
@@ -23,7 +24,7 @@ import {
   blocTitre,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { blocArticle, enteteTicket, montantDeduit, piedTicket, qteEtNom } from "./enteteTicket";
+import { blocArticle, enteteTicket, montantDeduit, piedTicket } from "./enteteTicket";
 import { reglagesTicket } from "./reglagesTicket";
 
 export interface Addition {
@@ -275,7 +276,7 @@ export function ticketRetour(
     blocCentre(formaterDateHeure(retour.creeLe)),
     blocTexte(traduire("Ticket d’origine : {numero}", { numero: retour.ticketNumero })),
     SEPARATEUR_TICKET,
-    retour.lignes.map((ligne) => blocLigne(qteEtNom(ligne), montantDeduit(montantLigne(ligne)))),
+    retour.lignes.map((ligne) => blocLigne(quantiteEtNom(ligne), montantDeduit(montantLigne(ligne)))),
     SEPARATEUR_TICKET,
     blocLigne(traduire("TOTAL"), montantDeduit(montant), true),
     blocLigne(

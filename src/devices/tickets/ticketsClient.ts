@@ -6,6 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { veille } from "@/core/settings/jours";
 import { type Reglages, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import type { RangeeVendue } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { SuiviForfait } from "@/domain/offers/forfaits";
 import {
@@ -19,14 +20,7 @@ import {
   blocTitre,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import {
-  blocArticles,
-  enteteTicket,
-  type LigneVendue,
-  montantTicket,
-  nomEtTelephone,
-  piedTicket,
-} from "./enteteTicket";
+import { blocArticles, enteteTicket, montantTicket, nomEtTelephone, piedTicket } from "./enteteTicket";
 
 export interface ReleveArdoise {
   /** Name of the establishment. */
@@ -78,7 +72,7 @@ export interface FicheDepot {
   etat?: string;
   accessoires?: string;
   promisLe?: string;
-  lignes: readonly LigneVendue[];
+  lignes: readonly RangeeVendue[];
   verse: number;
   garantie?: string;
   rappel?: string;

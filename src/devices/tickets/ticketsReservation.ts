@@ -7,6 +7,7 @@ import { dateLongue } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import type { RangeeVendue } from "@/domain/catalogue/articleCompte";
 import {
   type BlocTicket,
   blocCentre,
@@ -15,7 +16,7 @@ import {
   blocTexte,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { blocArticles, enteteTicket, type LigneVendue, montantDeduit, nomEtTelephone } from "./enteteTicket";
+import { blocArticles, enteteTicket, montantDeduit, nomEtTelephone } from "./enteteTicket";
 
 /** `mode` is a label; oldest first. */
 export interface VersementRecu {
@@ -29,7 +30,7 @@ interface RecuReservation {
   client: string;
   telephone?: string;
   caissier: string;
-  lignes: readonly LigneVendue[];
+  lignes: readonly RangeeVendue[];
   total: number;
 }
 

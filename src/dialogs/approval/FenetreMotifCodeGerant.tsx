@@ -12,15 +12,21 @@ import { FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Refus } from "@/ui/blocks/Refus";
-import { arreterSur } from "@/ui/forms/CadreFormulaire";
+import { arreterSur, GardeSaisie } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { Saisie } from "@/ui/forms/Saisie";
 import { useEchec } from "@/ui/forms/useEcriture";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { Icone } from "@/ui/theme/classes";
 import { essayerCode } from "./limiteCodesIncorrects";
 import { trouverApprobateur } from "./trouverApprobateur";
+
+/** What the form of such a window holds besides its own fields. */
+export interface SaisieMotivee {
+  motif?: string;
+}
 
 interface Proprietes {
   titre: string;
@@ -36,8 +42,8 @@ interface Proprietes {
   /** What is at stake, in minor units: whoever types the code reads it, and the `total` it is a part of. */
   montant?: number;
   total?: number;
-  /** Holds the caller's own fields, each a `ChampDe` that tells what is wrong with it. */
-  formulaire?: Pick<Formulaire<never>, "controler" | "estModifie">;
+  /** Holds the caller's own fields, each a `ChampDe` that tells what is wrong with it. Its `cle` is that of the write. */
+  formulaire?: Formulaire<SaisieMotivee>;
   /** Check of what no field holds: the text of a refusal, or nothing. */
   verifier?: () => string | undefined | null;
   /** The caller's fields, above the reason. */
@@ -70,7 +76,9 @@ export function FenetreMotifCodeGerant({
   onFermer,
 }: Proprietes) {
   const [etape, setEtape] = useState<"motif" | "pin">("motif");
-  const [motifSaisi, setMotifSaisi] = useState("");
+  const propre = useFormulaire<SaisieMotivee>({ bref: true, depart: () => ({ motif: "" }) });
+  const saisie = formulaire ?? propre;
+  const motifSaisi = useValeurs(saisie, (valeurs) => valeurs.motif ?? "");
   const [code, setCode] = useState("");
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
@@ -89,7 +97,7 @@ export function FenetreMotifCodeGerant({
   const motif = (motifAuto ?? motifSaisi).trim();
 
   const saisirMotif = (texte: string) => {
-    setMotifSaisi(texte);
+    saisie.changer({ motif: texte });
     setErreur("");
   };
   const saisirCode = (chiffres: string) => {
@@ -106,7 +114,7 @@ export function FenetreMotifCodeGerant({
     if (besoinPinGerant) return setEtape("pin");
     setOccupe(true);
     try {
-      await onValide(motif, utilisateurId);
+      await saisie.ecrire(() => onValide(motif, utilisateurId));
     } catch (echec) {
       montrerEchec(echec);
       setOccupe(false);
@@ -128,7 +136,7 @@ export function FenetreMotifCodeGerant({
       // Closed while the code was checked: the person gave the action up.
       if (!ouvert.current) return;
       if (approbateur) {
-        await onValide(motif, approbateur._id);
+        await saisie.ecrire(() => onValide(motif, approbateur._id));
         return;
       }
       setErreur(traduire("Code gérant incorrect."));
@@ -164,7 +172,7 @@ export function FenetreMotifCodeGerant({
       titre={titre}
       icone={icone}
       danger={danger}
-      saisie={() => (occupe ? "ecrite" : !!formulaire?.estModifie())}
+      saisie={() => occupe && "ecrite"}
       onFermer={onFermer}
       pied={
         etape === "motif" && (
@@ -183,6 +191,7 @@ export function FenetreMotifCodeGerant({
         )
       }
     >
+      <GardeSaisie de={saisie} />
       {besoinPinGerant && (
         <FilEtapes
           de={{ etapes: etapesDe(motifAuto === undefined), rang: etape === "pin" ? 1 : 0 }}

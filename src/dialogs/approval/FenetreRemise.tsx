@@ -9,7 +9,7 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "./FenetreMotifCodeGerant";
 
 interface Proprietes {
   /** The bill as it stands: a discount never exceeds what is left to pay. */
@@ -27,7 +27,7 @@ interface Proprietes {
 /** Grants a discount on an open bill, with a reason and, when the role asks for it, a responsible's code. */
 export function FenetreRemise({ totaux, initial = "", aide, taux, onAccorder, ...reste }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const formulaire = useFormulaire({
+  const formulaire = useFormulaire<{ montant: number } & SaisieMotivee>({
     bref: true,
     depart: () => ({ montant: Number(initial) || 0 }),
     verifier: ({ montant }) => ({

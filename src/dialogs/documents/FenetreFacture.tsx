@@ -1,5 +1,5 @@
 import { FileText } from "lucide-react";
-import { useDeferredValue, useMemo, useState } from "react";
+import { useDeferredValue, useMemo } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -13,6 +13,7 @@ import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import { ActionsDocument } from "./ActionsDocument";
 
 interface Saisie extends ClientDocument {
@@ -27,10 +28,11 @@ const factureDe = (ticket: Ticket, { objet, ...client }: Saisie, emetteur: Regla
     objet: objet?.trim(),
   });
 
-/** The A4 invoice of a sale, in its client's name. Nothing of it is stored: the ticket says it all. */
+/** The A4 invoice of a sale, in its client's name. Nothing of it is recorded: the ticket says it all. */
 export function FenetreFacture({ ticket, onFermer }: { ticket: Ticket; onFermer: () => void }) {
   const reglages = useReglagesCourants();
-  const [saisie, setSaisie] = useState<Saisie>(
+  const [saisie, setSaisie] = useEtatGarde<Saisie>(
+    `facture ${ticket._id}`,
     () => clientDeFacture(donneesLocales.getState(), ticket) ?? { nom: "" },
   );
   const vue = useDeferredValue(saisie);

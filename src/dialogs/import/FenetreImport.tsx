@@ -9,6 +9,7 @@ import { type Etape, FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { useEcranAllume } from "@/ui/blocks/useEcranAllume";
+import { GardeSaisie } from "@/ui/forms/CadreFormulaire";
 import { GENRES_IMPORT, type GenreImport, titreChamp } from "./genresImport";
 import { LignesFichier } from "./LignesFichier";
 import { PiedImport, SuiviImport } from "./SuiviImport";
@@ -26,7 +27,7 @@ const TYPES_CSV = ".csv,text/csv,text/comma-separated-values";
 function FenetreImport({ genre, onFermer }: Proprietes) {
   const { titre, aide, modele, exemples } = GENRES_IMPORT[genre];
   const suite = useImport(genre);
-  const { fichier, pretes, importation, occupe, echec } = suite;
+  const { formulaire, fichier, pretes, importation, occupe, echec } = suite;
   useEcranAllume(occupe);
   const choix = useRef<HTMLInputElement>(null);
   const choisir = () => choix.current?.click();
@@ -98,7 +99,14 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
       onFermer={occupe && importation ? importation.arreter : onFermer}
       pied={
         importation ? (
-          <PiedImport suite={suite} importation={importation} onFermer={onFermer} />
+          <PiedImport
+            suite={suite}
+            importation={importation}
+            onFermer={() => {
+              formulaire.abandonner();
+              onFermer();
+            }}
+          />
         ) : (
           <>
             <BoutonQuitter onClick={onFermer} />
@@ -115,6 +123,7 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
     >
       <div className="flex flex-col gap-4">
         <FilEtapes de={{ etapes, rang }} />
+        <GardeSaisie de={formulaire} />
         <Refus>{echec}</Refus>
         {etapes[rang]?.contenu}
       </div>

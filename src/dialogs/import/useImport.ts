@@ -1,9 +1,10 @@
-import { useMemo, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { ActionAnnulee, texteEchec } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { corrigerLigne, decoderTexte, lireCsv, type TableauCsv } from "@/domain/catalogue/import/lireCsv";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { rafraichirCatalogue } from "@/writers/catalogue/rafraichirCatalogue";
 import {
   type ChampLigne,
@@ -22,6 +23,11 @@ export interface FichierLu {
   lecture: Lecture;
   /** Lines that were refused at their entry, and why. */
   refus: ReadonlyMap<number, string>;
+}
+
+/** What an interruption would lose: the file with what was put right in it. */
+interface SaisieImport {
+  fichier?: Pick<FichierLu, "nom" | "tableau"> & { refus: readonly (readonly [number, string])[] };
 }
 
 export type Textes = Partial<Record<ChampLigne, string>>;
@@ -45,6 +51,7 @@ const pretesDe = ({ lecture, refus }: FichierLu): readonly LigneImport[] =>
 /** What an import has to go through: a file, its lines, their entry; then back to those that were refused. */
 export function useImport(genre: GenreImport) {
   const { lire, importer, surStation } = GENRES_IMPORT[genre];
+  const formulaire = useFormulaire<SaisieImport>({ depart: () => ({}) });
   const [fichier, setFichier] = useState<FichierLu>();
   const [importation, setImportation] = useState<Importation>();
   const [occupe, setOccupe] = useState(false);
@@ -67,17 +74,32 @@ export function useImport(genre: GenreImport) {
   const mettreAJour = async () => {
     if (!surStation) await rafraichirCatalogue();
   };
+  const montrer = (lu: FichierLu) => {
+    setFichier(lu);
+    const { nom, tableau, refus } = lu;
+    formulaire.changer({ fichier: { nom, tableau, refus: [...refus] } });
+  };
   const verifier = async (nom: string, tableau: TableauCsv, refus: FichierLu["refus"]) => {
     // Without network the lines can be looked at; they wait for it to come in.
     await mettreAJour().catch(() => {});
     setImportation(undefined);
-    setFichier({ nom, tableau, lecture: lire(tableau), refus });
+    montrer({ nom, tableau, lecture: lire(tableau), refus });
   };
+
+  const garde = useValeurs(formulaire, (valeurs) => valeurs.fichier);
+  // It comes back after an interruption, and goes when somebody begins again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: follows what is kept, not what is shown
+  useEffect(() => {
+    if (!garde) setFichier(undefined);
+    else if (!fichier) void occuper(() => verifier(garde.nom, garde.tableau, new Map(garde.refus)));
+  }, [garde]);
 
   const mener = async (de: Importation) => {
     setImportation(de);
     try {
       await de.mener();
+      const { faits, total } = de.etat.getState();
+      if (faits === total) formulaire.abandonner();
     } catch (erreur) {
       const { faits, refuses } = de.etat.getState();
       if (erreur instanceof ActionAnnulee && !faits && !refuses.length) setImportation(undefined);
@@ -102,10 +124,11 @@ export function useImport(genre: GenreImport) {
     if (erreur) throw new Error(messageErreurImport(erreur));
     const refus = new Map(reste.refus);
     refus.delete(ligne);
-    setFichier({ ...reste, tableau, refus, lecture: relue });
+    montrer({ ...reste, tableau, refus, lecture: relue });
   };
 
   return {
+    formulaire,
     fichier,
     pretes,
     importation,

@@ -1,6 +1,7 @@
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
@@ -87,10 +88,13 @@ function ParArticles({ encaissement }: Proprietes) {
       <ul className="flex max-h-72 flex-col overflow-y-auto rounded-xl border border-trait">
         {aPayer.map(({ ligne, qte }) => {
           const choisie = Math.min(qte, quantites[ligne._id] ?? 0);
-          const detail = traduire("{qte} à régler · {prix} l'unité", {
-            qte: texteDecimal(qte),
-            prix: formaterMontant(ligne.prix),
-          });
+          const mesuree = quantiteMesuree({ ...ligne, qte });
+          const detail = mesuree
+            ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
+            : traduire("{qte} à régler · {prix} l'unité", {
+                qte: texteDecimal(qte),
+                prix: formaterMontant(ligne.prix),
+              });
           const autre =
             etat.groupe.length > 1 && ligne.commandeId !== vue.encaissement.commandeId
               ? libelleTableCommande(donnees, ligne.commandeId)

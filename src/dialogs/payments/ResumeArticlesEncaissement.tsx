@@ -3,6 +3,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, compterArticles } from "@/core/settings/nombres";
+import { quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -25,13 +26,19 @@ export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
     <section className="hidden text-petit sm:block">
       <h3 className="mb-2 font-semibold">{compterArticles(articles)}</h3>
       <ul className="flex flex-col gap-1.5 text-encre-2">
-        {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => (
-          <li key={rang} className="flex items-baseline gap-2">
-            <span className="chiffres min-w-8 shrink-0 text-encre-3">{texteDecimal(rangee.qte)} ×</span>
-            <span className="min-w-0 flex-1 wrap-anywhere">{rangee.nom}</span>
-            <Montant valeur={montantLigneTicket(rangee)} className="shrink-0 text-encre" />
-          </li>
-        ))}
+        {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => {
+          const { nom, quantite } = quantiteMesuree(rangee) ?? {
+            nom: rangee.nom,
+            quantite: `${texteDecimal(rangee.qte)} ×`,
+          };
+          return (
+            <li key={rang} className="flex items-baseline gap-2">
+              <span className="chiffres min-w-8 shrink-0 text-encre-3">{quantite}</span>
+              <span className="min-w-0 flex-1 wrap-anywhere">{nom}</span>
+              <Montant valeur={montantLigneTicket(rangee)} className="shrink-0 text-encre" />
+            </li>
+          );
+        })}
         {remise > 0 && (
           <li className="flex items-baseline justify-between gap-2 font-medium text-succes">
             {traduire("Remise")}

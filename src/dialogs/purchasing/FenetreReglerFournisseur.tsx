@@ -1,11 +1,10 @@
 import { HandCoins } from "lucide-react";
-import { useRef, useState } from "react";
+import { useRef } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -14,7 +13,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { compteDe, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import {
   type ReglementSaisi,
@@ -50,7 +49,6 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
   const parId = utilisateur?._id ?? "";
   const droitSortie = niveauDroit(utilisateur?.role, "caisse.sortie");
   const caisseOuverte = useStore(donneesLocales, (donnees) => !!sessionOuverte(donnees, parId));
-  const [cle] = useState(nouvelId);
   const montantChoisi = useRef(false);
 
   /** The till that cash can come from, and what its drawer holds now. */
@@ -59,13 +57,13 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
     const session = droitSortie && sessionOuverte(donnees, parId);
     return session ? { session, tiroir: bilanSession(donnees, session).attendues } : undefined;
   };
-  const refuser = (saisi: ReglementSaisi) => {
+  const refuser = (saisi: ReglementSaisi, cle: string) => {
     const { reglementsFournisseurs } = donneesLocales.getState();
     // Recorded by a try that seemed to fail: the drawer has already paid.
     if (indexerParId(reglementsFournisseurs).has(`reglement_fournisseur:${cle}`)) return {};
     return refusReglement(saisi, caisse()?.tiroir);
   };
-  const formulaire = useFormulaire<ReglementSaisi>({
+  const formulaire = useFormulaire<ReglementSaisi & SaisieMotivee>({
     // Somebody else may pay them meanwhile.
     suivi: useStore(donneesLocales, comptesDuJour),
     depart: () => ({ fournisseur, montant: duA(fournisseur), mode: "banque", reference: "" }),
@@ -78,7 +76,8 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
 
   const regler = async (_motif: string, valideParId: IdPersonne) => {
     // The drawer may have paid something else while a manager was fetched.
-    const refus = Object.values(refuser(saisi)).find(Boolean);
+    const cle = formulaire.cle();
+    const refus = Object.values(refuser(saisi, cle)).find(Boolean);
     if (refus) throw new Error(refus);
     const ouverte = caisse();
     const { montant, mode } = saisi;

@@ -1,14 +1,14 @@
 import { Banknote, Minus, Plus } from "lucide-react";
-import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, formaterMontantSansSymbole } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 const MAX_PAR_COUPURE = 99_999;
 
@@ -25,19 +25,22 @@ export function FenetreComptageTiroir({
   onFermer,
 }: Proprietes) {
   const coupures = coupuresMonnaie(deviseEtablissement());
-  const [comptes, setComptes] = useState<Readonly<Record<string, number>>>({});
+  const formulaire = useFormulaire<{ comptes: Readonly<Record<string, number>> }>({
+    depart: () => ({ comptes: {} }),
+    enregistrer: () => onValider(total),
+  });
+  const comptes = useValeurs(formulaire, (valeurs) => valeurs.comptes);
   const total = totalComptage(coupures, comptes);
   const changer = (cle: string, nombre: number) =>
-    setComptes((avant) => ({
-      ...avant,
-      [cle]: Math.min(MAX_PAR_COUPURE, Math.max(0, Math.floor(nombre))),
-    }));
+    formulaire.changer({
+      comptes: { ...comptes, [cle]: Math.min(MAX_PAR_COUPURE, Math.max(0, Math.floor(nombre))) },
+    });
 
   const section = (nature: Coupure["nature"], libelle: string) => {
     const lignes = coupures.filter((coupure) => coupure.nature === nature);
     return (
       lignes.length > 0 && (
-        <section className="mb-4 last:mb-0">
+        <section>
           <h3 className="mb-1 text-petit font-semibold text-encre-2">{libelle}</h3>
           {lignes.map((coupure) => {
             const cle = cleCoupure(coupure);
@@ -66,15 +69,16 @@ export function FenetreComptageTiroir({
       pied={
         <>
           <TotalSaisi libelle={traduire("Total compté")} montant={total} />
-          <BoutonQuitter onClick={onFermer} />
-          <Bouton variante="principal" onClick={() => onValider(total)} className="grow">
+          <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
             {traduire("Utiliser ce total")}
-          </Bouton>
+          </PiedFormulaire>
         </>
       }
     >
-      {section("billet", traduire("Billets"))}
-      {section("piece", traduire("Pièces¦monnaie"))}
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-4">
+        {section("billet", traduire("Billets"))}
+        {section("piece", traduire("Pièces¦monnaie"))}
+      </CadreFormulaire>
     </Fenetre>
   );
 }

@@ -6,14 +6,13 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -24,6 +23,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Saisie } from "@/ui/forms/Saisie";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
 import {
   chiffrerRetour,
@@ -49,21 +49,24 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
   const ticket = ticketQuiCompte(donnees.tickets, choisi);
-  const [id] = useState(() => tirerId("retour"));
-  const [saisie, setSaisie] = useState<SaisieRetour>(() => {
-    const client = clientArdoise(donnees, ticket);
-    return {
-      quantites,
-      series: {},
-      mode: client ? "avoir" : "especes",
-      clientId: client ?? ticket.fidelite?.clientId ?? "",
-      remettreEnStock: true,
-    };
+  const formulaire = useFormulaire<SaisieRetour & SaisieMotivee>({
+    depart: () => {
+      const client = clientArdoise(donnees, ticket);
+      return {
+        quantites,
+        series: {},
+        mode: client ? "avoir" : "especes",
+        clientId: client ?? ticket.fidelite?.clientId ?? "",
+        remettreEnStock: true,
+      };
+    },
   });
+  const saisie = useValeurs(formulaire, (valeurs) => valeurs);
+  const id = `retour:${formulaire.cle()}` as const;
   const droit = niveauDroit(utilisateur?.role, "retour.effectuer");
   if (!utilisateur || !droit) return null;
 
-  const changer = (champs: Partial<SaisieRetour>) => setSaisie((avant) => ({ ...avant, ...champs }));
+  const { changer } = formulaire;
   const possible = retourPossible(donnees, ticket, id);
   const { montant } = chiffrerRetour(possible, saisie);
   const avoir = saisie.mode === "avoir";
@@ -92,6 +95,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
         traduire("Client a changé d’avis"),
         traduire("Échange"),
       ]}
+      formulaire={formulaire}
       verifier={() => refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })}
       onValide={enregistrer}
       onFermer={onFermer}

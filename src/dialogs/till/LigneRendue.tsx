@@ -1,6 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
+import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { idTropPercu, type LigneRetournable } from "@/domain/orders/retours";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Compteur } from "@/ui/forms/Compteur";
@@ -21,6 +22,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
   const { ligne, vendue, rendue, possible, prix } = retournable;
   const { nom, series = [] } = ligne;
   const numeros = series.map(({ numero }) => normaliserSerie(numero));
+  const mesuree = quantiteMesuree({ ...ligne, qte: vendue, prix });
   const choisis = saisie.series[ligne._id] ?? [];
   const epuisee = numeros.length ? numeros.every((numero) => rendus.has(numero)) : possible === 0;
   const reste = rendue
@@ -40,7 +42,10 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
             traduire("{montant} payés au-delà du total", { montant: formaterMontant(prix) })
           ) : (
             <>
-              {traduire("{prix} l’unité", { prix: formaterMontant(prix) })} ·{" "}
+              {mesuree
+                ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
+                : traduire("{prix} l’unité", { prix: formaterMontant(prix) })}
+              {" · "}
               {numeros.length ? traduire("cochez les appareils rendus") : reste}
               {ligne.forfait && ` · ${traduire("séances utilisées déduites")}`}
             </>

@@ -1,8 +1,9 @@
 import type { Mesure, Produit } from "@/core/data/documents/catalogue";
-import type { Ligne } from "@/core/data/documents/ventes";
+import type { Ligne, LigneTicket } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
-import { formaterQuantiteMesure, SIGNES_MESURES, uniteMesure } from "./mesures";
+import { formaterQuantiteMesure, montantPese, SIGNES_MESURES, uniteMesure } from "./mesures";
 
 /** A row of a list of sales. */
 export interface ArticleCompte {
@@ -11,6 +12,33 @@ export interface ArticleCompte {
   /** Single pieces, or so many of `mesure`. */
   qte: number;
   mesure?: Mesure;
+}
+
+/** The name of a line ends with its pack or its weight. */
+const nomSeul = (nom: string): string => nom.replace(/ · [^·]*$/, "");
+
+export type RangeeVendue = Pick<LigneTicket, "nom" | "qte" | "prix" | "poids" | "mesure">;
+
+/** How much of a measured article a row sells, and the price of one metre or kilogram of it; nothing for pieces. */
+export function quantiteMesuree({ nom, qte, prix, poids, mesure }: RangeeVendue) {
+  if (!mesure) return undefined;
+  const piece = poids ?? 1;
+  return {
+    nom: poids ? nomSeul(nom) : nom,
+    quantite: formaterQuantiteMesure(arrondiQuantite(piece * qte), mesure.unite),
+    // A discount on the line lowers the price of each.
+    prix: montantPese(mesure.prix, piece) === prix ? mesure.prix : Math.round(prix / piece),
+  };
+}
+
+/** "31,5 m² à 5 800 F"; `prix` is already formatted. */
+export const quantiteAuPrix = (quantite: string, prix: string): string =>
+  traduire("{quantite} à {prix}", { quantite, prix });
+
+/** "2 × Savon", "Carrelage · 31,5 m²". */
+export function quantiteEtNom(rangee: RangeeVendue): string {
+  const mesuree = quantiteMesuree(rangee);
+  return mesuree ? `${mesuree.nom} · ${mesuree.quantite}` : `${formaterNombre(rangee.qte)} × ${rangee.nom}`;
 }
 
 type Vendue = Pick<Ligne, "qte" | "poids" | "unite">;
@@ -31,8 +59,7 @@ export function articleCompte(
   const produit = indexerParId(produits).get(produitId);
   return {
     cle: diluant ? `${produitId}#` : produitId,
-    // The name of a line ends with its pack or its weight.
-    nom: produit?.nom ?? (poids || unite ? nom.replace(/ · [^·]*$/, "") : nom),
+    nom: produit?.nom ?? (poids || unite ? nomSeul(nom) : nom),
     qte: quantiteArticle(ligne),
     ...(poids && { mesure: uniteMesure(produit ?? {}) }),
   };

@@ -1,4 +1,5 @@
 import type { Mesure, Produit } from "@/core/data/documents/catalogue";
+import type { TarifMesure } from "@/core/data/documents/ventes";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterNombreDevise } from "@/core/settings/montants";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
@@ -29,6 +30,10 @@ export const preselectionsMesure: Readonly<
 };
 
 export const uniteMesure = ({ mesure }: Pick<Produit, "mesure">): Mesure => mesure ?? "kg";
+
+/** Of an article sold by measure, at the price that one metre or kilogram has; none for pieces. */
+export const tarifMesure = (produit: Produit | undefined, prix: number): TarifMesure | undefined =>
+  produit?.parPoids ? { unite: uniteMesure(produit), prix } : undefined;
 
 /** `prix` is already formatted. */
 export function libellePrixUnite(prix: string, unite: Mesure): string {

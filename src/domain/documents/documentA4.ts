@@ -5,6 +5,7 @@ import { formaterPourcentage } from "@/core/settings/nombres";
 import { ecrireTelephone } from "@/core/settings/numerosTelephone";
 import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { quantiteMesuree, type RangeeVendue } from "@/domain/catalogue/articleCompte";
 
 export interface ColonneDocument {
   libelle: string;
@@ -172,20 +173,18 @@ export const colonnesDocument = (): ColonneDocument[] => [
 export const designation = (nom: string, series: readonly string[] = []): string =>
   series.length ? `${nom}\n${series.join(", ")}` : nom;
 
-interface LigneArticle {
-  nom: string;
-  qte: number;
-  /** With its unit, for what is measured. */
-  quantite?: string | undefined;
-  prix: number;
+interface LigneArticle extends RangeeVendue {
   montant: number;
   series?: readonly string[];
 }
 
 export const lignesArticles = (lignes: readonly LigneArticle[], formater: Formater): DocumentA4["lignes"] =>
-  lignes.map(({ nom, qte, quantite = texteDecimal(qte), prix, montant, series }) => ({
-    cellules: [designation(nom, series), quantite, formater(prix), formater(montant)],
-  }));
+  lignes.map((ligne) => {
+    const { nom, quantite, prix } = quantiteMesuree(ligne) ?? { ...ligne, quantite: texteDecimal(ligne.qte) };
+    return {
+      cellules: [designation(nom, ligne.series), quantite, formater(prix), formater(ligne.montant)],
+    };
+  });
 
 interface SommesDocument {
   brut: number;

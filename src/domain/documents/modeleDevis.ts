@@ -4,7 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { formaterQuantiteMesure, uniteMesure } from "@/domain/catalogue/mesures";
+import { tarifMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { arreteEnLettres } from "./arreteEnLettres";
@@ -69,11 +69,11 @@ export function modeleDevis({ emetteur, devis, vendeur, produits = [] }: PapierD
     ...(objet && { objet: traduire("Objet : {objet}", { objet }) }),
     colonnes: colonnesDocument(),
     lignes: lignesArticles(
-      lignes.map((ligne) => {
-        const produit = indexerParId(produits).get(ligne.produitId ?? "");
-        const mesure = produit?.parPoids && formaterQuantiteMesure(ligne.qte, uniteMesure(produit));
-        return { ...ligne, montant: montantLigne(ligne), ...(mesure && { quantite: mesure }) };
-      }),
+      lignes.map((ligne) => ({
+        ...ligne,
+        montant: montantLigne(ligne),
+        mesure: tarifMesure(indexerParId(produits).get(ligne.produitId ?? ""), ligne.prix),
+      })),
       montant,
     ),
     totaux: lignesTotaux({ brut, remise, tva }, montant),

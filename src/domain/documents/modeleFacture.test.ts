@@ -68,6 +68,26 @@ it.each([
   expect([facture.tampon?.texte, facture.paiement]).toEqual([tampon, instructions]);
 });
 
+it("bills what is sold by measure in its unit, at the price of one", () => {
+  const carrelage = { qte: 1, poids: 31.5, mesure: { unite: "m2", prix: 5800 } } as const;
+  const { lignes } = facturer({
+    lignes: [
+      { ...carrelage, nom: "Carrelage · 31,5 m²", prix: 182_700 },
+      // Two cuts of the same length in one row, and a tenth off the price.
+      { ...carrelage, nom: "Carrelage · 31,5 m²", qte: 2, prix: 164_430 },
+      // From a quote, whose quantity is the measure.
+      { nom: "Tuyau", qte: 12.5, prix: 900, mesure: { unite: "m", prix: 900 } },
+      { nom: "Clous · 0,750 kg", qte: 1, prix: 1013, poids: 0.75, mesure: { unite: "kg", prix: 1350 } },
+    ],
+  });
+  expect(lignes.map(({ cellules }) => cellules)).toEqual([
+    ["Carrelage", "31,5 m²", "5 800 F", "182 700 F"],
+    ["Carrelage", "63 m²", "5 220 F", "328 860 F"],
+    ["Tuyau", "12,5 m", "900 F", "11 250 F"],
+    ["Clous", "0,750 kg", "1 350 F", "1 013 F"],
+  ]);
+});
+
 it("names a client once, and takes from the settings only a known layout and a true colour", () => {
   const { client, marque } = facturer({});
   expect(client).toEqual({ nom: " AWA ", lignes: [] });

@@ -4,6 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { enMots } from "@/core/settings/textes";
+import { tarifMesure } from "@/domain/catalogue/mesures";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { stationProduit } from "@/domain/orders/articleCommande";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
@@ -102,6 +103,7 @@ export function articlesDevis(
     const series = article
       ? restants.splice(0, Math.floor(qte)).map((numero) => ({ articleId: article._id, numero }))
       : [];
+    const mesure = tarifMesure(produit, prix);
     const autoriseParId = approbateurs?.get(produitId ?? "");
     return {
       produitId: produitId ?? idLigneLibre(nom),
@@ -109,6 +111,7 @@ export function articlesDevis(
       prix,
       qte,
       station: produit ? stationProduit(categories, produit) : "bar",
+      ...(mesure && { mesure }),
       ...(produit?.composition && { composition: produit.composition }),
       ...(series.length > 0 && { series }),
       ...(produit?.garantieMois && { garantie: produit.garantieMois }),

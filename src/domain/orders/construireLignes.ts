@@ -19,7 +19,8 @@ export const idLigneRang = <P extends string>(prefixe: P, rang: number): `${P}:$
 export function construireLignes(article: ArticleCommande, contexte: ContexteEnvoi): Ligne[] {
   const { idLigne, commandeId, tableId, parId, creeLe } = contexte;
   const communs = { type: "ligne", commandeId, tableId, parId, creeLe } as const;
-  const { produitId, nom, prix, qte, station, poids, options, promoLot, lots, series, garantie } = article;
+  const { produitId, nom, prix, qte, station, poids, mesure, options, promoLot, lots, series, garantie } =
+    article;
   const { promotion, niveau, unite, intervenantId, forfait, autoriseParId, rattacheA, diluant } = article;
   const note = article.note?.trim();
   const conso = compositionMultipliee(article.composition, poids ?? qte);
@@ -34,6 +35,7 @@ export function construireLignes(article: ArticleCommande, contexte: ContexteEnv
     ...(note && { note }),
     ...(conso && { conso }),
     ...(poids && { poids }),
+    ...(mesure && { mesure }),
     ...(options?.length && { options }),
     ...(article.formule && { formule: true }),
     ...(promotion && { promotion }),

@@ -65,7 +65,7 @@ export function regrouperLignesTicket(
   const groupes = new Map<string, LigneTicket & { montant: number }>();
   for (const ligne of lignes) {
     if (ligne.parentId) continue;
-    const { produitId, nom, prix, qte, garantie } = ligne;
+    const { produitId, nom, prix, qte, poids, mesure, garantie } = ligne;
     const options = texteOptions(ligne.options);
     const pour = intervenants.get(ligne.intervenantId ?? "");
     const series = ligne.series?.map(({ numero }) => numero) ?? [];
@@ -83,6 +83,8 @@ export function regrouperLignesTicket(
       qte,
       prix,
       montant: montantLigne(ligne),
+      ...(poids && { poids }),
+      ...(mesure && { mesure }),
       ...(series.length > 0 && { series }),
       ...(garantie && { garantie }),
       ...(pour && { pour }),

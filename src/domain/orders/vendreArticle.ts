@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
-import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
+import { formaterQuantiteMesure, montantPese, tarifMesure, uniteMesure } from "@/domain/catalogue/mesures";
 import { type ChoixFaits, optionsChoisies } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
 import { articleAvecOptions, choixRetire, stationProduit } from "./articleCommande";
@@ -172,6 +172,13 @@ function ligneSaisie(
       unite: { nom: unite.nom, quantite: unite.quantite },
     };
   if (poids === undefined) return { ...commune, nom, prix, composition, prixSaisi: true };
-  const mesure = formaterQuantiteMesure(poids, uniteMesure(produit));
-  return { ...commune, nom: `${nom} · ${mesure}`, prix, composition, poids };
+  const quantite = formaterQuantiteMesure(poids, uniteMesure(produit));
+  return {
+    ...commune,
+    nom: `${nom} · ${quantite}`,
+    prix,
+    composition,
+    poids,
+    mesure: tarifMesure(produit, produit.prix),
+  };
 }

@@ -1,5 +1,5 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
-import { memoriser, memoriserListes } from "@/core/data/listes";
+import { grouper, indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type GroupeCategorie, regroupementCategorie } from "@/domain/catalogue/categories";
 import type { StatutStock } from "./niveaux";
@@ -57,6 +57,27 @@ export const produitUnitaireDeArticle = (
   articleId: string,
   produits: readonly Produit[],
 ): Produit | undefined => produitsUnitaires(produits).get(articleId);
+
+/**
+ * Ranks of the articles as lists show them: by name, the variants of a model together, from its first size to its last.
+ * A selector of the store.
+ */
+export const ordreArticles = memoriserListes(({ articles, produits, modeles }): readonly number[] => {
+  const rangs = [...articles.keys()];
+  if (!modeles.length) return rangs;
+  const varianteDe = (rang: number) =>
+    produitUnitaireDeArticle(articles[rang]?._id ?? "", produits)?.variante;
+  const ensembles = grouper(rangs, (rang) => varianteDe(rang)?.modeleId ?? String(rang));
+  return [...ensembles].flatMap(([modeleId, siens]) => {
+    const modele = indexerParId(modeles).get(modeleId);
+    if (!modele) return siens;
+    const place = (rang: number) => {
+      const { taille = "", couleur = "" } = varianteDe(rang) ?? {};
+      return modele.tailles.indexOf(taille) * modele.couleurs.length + modele.couleurs.indexOf(couleur);
+    };
+    return siens.sort((a, b) => place(a) - place(b));
+  });
+});
 
 /** Group of each article: the category of its unit product, else its family. A selector of the store. */
 export const classementArticleStock = memoriserListes(({ categories, produits }) => {

@@ -88,16 +88,35 @@ export function EcranComptabilite() {
   return (
     <EcranOnglets
       titre={traduire("Comptabilité")}
-      aide={traduire(
-        "Plan comptable : {plan} · écritures tirées des ventes, des achats et des mouvements d’argent",
-        { plan: PLANS_COMPTABLES[plan] },
-      )}
-      actions={voit && <Actions actions={actions} comptes={comptes} />}
+      aide={
+        !onglet?.sansPeriode && (
+          <>
+            <span className="inline-block font-medium text-encre first-letter:uppercase">
+              {libellePeriode(compares.periode)}
+            </span>
+            {" · "}
+            {traduire("comparé à {periode}", { periode: libellePeriode(compares.precedente) })}
+          </>
+        )
+      }
+      actions={
+        <>
+          {!onglet?.sansPeriode && (
+            <ChoixPeriode compact valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
+          )}
+          {voit && <Actions actions={actions} comptes={comptes} />}
+        </>
+      }
       libelle={traduire("Rubriques de la comptabilité")}
       onglets={onglets}
       // What reads the present alone doesn't wait for the books.
       pied={
         <p className="text-xs text-encre-3">
+          {traduire(
+            "Plan comptable : {plan} · écritures tirées des ventes, des achats et des mouvements d’argent",
+            { plan: PLANS_COMPTABLES[plan] },
+          )}
+          <br />
           {traduire(
             "Pré-comptabilité à faire valider par votre comptable : immobilisations, amortissements, emprunts, salaires payés hors caisse et impôt sur le résultat sont à compléter.",
           )}
@@ -107,18 +126,6 @@ export function EcranComptabilite() {
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
       {voit && <AvisExercice />}
-      {!onglet?.sansPeriode && (
-        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
-          <ChoixPeriode valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
-          <p className="text-petit text-encre-3">
-            <span className="inline-block font-medium text-encre first-letter:uppercase">
-              {libellePeriode(compares.periode)}
-            </span>
-            {" · "}
-            {traduire("comparé à {periode}", { periode: libellePeriode(compares.precedente) })}
-          </p>
-        </div>
-      )}
       {!onglet?.direct && (
         <>
           {depasse && <AvisNouveautes onActualiser={actualiser} />}

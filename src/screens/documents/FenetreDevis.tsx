@@ -4,6 +4,8 @@ import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Jour } from "@/core/data/documents/formes";
+import type { LigneDevis } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -20,6 +22,8 @@ import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { BonsLivraison } from "@/dialogs/documents/BonsLivraison";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
+import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
+import { tarifMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type Devis, echeanceDevis, listeDevis, messageDevis } from "@/domain/documents/devis";
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
@@ -200,21 +204,30 @@ function Etat({ devis, ticket, aujourdhui }: ProprietesEtat) {
 }
 
 /** In place of the paper, where it can't be read. */
-const Lignes = ({ lignes }: Pick<Devis, "lignes">) => (
-  <ul className="divide-y divide-trait text-petit">
-    {lignes.map((ligne, rang) => (
-      <li key={rang} className="flex items-baseline gap-3 py-1.5">
-        <span className="min-w-0 flex-1 wrap-anywhere">
-          {ligne.nom}
-          <span className="chiffres block text-xs text-encre-3">
-            {texteDecimal(ligne.qte)} × {formaterMontant(ligne.prix)}
+function Lignes({ lignes }: Pick<Devis, "lignes">) {
+  const produits = useStore(donneesLocales, (donnees) => indexerParId(donnees.produits));
+  const quantite = (ligne: LigneDevis) => {
+    const prix = formaterMontant(ligne.prix);
+    const mesuree = quantiteMesuree({
+      ...ligne,
+      mesure: tarifMesure(produits.get(ligne.produitId ?? ""), ligne.prix),
+    });
+    return mesuree ? quantiteAuPrix(mesuree.quantite, prix) : `${texteDecimal(ligne.qte)} × ${prix}`;
+  };
+  return (
+    <ul className="divide-y divide-trait text-petit">
+      {lignes.map((ligne, rang) => (
+        <li key={rang} className="flex items-baseline gap-3 py-1.5">
+          <span className="min-w-0 flex-1 wrap-anywhere">
+            {ligne.nom}
+            <span className="chiffres block text-xs text-encre-3">{quantite(ligne)}</span>
           </span>
-        </span>
-        <span className="chiffres">{formaterMontant(montantLigne(ligne))}</span>
-      </li>
-    ))}
-  </ul>
-);
+          <span className="chiffres">{formaterMontant(montantLigne(ligne))}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}
 
 function Totaux({ devis }: { devis: Devis }) {
   const { tva, taux } = useReglagesCourants().fiscalite;

@@ -29,8 +29,8 @@ export function EnteteCarte({
   return (
     <div
       className={classes(
-        "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5 serre:py-2",
-        repete && (actions ? "max-sm:py-2 serre:py-1.5" : "max-sm:sr-only serre:py-1"),
+        "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5",
+        !repete ? "serre:py-2" : actions ? "serre:py-0.5" : "max-sm:sr-only serre:py-1",
         className,
       )}
     >

@@ -74,13 +74,14 @@ export function Fenetre({
   });
   const contexte = useMemo(
     () => ({
+      idTitre,
       suivre: (autre: SaisieEnCours, abandonner?: () => void) => {
         saisies.set(autre, abandonner);
         return () => saisies.delete(autre);
       },
       quitter: (suite: () => void) => derniere.current(suite),
     }),
-    [saisies],
+    [idTitre, saisies],
   );
   const renoncer = () => {
     if (!retenue && !contient("ecrite")) fermer();

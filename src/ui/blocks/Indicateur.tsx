@@ -127,11 +127,11 @@ export function IndicateurEvolution({
     <Indicateur
       {...reste}
       detail={
-        <span className="flex flex-wrap items-center gap-x-2">
+        <span className="flex flex-wrap items-center gap-x-2 plie:inline">
           <span
             title={comparaison}
             className={classes(
-              "chiffres inline-flex items-center gap-0.5 font-semibold",
+              "chiffres inline-flex items-center gap-0.5 font-semibold plie:mr-2",
               bonne ? "text-succes" : "text-danger",
             )}
           >

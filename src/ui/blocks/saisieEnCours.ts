@@ -4,6 +4,8 @@ import { createContext, use, useEffect } from "react";
 export type SaisieEnCours = () => boolean | "ecrite";
 
 interface FenetreAutour {
+  /** Id of the element that holds its title. */
+  idTitre: string;
   /** Asks this before the window closes; `abandonner` forgets what was typed, once somebody agreed. */
   suivre: (saisie: SaisieEnCours, abandonner?: () => void) => () => void;
   /** Does what leaves the window: closes it, or goes back in it. */

@@ -23,6 +23,8 @@ interface Gardee extends SaisieGardee {
 
 const CLE = "mavek_saisies";
 const DUREE = JOUR_MS / 2;
+/** All of it is read and written with every key typed: a file of thousands of lines is chosen again. */
+const LONGUEUR_MAX = 400_000;
 
 function lire(): Record<string, Gardee> {
   const gardees = (lireJson(lireCle(CLE)) ?? {}) as Record<string, Gardee>;
@@ -33,7 +35,8 @@ function lire(): Record<string, Gardee> {
 function changer(nom: string, gardee: Gardee | undefined): void {
   const { [nom]: ancienne, ...autres } = lire();
   if (!ancienne && !gardee) return;
-  void garderCle(CLE, JSON.stringify(gardee ? { ...autres, [nom]: gardee } : autres));
+  const tient = gardee && JSON.stringify(gardee).length < LONGUEUR_MAX;
+  void garderCle(CLE, JSON.stringify(tient ? { ...autres, [nom]: gardee } : autres));
 }
 
 /** A release may read what another wrote otherwise than it was meant. */

@@ -41,6 +41,15 @@ export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolea
   return !!champ;
 }
 
+/** Among the fields of a form: neither a press beside it nor an interruption loses what was typed. */
+export function GardeSaisie<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
+  useSaisieEnCours(
+    useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]),
+    de.abandonner,
+  );
+  return useSaisieGardee(de) && <RepriseSaisie de={de} />;
+}
+
 interface ProprietesCadre<Valeurs> {
   de: Formulaire<Valeurs>;
   /** A whole page, between whose fields stand other forms: only the button writes it. */
@@ -49,19 +58,15 @@ interface ProprietesCadre<Valeurs> {
   className?: string;
 }
 
-/** The fields. Enter goes through them, or does the same as the button where they are few; what was typed isn't lost without a question. */
+/** The fields. Enter goes through them, or does the same as the button where they are few. */
 export function CadreFormulaire<Valeurs>({
   de,
   page = false,
   children,
   className = "flex flex-col gap-5",
 }: ProprietesCadre<Valeurs>) {
-  useSaisieEnCours(
-    useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]),
-    de.abandonner,
-  );
   const cadre = useRef<HTMLDivElement & HTMLFormElement>(null);
-  const reprise = useSaisieGardee(de, cadre) && <RepriseSaisie de={de} />;
+  const garde = <GardeSaisie de={de} />;
   const attributs = {
     id: de.id,
     noValidate: true,
@@ -80,7 +85,7 @@ export function CadreFormulaire<Valeurs>({
         onKeyDown={(evenement) => suivreEntree(evenement, de.id, de.estBref())}
         className={className}
       >
-        {reprise}
+        {garde}
         {children}
       </form>
     );
@@ -88,7 +93,7 @@ export function CadreFormulaire<Valeurs>({
     <div ref={cadre} className={className}>
       {/* Browsers take no form inside another: the button submits this one, which is empty. */}
       <form {...attributs} hidden />
-      {reprise}
+      {garde}
       {children}
     </div>
   );

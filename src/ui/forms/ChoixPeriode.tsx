@@ -4,6 +4,7 @@ import { jourCommercial } from "@/core/settings/dates";
 import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/jours";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { classes } from "@/ui/theme/classes";
+import { SaisieListe } from "./ListeDeroulante";
 import { SaisieJour } from "./SaisieMoment";
 
 interface Proprietes {
@@ -12,6 +13,8 @@ interface Proprietes {
   raccourcis: readonly RaccourciPeriode[];
   /** Last day that can be chosen, the business day under way by default. */
   max?: Jour;
+  /** Takes the room of one button, on the line of the title. */
+  compact?: boolean;
   className?: string;
 }
 
@@ -21,28 +24,49 @@ export function ChoixPeriode({
   onChange,
   raccourcis,
   max = jourCommercial(),
+  compact = false,
   className,
 }: Proprietes) {
   const { raccourci, du, au } = valeur;
+  const choix = [...raccourcis, "libre" as const].map((id) => ({
+    id,
+    libelle: id === "libre" ? traduire("Dates") : libelleRaccourci(id),
+  }));
+  const choisir = (id: typeof raccourci) => onChange({ ...valeur, raccourci: id });
   return (
     <div
       role="group"
       aria-label={traduire("Période")}
       className={classes("flex min-w-0 flex-wrap items-center gap-2", className)}
     >
-      <Defileur actif={raccourci} className="max-w-full">
-        {[...raccourcis, "libre" as const].map((choix) => (
-          <button
-            key={choix}
-            type="button"
-            aria-pressed={choix === raccourci}
-            onClick={() => onChange({ ...valeur, raccourci: choix })}
-            className="choix h-10 shrink-0 px-3.5 whitespace-nowrap focus-visible:-outline-offset-2"
-          >
-            {choix === "libre" ? traduire("Dates") : libelleRaccourci(choix)}
-          </button>
-        ))}
-      </Defileur>
+      {compact ? (
+        <SaisieListe
+          aria-label={traduire("Période")}
+          valeur={raccourci}
+          onChange={choisir}
+          className="w-auto font-medium"
+        >
+          {choix.map(({ id, libelle }) => (
+            <option key={id} value={id}>
+              {libelle}
+            </option>
+          ))}
+        </SaisieListe>
+      ) : (
+        <Defileur actif={raccourci} className="max-w-full">
+          {choix.map(({ id, libelle }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === raccourci}
+              onClick={() => choisir(id)}
+              className="choix h-10 shrink-0 px-3.5 whitespace-nowrap focus-visible:-outline-offset-2"
+            >
+              {libelle}
+            </button>
+          ))}
+        </Defileur>
+      )}
       {raccourci === "libre" && (
         <div className="flex min-w-0 items-center gap-2">
           <SaisieJour

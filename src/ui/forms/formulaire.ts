@@ -40,6 +40,10 @@ export interface Formulaire<Valeurs> {
   etat: Pick<StoreApi<EtatFormulaire<Valeurs>>, "getState" | "getInitialState" | "subscribe">;
   changer: (changement: Partial<Valeurs>) => void;
   valider: () => Promise<void>;
+  /** Does the one write in place of `enregistrer`, when a window asks for more before it. What it throws is the caller's to show. */
+  ecrire: (ecriture: () => unknown) => Promise<void>;
+  /** What the write takes its ids from, the same until it succeeds. */
+  cle: () => string;
   /** Shows what is wrong, for a form whose write something else decides on; whether nothing is. */
   controler: () => boolean;
   estBref: () => boolean;
@@ -123,22 +127,33 @@ export function creerFormulaire<Valeurs extends object>(
     return aucune(erreurs);
   };
 
+  const ecrire = async (ecriture: () => unknown) => {
+    const { valeurs } = etat.getState();
+    etat.setState({ occupe: true, echec: "" });
+    try {
+      await ecriture();
+    } catch (echec) {
+      etat.setState({ occupe: false });
+      throw echec;
+    }
+    initiales = valeurs;
+    cle = nouvelId();
+    essaye = false;
+    etat.setState({ occupe: false, avertissements: {}, averti: false });
+  };
+
   const valider = async () => {
     const { valeurs, occupe, averti } = etat.getState();
     if (occupe) return;
     const juste = controler();
     const avertissements = juste ? reserves(valeurs) : {};
     const arrete = !juste || !(aucune(avertissements) || averti);
-    etat.setState({ avertissements, averti: !aucune(avertissements), occupe: !arrete, echec: "" });
+    etat.setState({ avertissements, averti: !aucune(avertissements), echec: "" });
     if (arrete) return;
     try {
-      await regles().enregistrer?.(valeurs, cle, initiales);
-      initiales = valeurs;
-      cle = nouvelId();
-      essaye = false;
-      etat.setState({ occupe: false, avertissements: {}, averti: false });
+      await ecrire(() => regles().enregistrer?.(valeurs, cle, initiales));
     } catch (echec) {
-      etat.setState({ occupe: false, echec: texteEchec(echec) });
+      etat.setState({ echec: texteEchec(echec) });
     }
   };
 
@@ -152,6 +167,8 @@ export function creerFormulaire<Valeurs extends object>(
     etat,
     changer,
     valider,
+    ecrire,
+    cle: () => cle,
     controler,
     reprendre,
     suivre,
@@ -159,9 +176,7 @@ export function creerFormulaire<Valeurs extends object>(
     estBref: () => regles().bref ?? false,
     estModifie: () => !regles().bref && changes().length > 0,
     saisie: () => {
-      const { bref, enregistrer } = regles();
-      // Another window knows whether it was written.
-      if (bref || !enregistrer) return undefined;
+      if (regles().bref) return undefined;
       const gardes = changes().filter(([nom]) => !SECRETS.includes(nom));
       return gardes.length ? { cle, valeurs: Object.fromEntries(gardes) } : undefined;
     },

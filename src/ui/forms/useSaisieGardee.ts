@@ -1,30 +1,25 @@
-import { type RefObject, use, useLayoutEffect, useState } from "react";
+import { use, useLayoutEffect, useState } from "react";
 import { ContexteFenetreOuverte } from "@/ui/blocks/FenetreOuverte";
+import { ContexteSaisie } from "@/ui/blocks/saisieEnCours";
 import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import type { Formulaire } from "./formulaire";
 
 /** From the last key until the device keeps it. */
 const DELAI = 400;
 
-const titreFenetre = (cadre: HTMLElement | null): string => {
-  const titre = cadre?.closest('[role="dialog"]')?.getAttribute("aria-labelledby");
-  return (titre && document.getElementById(titre)?.textContent) || "";
-};
-
 /**
  * Keeps what is typed on the device until it is saved or given up: after the idle lock, another screen, a reload or a
  * power cut it stands in the form again. Whether it came back that way.
  */
-export function useSaisieGardee<Valeurs>(
-  de: Formulaire<Valeurs>,
-  cadre: RefObject<HTMLElement | null>,
-): boolean {
+export function useSaisieGardee<Valeurs>(de: Formulaire<Valeurs>): boolean {
+  const idTitre = use(ContexteSaisie)?.idTitre ?? "";
   const ouverte = use(ContexteFenetreOuverte);
   const fenetre =
     ouverte && Object.values(ouverte).every((valeur) => typeof valeur !== "object") ? ouverte : undefined;
   const [reprise, setReprise] = useState(false);
   useLayoutEffect(() => {
-    const place = new PlaceSaisie(titreFenetre(cadre.current), de.etat.getInitialState().valeurs as object);
+    const titre = document.getElementById(idTitre)?.textContent ?? "";
+    const place = new PlaceSaisie(titre, de.etat.getInitialState().valeurs as object);
     const garder = () => {
       const saisie = de.saisie();
       place.garder(saisie && { ...saisie, fenetre });
@@ -54,6 +49,6 @@ export function useSaisieGardee<Valeurs>(
         garder();
       });
     };
-  }, [de, cadre, fenetre]);
+  }, [de, idTitre, fenetre]);
   return reprise;
 }

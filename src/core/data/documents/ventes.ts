@@ -1,4 +1,4 @@
-import { niveau, validite } from "./catalogue";
+import { mesure, niveau, validite } from "./catalogue";
 import { blocClient, consommationArticle, modeEncaissement, modePaiement, numeroSerie } from "./commun";
 import {
   booleen,
@@ -66,6 +66,10 @@ const forfaitVendu = objet({
 });
 export interface ForfaitVendu extends TypeDe<typeof forfaitVendu> {}
 
+/** What one kilogram, metre or litre costs. */
+const tarifMesure = objet({ unite: mesure, prix: nombre });
+export interface TarifMesure extends TypeDe<typeof tarifMesure> {}
+
 /** What an article ordered passes on to its line. */
 const champsArticleVendu = {
   produitId: texte,
@@ -75,7 +79,9 @@ const champsArticleVendu = {
   qte: nombre,
   station: texte,
   note: facultatif(texte),
+  /** How much of a measured article makes one piece at `prix`; without it, `qte` is the measure. */
   poids: facultatif(nombre),
+  mesure: facultatif(tarifMesure),
   options: facultatif(liste(optionChoisie)),
   promotion: facultatif(promotionLigne),
   promoLot: facultatif(liste(promoLot)),
@@ -204,6 +210,8 @@ const ligneTicket = objet({
   nom: texte,
   qte: nombre,
   prix: nombre,
+  poids: facultatif(nombre),
+  mesure: facultatif(tarifMesure),
   /** Stored when rounding each of the lines printed as this row makes it other than `prix` × `qte`. */
   montant: facultatif(nombre),
   series: facultatif(liste(texte)),
@@ -311,7 +319,16 @@ export const retour = documentDe("retour", {
   ticketId: texte,
   ticketNumero: texte,
   commandeId: texte,
-  lignes: liste(objet({ ligneId: texte, nom: texte, qte: nombre, prix: nombre })),
+  lignes: liste(
+    objet({
+      ligneId: texte,
+      nom: texte,
+      qte: nombre,
+      prix: nombre,
+      poids: facultatif(nombre),
+      mesure: facultatif(tarifMesure),
+    }),
+  ),
   series: facultatif(liste(numeroSerie)),
   montant: nombre,
   mode: choix("especes", "momo", "carte", "avoir"),

@@ -1,4 +1,4 @@
-import { BookText, CircleCheck } from "lucide-react";
+import { BookText } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -9,7 +9,6 @@ import type { Ecriture, LigneEcriture } from "@/domain/accounting/ecriture";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { Pastille } from "@/ui/blocks/Pastille";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -124,15 +123,12 @@ export function OngletEcritures({ comptes, periode: { du, au } }: ProprietesOngl
         icone={BookText}
         titre={traduire("Écritures")}
         repete
-        sousTitre={traduirePluriel(trouvees.length, "{n} écriture", "{n} écritures")}
-        actions={
+        sousTitre={joindre(
+          traduirePluriel(trouvees.length, "{n} écriture", "{n} écritures"),
           trouvees.length > 0 &&
-          total("debit")(rangees) === total("credit")(rangees) && (
-            <Pastille ton="succes" icone={CircleCheck}>
-              {traduire("Équilibré")}
-            </Pastille>
-          )
-        }
+            total("debit")(rangees) === total("credit")(rangees) &&
+            traduire("Équilibré"),
+        )}
       />
       <Tableau
         libelle={traduire("Écritures")}

@@ -17,12 +17,6 @@ export function OngletBilan({ comptes: { bilan, plan }, periode }: ProprietesOng
   const [actif, passif] = bilan.totaux;
   return (
     <>
-      <p className="text-petit text-encre-2">
-        {traduire(
-          "Bilan au {date}, en {devise} : ce que l’établissement possède (actif) et ce qui le finance (passif).",
-          { date: dateComptable(periode.au), devise: nomDevise() },
-        )}
-      </p>
       <div className="grid items-start gap-4 xl:grid-cols-2">
         {(["actif", "passif"] as const).map((cote) => (
           <CadreCarte key={cote} className="min-w-0 overflow-clip">
@@ -44,6 +38,11 @@ export function OngletBilan({ comptes: { bilan, plan }, periode }: ProprietesOng
         </Encart>
       )}
       <p className="text-xs text-encre-3">
+        {traduire(
+          "Bilan au {date}, en {devise} : ce que l’établissement possède (actif) et ce qui le finance (passif).",
+          { date: dateComptable(periode.au), devise: nomDevise() },
+        )}
+        <br />
         {traduire(
           "Sans immobilisations ni amortissements : le matériel, les travaux et les emprunts sont à ajouter par le comptable.",
         )}

@@ -3,9 +3,9 @@ import { useState } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
-import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { BoutonFacture, FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -14,7 +14,7 @@ import { Tableau } from "@/ui/table/Tableau";
 const ARTICLES_NOMMES = 2;
 
 function Articles({ lignes }: Ticket) {
-  const noms = lignes.map(({ qte, nom }) => `${formaterNombre(qte)} × ${nom}`);
+  const noms = lignes.map(quantiteEtNom);
   const autres = noms.length - ARTICLES_NOMMES;
   return (
     <span title={noms.join(", ")}>

@@ -1,5 +1,4 @@
 import { Printer } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
@@ -14,10 +13,9 @@ import {
 } from "@/devices/output/imprimantes";
 import { enregistrerImprimante, reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixStations } from "@/ui/forms/ChoixStation";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -25,6 +23,7 @@ import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Saisie } from "@/ui/forms/Saisie";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { BoutonEssai } from "./BoutonEssai";
 import { ChoixAppareilImprimante } from "./ChoixAppareilImprimante";
 import { choixConnexions, nomImprimante, TYPES_CONNEXION_IMPRIMANTE } from "./connexionsImprimante";
@@ -64,27 +63,32 @@ interface Proprietes {
 }
 
 export function FenetreSaisieImprimante({ depart, onFermer }: Proprietes) {
-  const [saisie, setSaisie] = useState(depart);
   const imprimantes = useStore(reglagesMateriel, (reglages) => reglages.imprimantes);
+  const formulaire = useFormulaire<Imprimante>({
+    depart: () => depart,
+    verifier: (valeurs) => ({ appareil: preparer(valeurs, imprimantes).manque }),
+    enregistrer: (valeurs) => {
+      const { imprimante: prete } = preparer(valeurs, imprimantes);
+      const { type, adresse, appareil } = prete;
+      const nommee = { ...prete, nom: prete.nom.trim() };
+      enregistrerImprimante(type === "reseau" ? { ...nommee, appareil: appareil || adresse } : nommee);
+      notifier(traduire("Imprimante enregistrée"), { detail: nomImprimante(nommee) });
+      onFermer();
+    },
+  });
+  const { changer } = formulaire;
+  const saisie = useValeurs(formulaire, (valeurs) => valeurs);
   const { imprimante, double, manque } = preparer(saisie, imprimantes);
-  const changer = (changement: Partial<Imprimante>) => setSaisie({ ...saisie, ...changement });
 
   const changerType = (type: TypeImprimante) => {
     if (type === saisie.type) return;
-    const { adresse, appareil, langage, vitesse, ...reste } = saisie;
-    setSaisie({
-      ...reste,
+    changer({
       type,
-      ...(type === "windows" && { langage: "escpos" }),
-      ...(type === "serie" && { vitesse: vitesse ?? VITESSE_DEFAUT }),
+      adresse: "",
+      appareil: "",
+      langage: "escpos",
+      vitesse: saisie.vitesse ?? VITESSE_DEFAUT,
     });
-  };
-  const enregistrer = () => {
-    const { type, adresse, appareil } = imprimante;
-    const nommee = { ...imprimante, nom: imprimante.nom.trim() };
-    enregistrerImprimante(type === "reseau" ? { ...nommee, appareil: appareil || adresse } : nommee);
-    notifier(traduire("Imprimante enregistrée"), { detail: nomImprimante(nommee) });
-    onFermer();
   };
 
   const { libelle, aide } = TYPES_CONNEXION_IMPRIMANTE[saisie.type];
@@ -99,21 +103,17 @@ export function FenetreSaisieImprimante({ depart, onFermer }: Proprietes) {
           : traduire("Nouvelle imprimante")
       }
       description={traduire("Son appareil, son papier, et ce qu’elle imprime.")}
-      saisie={() => saisie !== depart}
       onFermer={onFermer}
       pied={
         <>
           <BoutonEssai imprimante={imprimante} disabled={!!manque} className="sm:mr-auto">
             {traduire("Imprimer un essai")}
           </BoutonEssai>
-          <BoutonQuitter onClick={onFermer} />
-          <Bouton variante="principal" manque={manque} onClick={enregistrer}>
-            {traduire("Enregistrer")}
-          </Bouton>
+          <PiedFormulaire de={formulaire} onAnnuler={onFermer} className="" />
         </>
       }
     >
-      <div className="flex flex-col gap-5">
+      <CadreFormulaire de={formulaire}>
         <Champ
           libelle={traduire("Nom")}
           aide={traduire("Pour la reconnaître dans les réglages : « Caisse », « Cuisine », « Bar ».")}
@@ -168,7 +168,7 @@ export function FenetreSaisieImprimante({ depart, onFermer }: Proprietes) {
         <SectionFormulaire titre={traduire("Ce qu’elle imprime")} className="border-t!">
           <Impressions imprimante={saisie} onChange={changer} />
         </SectionFormulaire>
-      </div>
+      </CadreFormulaire>
     </Fenetre>
   );
 }

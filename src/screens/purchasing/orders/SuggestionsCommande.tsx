@@ -25,6 +25,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
+import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import { Tableau } from "@/ui/table/Tableau";
 import { TableauReplie } from "@/ui/table/TableauReplie";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
@@ -96,6 +97,23 @@ export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "o
   );
 }
 
+/** The quantities that were typed and the rows left out, as they were before an interruption. */
+function choixGarde(): EtatChoix {
+  const place = new PlaceSaisie("suggestions", {});
+  const garde = place.lire()?.valeurs as { [N in keyof ChoixSuggestions]: never[] } | undefined;
+  const choix = createStore<ChoixSuggestions>(() => ({
+    ecartes: new Set(garde?.ecartes),
+    quantites: new Map(garde?.quantites),
+  }));
+  choix.subscribe((etat) =>
+    place.garder({
+      cle: "",
+      valeurs: { ecartes: [...etat.ecartes], quantites: [...etat.quantites] },
+    }),
+  );
+  return choix;
+}
+
 interface ProprietesGroupes extends Pick<ProprietesOnglet, "ouvrir"> {
   groupes: readonly GroupeSuggestions[];
   /** Whether the person may order. */
@@ -103,9 +121,7 @@ interface ProprietesGroupes extends Pick<ProprietesOnglet, "ouvrir"> {
 }
 
 function Groupes({ groupes, ...reste }: ProprietesGroupes) {
-  const [choix] = useState(() =>
-    createStore<ChoixSuggestions>(() => ({ ecartes: new Set(), quantites: new Map() })),
-  );
+  const [choix] = useState(choixGarde);
   const { debut, suite } = useListeProgressive(groupes);
   const montrees = useEcranLarge() ? MONTREES.large : MONTREES.telephone;
   let avant = 0;

@@ -76,7 +76,7 @@ function etapes(
 ): Etape[] {
   const toutes: Etape[] = [
     {
-      titre: traduire("Stock faible"),
+      titre: traduire("Suggestions de commande"),
       // The analysis comes a moment later.
       valeur: suggestions ? formaterEntier(suggestions.length) : "…",
       detail: traduirePluriel(suggestions?.length ?? 0, "article à commander", "articles à commander"),

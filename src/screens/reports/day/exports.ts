@@ -20,7 +20,7 @@ export function exporterPaiements(
   exporterCsv(traduire("paiements-{jour}.csv", { jour }), [
     [
       traduire("Date"),
-      traduire("Table"),
+      traduire("Opération"),
       traduire("Montant"),
       traduire("Mode"),
       traduire("Référence"),

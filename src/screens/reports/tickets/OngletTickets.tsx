@@ -8,6 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
@@ -26,6 +27,7 @@ const autresJournees = () => traduire("Autres journées");
 export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const donnees = useListes();
+  const tables = useReglagesCourants().modules.includes("restauration");
   const { tickets } = donnees;
   const [recherche, setRecherche] = useState("");
   const [ouvert, setOuvert] = useState<{
@@ -41,8 +43,8 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   );
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
-    () => colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure),
-    [donnees, ailleurs],
+    () => colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure, tables),
+    [donnees, ailleurs, tables],
   );
   const { ticket, pour } = ouvert ?? {};
   const fermer = () => setOuvert(undefined);
@@ -52,7 +54,11 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
       <Tableau
         libelle={traduire("Tickets")}
         outils={{
-          recherche: { valeur: recherche, onChange: setRecherche, placeholder: traduire("Numéro ou table") },
+          recherche: {
+            valeur: recherche,
+            onChange: setRecherche,
+            placeholder: tables ? traduire("Numéro ou table") : traduire("Numéro"),
+          },
           bilan: traduirePluriel(
             nombre,
             "{n} ticket émis ce jour · {total}",

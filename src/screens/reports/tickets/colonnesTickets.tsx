@@ -10,10 +10,11 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 
-/** `moment` writes when a ticket was issued. */
+/** `moment` writes when a ticket was issued; `tables`: the house has some. */
 export const colonnesTickets = (
   donnees: Collections,
   moment: (instant: string) => string,
+  tables: boolean,
 ): readonly Colonne<Ticket>[] => [
   {
     cle: "ticket",
@@ -31,7 +32,7 @@ export const colonnesTickets = (
   },
   {
     cle: "table",
-    titre: traduire("Table"),
+    titre: tables ? traduire("Table") : traduire("Vente"),
     cellule: (ticket) => <TableEtAvoirs ticket={ticket} retours={donnees.retours} />,
     tri: ({ table }) => table,
     carte: "sousTitre",

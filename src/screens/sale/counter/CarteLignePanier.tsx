@@ -6,6 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -68,6 +69,14 @@ const detailLigne = (ligne: LignePanier | Ligne): string =>
     texteNiveau(ligne),
   );
 
+/** What was weighed or cut has it in its name. */
+const Quantite = ({ ligne }: { ligne: LignePanier | Ligne }) =>
+  !ligne.poids && (
+    <span className="chiffres text-sm font-semibold">
+      {quantiteMesuree(ligne)?.quantite ?? `${texteDecimal(ligne.qte)} ×`}
+    </span>
+  );
+
 interface ProprietesEnregistree {
   ligne: Ligne;
   donnees: Collections;
@@ -94,7 +103,7 @@ export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: Propriet
             className="-ml-2.5"
           />
         )}
-        <span className="chiffres text-sm font-semibold">{texteDecimal(ligne.qte)} ×</span>
+        <Quantite ligne={ligne} />
       </>
     }
   />
@@ -118,11 +127,7 @@ export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanie
         produit ? libellePrixUnite(formaterMontant(produit.prix), uniteMesure(produit)) : detailLigne(ligne)
       }
       quantite={
-        index === undefined ? (
-          <span className="chiffres text-sm font-semibold">{texteDecimal(ligne.qte)} ×</span>
-        ) : (
-          <ActionsQuantite ligne={ligne} index={index} />
-        )
+        index === undefined ? <Quantite ligne={ligne} /> : <ActionsQuantite ligne={ligne} index={index} />
       }
     />
   );

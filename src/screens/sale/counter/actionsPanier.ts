@@ -160,9 +160,9 @@ export function imprimerNote(): void {
   const { panier, commandeId } = etatVente.getState();
   const { enregistrees, totaux, taxeSejour } = chiffresEnCours();
   const fiche = commandeId && commandeClientDe(donnees, commandeId);
-  const duPanier = panier.map(({ nom, qte, prix, options }) => {
+  const duPanier = panier.map(({ nom, qte, prix, poids, mesure, options }) => {
     const choix = texteOptions(options);
-    return { nom: choix ? `${nom} (${choix})` : nom, qte, prix };
+    return { nom: choix ? `${nom} (${choix})` : nom, qte, prix, poids, mesure };
   });
   void imprimerTicket(
     traduire("Note"),

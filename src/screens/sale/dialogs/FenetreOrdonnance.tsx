@@ -1,14 +1,12 @@
 import { Pill } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -29,7 +27,7 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-interface Saisie {
+interface Saisie extends SaisieMotivee {
   prescripteur: string;
   nom: string;
   age?: number;
@@ -41,7 +39,6 @@ interface Saisie {
 export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const aujourdhui = jourLocal(maintenantServeur());
-  const [id] = useState(() => tirerId("ordonnance"));
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ prescripteur: "", nom: "", telephone: "", dateOrdonnance: aujourdhui }),
     verifier: ({ prescripteur, nom, dateOrdonnance }) => ({
@@ -84,7 +81,7 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
             parId,
             valideParId,
           },
-          id,
+          `ordonnance:${formulaire.cle()}`,
         );
         onInscrite();
       }}

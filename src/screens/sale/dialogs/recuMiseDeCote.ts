@@ -29,7 +29,7 @@ export function recuMiseDeCote(
     date: creeLe,
     echeance,
     caissier,
-    lignes: lignesActives(donnees, commandeId).map(({ nom, qte, prix }) => ({ nom, qte, prix })),
+    lignes: lignesActives(donnees, commandeId),
     total: totauxCommande(donnees, commandeId).net,
     versements: trierParDate([...paiements.values()]).map(({ creeLe: date, mode, montant }) => ({
       date,

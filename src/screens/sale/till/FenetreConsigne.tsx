@@ -1,23 +1,22 @@
 import { PackageMinus, PackageOpen, PackagePlus } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { emballagesConsignes } from "@/domain/stock/emballages";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { type BilanSession, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
 import { Compteur } from "@/ui/forms/Compteur";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementConsigne } from "@/writers/stock/mouvements";
 import { refusTiroir } from "./FenetreMouvementEspeces";
 
@@ -31,13 +30,20 @@ interface Proprietes {
   onEnregistre: (mouvement: ADocument<MouvementCaisse>) => void;
 }
 
+interface Saisie extends SaisieMotivee {
+  sens: MouvementCaisse["sens"];
+  /** Of each packaging, by article. */
+  nombres: Readonly<Record<string, number>>;
+}
+
 /** Deposits on packaging that leaves without an exchange, and on empties that come back. */
 export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onEnregistre }: Proprietes) {
   const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const emballages = useStore(donneesLocales, emballagesConsignes);
-  const [id] = useState(nouvelId);
-  const [sens, setSens] = useState<MouvementCaisse["sens"]>(droitEntree ? "entree" : "sortie");
-  const [nombres, setNombres] = useState<Readonly<Record<string, number>>>({});
+  const formulaire = useFormulaire<Saisie>({
+    depart: () => ({ sens: droitEntree ? "entree" : "sortie", nombres: {} }),
+  });
+  const { sens, nombres } = useValeurs(formulaire, (valeurs) => valeurs);
 
   const choisis = emballages
     .map((emballage) => ({ ...emballage, nombre: nombres[emballage.article._id] ?? 0 }))
@@ -63,6 +69,7 @@ export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onE
       montant={montant}
       motifsRapides={[]}
       motifAuto={choisis.map(({ nombre, article }) => `${nombre} × ${article.nom}`).join(", ")}
+      formulaire={formulaire}
       verifier={refus}
       onValide={async (_motif, valideParId) => {
         const lignes = choisis.map(({ article, nombre }) => ({ articleId: article._id, quantite: nombre }));
@@ -70,7 +77,7 @@ export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onE
           await mouvementConsigne(
             { sessionId: bilan.session._id, sens, lignes, montant, parId: utilisateurId },
             valideParId,
-            id,
+            formulaire.cle(),
           ),
         );
       }}
@@ -81,7 +88,7 @@ export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onE
             <GroupeChoix
               libelle={traduire("Consigne")}
               valeur={sens}
-              onChoisir={setSens}
+              onChoisir={(choisi) => formulaire.changer({ sens: choisi })}
               className="sm:grid-cols-2"
               options={[
                 ...(droitEntree
@@ -129,7 +136,9 @@ export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onE
                 <Compteur
                   valeur={nombres[article._id] ?? 0}
                   max={MAX_EMBALLAGES}
-                  onChange={(nombre) => setNombres((avant) => ({ ...avant, [article._id]: nombre }))}
+                  onChange={(nombre) =>
+                    formulaire.changer({ nombres: { ...nombres, [article._id]: nombre } })
+                  }
                   moins={traduire("Retirer un {nom}", { nom: article.nom })}
                   plus={traduire("Ajouter un {nom}", { nom: article.nom })}
                 />

@@ -1,10 +1,8 @@
 import { ArrowDownToLine, ArrowUpFromLine } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -12,7 +10,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import {
@@ -44,7 +42,7 @@ interface Proprietes {
   onEnregistre: (mouvement: MouvementCaisse) => void;
 }
 
-interface Saisie {
+interface Saisie extends SaisieMotivee {
   montant: number;
   nature: NatureCaisse;
   categorie?: string;
@@ -56,7 +54,6 @@ export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregi
   const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
-  const [id] = useState(() => tirerId("mouvement_caisse"));
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ montant: 0, nature: natures[0] ?? "autre" }),
     verifier: ({ montant }) => ({ montant: refusMontant(sens, montant, bilan) }),
@@ -101,7 +98,7 @@ export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregi
               employeId: employe?.id,
             },
             valideParId,
-            id,
+            `mouvement_caisse:${formulaire.cle()}`,
           ),
         )
       }

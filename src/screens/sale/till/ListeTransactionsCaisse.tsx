@@ -78,7 +78,7 @@ const colonnes = (
     largeur: 4.5,
     carte: "sousTitre",
   },
-  { cle: "libelle", titre: traduire("Table"), cellule: ({ libelle }) => libelle, carte: "titre" },
+  { cle: "libelle", titre: traduire("Opération"), cellule: ({ libelle }) => libelle, carte: "titre" },
   {
     cle: "mode",
     titre: traduire("Mode"),

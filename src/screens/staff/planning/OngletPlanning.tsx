@@ -32,19 +32,27 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { GardePage, quitterSaisie } from "@/ui/blocks/GardePage";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import { type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
 import { enregistrerPlanning } from "@/writers/staff/personnel";
 import { usePersonnel } from "../usePersonnel";
 import { FenetreCreneau } from "./FenetreCreneau";
 
-const AUCUN: ChangementsPlanning = new Map();
+/** Changes of a week that isn't saved. */
+interface SemaineChangee {
+  lundi?: Jour;
+  changements: readonly (readonly [string, Creneau | null])[];
+}
 
 /** Who works when, a week at a time. */
 export function OngletPlanning() {
   const { donnees, tous, aujourdhui } = usePersonnel();
   const courante = lundiSemaine(aujourdhui);
-  const [lundi, setLundi] = useState(courante);
-  const [changements, setChangements] = useState(AUCUN);
+  const [gardee, garder] = useEtatGarde<SemaineChangee>("planning", () => ({ changements: [] }));
+  const [lundi, setLundi] = useState(gardee.lundi ?? courante);
+  const changements = useMemo((): ChangementsPlanning => new Map(gardee.changements), [gardee]);
+  const changer = (changes: ChangementsPlanning) => garder({ lundi, changements: [...changes] });
+  const oublier = () => garder({ changements: [] });
   const [cle, setCle] = useState(nouvelId);
   const [ouverte, setOuverte] = useState<Pick<Creneau, "employeId" | "jour">>();
   const { occupe, ecrire } = useEcriture();
@@ -61,13 +69,13 @@ export function OngletPlanning() {
   const allerSemaine = (autre: Jour) =>
     quitterSaisie(() => {
       setLundi(autre);
-      setChangements(AUCUN);
+      oublier();
     });
   const enregistrer = async () => {
     await enregistrerPlanning(lundi, creneaux, auteurCourant(), cle);
     await relireDonnees();
     setCle(nouvelId());
-    setChangements(AUCUN);
+    oublier();
     notifier(traduire("Planning enregistré"), {
       detail: traduire("Semaine du {date}", { date: formaterJour(lundi, { day: "numeric", month: "long" }) }),
     });
@@ -80,7 +88,7 @@ export function OngletPlanning() {
     );
 
   const copier = () =>
-    setChangements(copierSemaine(enregistres, planningSemaine(donnees.plannings, decalerJour(lundi, -7))));
+    changer(copierSemaine(enregistres, planningSemaine(donnees.plannings, decalerJour(lundi, -7))));
   const autres: ActionMenu[] = [
     { libelle: traduire("Copier la semaine précédente"), icone: Copy, agir: copier },
     { libelle: traduire("Imprimer"), icone: Printer, inactif: !creneaux.length, agir: imprimer },
@@ -136,7 +144,7 @@ export function OngletPlanning() {
           <EtatVide icone={UsersRound} titre={traduire("Aucun employé en poste cette semaine")} />
         )}
       </CadreCarte>
-      {modifie && <GardePage />}
+      {modifie && <GardePage abandonner={oublier} />}
       {ouverte && (
         <FenetreCreneau
           titre={joindre(
@@ -146,7 +154,7 @@ export function OngletPlanning() {
           creneau={creneaux.find((creneau) => cleCreneau(creneau) === cleCreneau(ouverte))}
           onChoisir={(horaire) => {
             const choisi = horaire ? { ...ouverte, ...horaire } : null;
-            setChangements((avant) => new Map(avant).set(cleCreneau(ouverte), choisi));
+            changer(new Map(changements).set(cleCreneau(ouverte), choisi));
             setOuverte(undefined);
           }}
           onFermer={() => setOuverte(undefined)}

@@ -8,7 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
-import { classementArticleStock } from "@/domain/stock/marges";
+import { classementArticleStock, ordreArticles } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type LigneValeur, valeurStock, valoriserStock } from "@/domain/stock/valorisation";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
@@ -50,9 +50,10 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
   const { articles, categories, produits } = donnees;
   const etats = stockCourant(donnees);
   const classer = classementArticleStock(donnees);
+  const ordre = ordreArticles(donnees);
   const { suivies, aCommander, archivees } = useMemo(
-    () => repartir(ranger(valoriserStock(etats.values(), produits, taux), articles, classer)),
-    [etats, produits, taux, articles, classer],
+    () => repartir(ranger(valoriserStock(etats.values(), produits, taux), donnees, classer)),
+    [etats, produits, taux, donnees, classer],
   );
   const nonSuivis = produitsNonSuivis(produits);
   // What stands above the list isn't drawn again at each key of a search.
@@ -75,12 +76,13 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
     () =>
       colonnesArticles({
         articles,
+        ordre,
         classer,
         groupees: !tri,
         couts,
         ajuster: ajuste ? (articleId) => ouvrir({ genre: "ajuster", articleId }) : undefined,
       }),
-    [articles, classer, tri, couts, ajuste, ouvrir],
+    [articles, ordre, classer, tri, couts, ajuste, ouvrir],
   );
   const groupes = useMemo(() => new Set(articles.filter(estSuivi).map(classer)), [articles, classer]);
   const rangees = filtre === "archives" ? archivees : filtre === "alerte" ? aCommander : suivies;

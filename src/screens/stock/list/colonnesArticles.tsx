@@ -18,14 +18,15 @@ import { useAnalyseArticle } from "../analyseCourante";
 import { JaugeStock } from "./JaugeStock";
 import { type Classement, rapportAuSeuil } from "./listeArticles";
 
-/** Articles come by name: their rank sorts them without comparing texts again. */
+/** Articles come in their order: their rank sorts them without comparing texts again. */
 const rangs = memoriser(
-  (articles: readonly Article[]): ReadonlyMap<string, number> =>
-    new Map(articles.map(({ _id }, rang) => [_id, rang])),
+  (articles: readonly Article[], ordre: readonly number[]): ReadonlyMap<string, number> =>
+    new Map(ordre.map((place, rang) => [articles[place]?._id ?? "", rang])),
 );
 
 interface Choix {
   articles: readonly Article[];
+  ordre: readonly number[];
   classer: Classement;
   /** The rows stand under the name of their category. */
   groupees: boolean;
@@ -36,6 +37,7 @@ interface Choix {
 
 export function colonnesArticles({
   articles,
+  ordre,
   classer,
   groupees,
   couts,
@@ -48,7 +50,7 @@ export function colonnesArticles({
       cellule: (ligne) => (
         <Identite ligne={ligne} groupe={classer(ligne.article).libelle} groupees={groupees} />
       ),
-      tri: ({ article }) => rangs(articles).get(article._id),
+      tri: ({ article }) => rangs(articles, ordre).get(article._id),
     },
     {
       cle: "stock",

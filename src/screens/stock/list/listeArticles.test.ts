@@ -56,11 +56,7 @@ const donnees = listesEssai({
   inventaires: [{ lignes: [{ articleId: "Riz", compte: 4, theorique: 0, cout: 0 }] }],
 });
 const classer = classementArticleStock(donnees);
-const lignes = ranger(
-  valoriserStock(calculerStock(donnees).values(), donnees.produits, 0),
-  donnees.articles,
-  classer,
-);
+const lignes = ranger(valoriserStock(calculerStock(donnees).values(), donnees.produits, 0), donnees, classer);
 const noms = (liste: readonly { article: Article }[]) => liste.map((ligne) => ligne.article.nom).join(", ");
 
 it("lists articles in the order of the menu, what isn't sold as it is after it", () => {
@@ -68,6 +64,29 @@ it("lists articles in the order of the menu, what isn't sold as it is after it",
   expect(noms(suivies)).toBe("Café moulu, Riz, Jus, Bière, Gobelets");
   expect(noms(aCommander)).toBe("Café moulu, Jus, Bière, Gobelets");
   expect(noms(archivees)).toBe("Ancien");
+});
+
+it("keeps the sizes of a model together, from the first to the last, whatever sorts between them", () => {
+  const variante = (taille: string, couleur: string) =>
+    vendu(`Robe ${taille} ${couleur}`, "epicerie", { variante: { modeleId: "robe", taille, couleur } });
+  const vendues = [
+    variante("L", "Bleu"),
+    variante("S", "Vert"),
+    variante("S", "Bleu"),
+    variante("M", "Bleu"),
+  ];
+  const avecModele = listesEssai({
+    articles: ["Robe L Bleu", "Robe L en lin", "Robe M Bleu", "Robe S Bleu", "Robe S Vert"].map((nom) =>
+      article(nom),
+    ),
+    categories,
+    produits: [...vendues, vendu("Robe L en lin", "epicerie")],
+    modeles: [{ _id: "robe", tailles: ["S", "M", "L"], couleurs: ["Vert", "Bleu"] }],
+  });
+  const etats = valoriserStock(calculerStock(avecModele).values(), avecModele.produits, 0);
+  expect(noms(ranger(etats, avecModele, classementArticleStock(avecModele)))).toBe(
+    "Robe S Vert, Robe S Bleu, Robe M Bleu, Robe L Bleu, Robe L en lin",
+  );
 });
 
 it.each([

@@ -1,4 +1,5 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { grouper, memoriser } from "@/core/data/listes";
 import { sansAccents } from "@/core/settings/textes";
@@ -6,25 +7,29 @@ import { filtreCategorie, type GroupeCategorie } from "@/domain/catalogue/catego
 import { codesDuProduit, vendArticleSeul } from "@/domain/catalogue/codesBarres";
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { estConsigne } from "@/domain/stock/emballages";
+import { ordreArticles } from "@/domain/stock/marges";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 
 export type Classement = (article: Pick<Article, "_id" | "famille">) => GroupeCategorie;
 
 /** Ranks of the articles in the order of the menu, families after it; those of a group keep their order. */
-const ordreMenu = memoriser((articles: readonly Article[], classer: Classement): readonly number[] => {
-  const groupes = grouper(articles.keys(), (rang) => classer(articles[rang]!).cle);
-  return [...groupes.values()]
-    .map((rangs) => ({ rangs, groupe: classer(articles[rangs[0]!]!) }))
-    .sort((a, b) => a.groupe.rang - b.groupe.rang || comparerFrancais(a.groupe.libelle, b.groupe.libelle))
-    .flatMap(({ rangs }) => rangs);
-});
+const ordreMenu = memoriser(
+  (articles: readonly Article[], ordre: readonly number[], classer: Classement): readonly number[] => {
+    const groupes = grouper(ordre, (rang) => classer(articles[rang]!).cle);
+    return [...groupes.values()]
+      .map((rangs) => ({ rangs, groupe: classer(articles[rangs[0]!]!) }))
+      .sort((a, b) => a.groupe.rang - b.groupe.rang || comparerFrancais(a.groupe.libelle, b.groupe.libelle))
+      .flatMap(({ rangs }) => rangs);
+  },
+);
 
 /** The lines of all the articles, which come in their order, in that of the menu. */
 export const ranger = (
   lignes: readonly LigneValeur[],
-  articles: readonly Article[],
+  donnees: Collections,
   classer: Classement,
-): readonly LigneValeur[] => ordreMenu(articles, classer).map((rang) => lignes[rang]!);
+): readonly LigneValeur[] =>
+  ordreMenu(donnees.articles, ordreArticles(donnees), classer).map((rang) => lignes[rang]!);
 
 /** Returnable packaging has a list of its own. */
 export const estSuivi = (article: Article): boolean => article.actif && !estConsigne(article);

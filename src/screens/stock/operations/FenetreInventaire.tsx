@@ -40,7 +40,7 @@ function ouvrirInventaire() {
   const classer = classementArticleStock(donnees);
   const taux = tauxTva(reglagesEtablissement());
   const toutes = valoriserStock(stockCourant(donnees).values(), donnees.produits, taux);
-  const lignes = ranger(toutes, donnees.articles, classer).filter(({ article }) => article.actif);
+  const lignes = ranger(toutes, donnees, classer).filter(({ article }) => article.actif);
   return {
     le: horodatage(),
     lignes,
