@@ -73,16 +73,22 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await page.keyboard.press("Enter");
   await page.getByText("Sortie d'espèces enregistrée").waitFor();
 
-  await page.reload();
-  await seConnecter(page, "mireille");
-  await aller(page, "#/vente");
-  await page.getByRole("button", { name: "Retour d’articles" }).click();
-  await fenetre(page, "Retour d’articles")
-    .getByRole("button", { name: /Savon de ménage/ })
-    .click();
-  const retour = fenetre(page, /^Retour sur le ticket/);
+  const ouvrirRetour = async () => {
+    await page.reload();
+    await seConnecter(page, "mireille");
+    await aller(page, "#/vente");
+    await page.getByRole("button", { name: "Retour d’articles" }).click();
+    await fenetre(page, "Retour d’articles")
+      .getByRole("button", { name: /Savon de ménage/ })
+      .click();
+    return fenetre(page, /^Retour sur le ticket/);
+  };
+  let retour = await ouvrirRetour();
   await retour.getByRole("button", { name: "Rendre un Lait en poudre 400 g de plus" }).click();
   await retour.getByRole("button", { name: "Article défectueux" }).click();
+  // The power goes before it is confirmed: the articles and the reason are still there.
+  retour = await ouvrirRetour();
+  await retour.getByText("Reprise de votre saisie").waitFor();
   const confirmer = retour.getByRole("button", { name: /^(Confirmer|Demander la validation)$/ });
   const avecCode = (await confirmer.innerText()) !== "Confirmer";
   await confirmer.dblclick();

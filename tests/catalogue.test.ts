@@ -5,7 +5,7 @@ import type { Mouvement } from "@/core/data/documents/stock";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { CODES, ouvrirEpicerie } from "./outils/epicerie";
 import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
-import { ouvrirCaisse, scanner } from "./outils/session";
+import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -67,6 +67,12 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
   await bouton(page, `Importer ${RAYON + 2} lignes`).waitFor();
   await corriger(page, "Lait en poudre", "Code-barres", CODES.lait);
+  // The power goes before the second correction.
+  await page.reload();
+  await seConnecter(page, "awa");
+  await aller(page, "#/admin?onglet=menu");
+  await autreAction(page, "Importer");
+  await page.getByText("Reprise de votre saisie").waitFor();
   await corriger(page, "Thé vert", "Prix", "500");
   // By the key: a press where the window had its button would still be meant for that one.
   await bouton(page, `Importer ${RAYON + 4} lignes`).press("Enter");

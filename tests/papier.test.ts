@@ -2,10 +2,13 @@ import { inflateSync } from "node:zlib";
 import { BinaryBitmap, EAN13Reader, GlobalHistogramBinarizer, RGBLuminanceSource } from "@zxing/library";
 import type { Locator } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { formatsEtiquettes, rouleauDe } from "@/devices/pages/etiquettes";
 import { etiquettesDepot, htmlEtiquettesDepot, styleEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
 import { type EtiquettePrix, htmlEtiquettesPrix, styleEtiquettesPrix } from "@/devices/pages/etiquettesPrix";
+import { htmlFicheCloture, styleFicheCloture } from "@/devices/pages/ficheCloture";
 import { pdfDocument } from "@/devices/pages/pdfDocument";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
@@ -20,6 +23,8 @@ import { ticketReglement } from "@/devices/tickets/ticketVente";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { type DocumentA4, MODELES_DOCUMENT } from "@/domain/documents/documentA4";
 import { type ContenuDevis, modeleDevis } from "@/domain/documents/modeleDevis";
+import type { PointVigilance } from "@/domain/reports/vigilance";
+import { bilanSession } from "@/domain/till/bilanSession";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -305,4 +310,65 @@ test("a quote of eight articles with all that the settings add takes one sheet, 
     for (const pdf of [imprimee, fichier])
       expect(pdf.toString("latin1").match(/\/Type \/Page\b(?!s)/g), modele).toHaveLength(1);
   }
+});
+
+test("the closing sheet of an ordinary day takes one sheet", async () => {
+  const page = await terrain.appareil();
+  const reglages = { ...reglagesEtablissement(), nom: "Bar Le Palmier" };
+  const caissiers = ["Mireille Ngo", "Idriss Bello", "Carine Fotso"];
+  const donnees = listesEssai({
+    utilisateurs: caissiers.map((nom) => ({ _id: `utilisateur:${nom}` as const, nom })),
+    sessions: caissiers.map((nom) => ({
+      _id: `session:${nom}` as const,
+      caissierId: `utilisateur:${nom}` as const,
+      creeLe: date,
+      fondInitial: 25_000,
+    })),
+    fermetures: caissiers.map((nom) => ({
+      sessionId: `session:${nom}`,
+      creeLe: date,
+      especesComptees: 24_500,
+      note: "La table 4 est partie sans payer, un billet de 10 000 douteux.",
+    })),
+  });
+  const cloture = documentEssai<ClotureJournee>({
+    jour: "2026-07-18",
+    parId: "utilisateur:Mireille Ngo",
+    ventes: { ttc: 845_000, ardoises: 12_500, encaisse: 832_500 },
+    canaux: (["especes", "mtn", "orange", "carte", "virement"] as const).map((canal) => ({
+      canal,
+      attendu: 166_500,
+      recu: 166_000,
+      ecart: -500,
+      justification: "Pièces rendues au client le lendemain",
+    })),
+    stock: { vendu: 312_000, recu: 150_000, pertes: 4_500, ecartInventaire: -1_200 },
+    note: "Journée calme, coupure de courant de 19 h à 20 h 30.",
+  });
+  const points = Array.from({ length: 12 }, () =>
+    documentEssai<PointVigilance>({
+      type: "sortie",
+      nature: "achat",
+      motif: "Glace et citrons du marché",
+      montant: 3_500,
+      parId: "utilisateur:Idriss Bello",
+    }),
+  );
+  const remise = documentEssai<MouvementTresorerie>({
+    nature: "virement",
+    de: "especes",
+    vers: "banque",
+    montant: 250_000,
+    motif: "Dépôt en banque",
+    piece: "BV-1204",
+  });
+  const bilans = donnees.sessions.map((session) => bilanSession(donnees, session));
+  const corps = htmlFicheCloture(
+    { cloture, bilans, points, mouvements: [remise, remise] },
+    donnees,
+    reglages,
+  );
+  await page.setContent(`<!doctype html><style>${styleFicheCloture(reglages)}</style>${corps}`);
+  const pdf = await page.pdf({ preferCSSPageSize: true });
+  expect(pdf.toString("latin1").match(/\/Type \/Page\b(?!s)/g)).toHaveLength(1);
 });

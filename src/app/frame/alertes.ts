@@ -155,7 +155,7 @@ export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
         icone: BellRing,
         ton: "succes",
         titre: traduirePluriel(pretes, "{n} article prêt à servir", "{n} articles prêts à servir"),
-        detail: traduire("À porter aux tables."),
+        detail: traduire("Aux tables et à emporter."),
         vers: "/salle",
       },
     ...alertesStations(liens, compteurs),

@@ -3,7 +3,7 @@ import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
 import { blocEmetteur, brandingDocument } from "@/domain/documents/documentA4";
 import { paletteDocument } from "./paletteDocument";
-import { POLICE_PAPIER } from "./policePapier";
+import { PAGES_NUMEROTEES, POLICE_PAPIER } from "./policePapier";
 
 /** Internal papers, which are signed and kept: less dressed than what a client gets. `couleur`: "#" and six digits. */
 export function styleDocumentRh(couleur: string): string {
@@ -30,7 +30,7 @@ tr { break-inside: avoid; }
 .pied { color: #667085; font-size: 8.5pt; white-space: pre-line; }
 .signature { width: fit-content; min-width: 220px; margin: 48px 0 0 auto; text-align: center; break-inside: avoid; }
 .trait { margin-top: 64px; padding-top: 1mm; border-top: 1px solid #98A2B3; color: #667085; font-size: 9pt; }
-`;
+${PAGES_NUMEROTEES}`;
 }
 
 /** In the establishment's colour. */

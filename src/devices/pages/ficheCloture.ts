@@ -14,9 +14,22 @@ import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilan
 import type { PointVigilance } from "@/domain/reports/vigilance";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { comptesMouvement, LIBELLES_NATURES_TRESORERIE } from "@/domain/till/mouvementsTresorerie";
-import { cadreRh, enteteRh, signatureRh, tableauRh } from "./documentRh";
+import { cadreRh, enteteRh, signatureRh, styleRh, tableauRh } from "./documentRh";
 
 const POINTS_IMPRIMES = 15;
+
+/** An ordinary day has room on one sheet. */
+export const styleFicheCloture = (reglages: Reglages): string => `${styleRh(reglages)}
+@page { margin: 10mm 12mm 9mm; }
+body { font-size: 9pt; line-height: 1.35; }
+h1 { margin: 3mm 0; font-size: 13pt; }
+.cadre { grid-template-columns: repeat(4, 1fr); margin-bottom: 3mm; padding: 2.5mm 3mm; }
+.cadre span, th { font-size: 7pt; }
+table { margin-bottom: 3mm; font-size: 8.5pt; }
+th, td { padding: .8mm 1.5mm; }
+.signature { margin-top: 4mm; }
+.trait { margin-top: 14mm; }
+`;
 
 export interface FicheCloture {
   cloture: ClotureJournee;

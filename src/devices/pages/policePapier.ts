@@ -13,3 +13,8 @@ ${declarer(normal, "weight: 400")}
 ${declarer(gras, "weight: 700")}
 ${declarer(italique, "style: italic")}
 `;
+
+/** In the margin of each sheet. Browsers of before 2024 leave it empty. */
+export const PAGES_NUMEROTEES = `
+@page { @bottom-right { content: counter(page) " / " counter(pages); color: #667085; font: 7.5pt Inter, Arial, sans-serif; } }
+`;

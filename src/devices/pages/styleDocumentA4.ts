@@ -1,4 +1,4 @@
-import { POLICE_PAPIER } from "./policePapier";
+import { PAGES_NUMEROTEES, POLICE_PAPIER } from "./policePapier";
 
 /** Three layouts of a business paper; its colours come with its body. */
 export const STYLE_DOCUMENT_A4 = `${POLICE_PAPIER}
@@ -72,4 +72,4 @@ footer b { color: var(--encre); }
 
 .moderne .net td, .bandeau .net td, .bandeau .lignes th { border: 0; background: var(--accent); color: var(--sur); }
 .moderne .net td + td, .bandeau .net td + td, .bandeau .lignes th + th { box-shadow: -.5mm 0 var(--accent); }
-`;
+${PAGES_NUMEROTEES}`;

@@ -25,7 +25,7 @@ export interface FichierLu {
   refus: ReadonlyMap<number, string>;
 }
 
-/** What an interruption would lose: the file with what was put right in it. */
+/** A file with what was put right in it here. As it came, it is soon chosen again. */
 interface SaisieImport {
   fichier?: Pick<FichierLu, "nom" | "tableau"> & { refus: readonly (readonly [number, string])[] };
 }
@@ -74,25 +74,20 @@ export function useImport(genre: GenreImport) {
   const mettreAJour = async () => {
     if (!surStation) await rafraichirCatalogue();
   };
-  const montrer = (lu: FichierLu) => {
-    setFichier(lu);
-    const { nom, tableau, refus } = lu;
-    formulaire.changer({ fichier: { nom, tableau, refus: [...refus] } });
-  };
   const verifier = async (nom: string, tableau: TableauCsv, refus: FichierLu["refus"]) => {
     // Without network the lines can be looked at; they wait for it to come in.
     await mettreAJour().catch(() => {});
     setImportation(undefined);
-    montrer({ nom, tableau, lecture: lire(tableau), refus });
+    setFichier({ nom, tableau, lecture: lire(tableau), refus });
   };
 
-  const garde = useValeurs(formulaire, (valeurs) => valeurs.fichier);
+  const corrige = useValeurs(formulaire, (valeurs) => valeurs.fichier);
   // It comes back after an interruption, and goes when somebody begins again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: follows what is kept, not what is shown
   useEffect(() => {
-    if (!garde) setFichier(undefined);
-    else if (!fichier) void occuper(() => verifier(garde.nom, garde.tableau, new Map(garde.refus)));
-  }, [garde]);
+    if (!corrige) setFichier(undefined);
+    else if (!fichier) void occuper(() => verifier(corrige.nom, corrige.tableau, new Map(corrige.refus)));
+  }, [corrige]);
 
   const mener = async (de: Importation) => {
     setImportation(de);
@@ -124,7 +119,8 @@ export function useImport(genre: GenreImport) {
     if (erreur) throw new Error(messageErreurImport(erreur));
     const refus = new Map(reste.refus);
     refus.delete(ligne);
-    montrer({ ...reste, tableau, refus, lecture: relue });
+    setFichier({ ...reste, tableau, refus, lecture: relue });
+    formulaire.changer({ fichier: { ...reste, tableau, refus: [...refus] } });
   };
 
   return {
@@ -137,6 +133,7 @@ export function useImport(genre: GenreImport) {
     choisir: (choisi: File) =>
       occuper(async () => {
         setFichier(undefined);
+        formulaire.abandonner();
         await verifier(choisi.name, await lireFichier(choisi), new Map());
       }),
     relire,

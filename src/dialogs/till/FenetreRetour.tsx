@@ -1,18 +1,21 @@
 import { Banknote, CreditCard, ScanBarcode, Smartphone, Undo2, WalletCards } from "lucide-react";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { codesDuProduit } from "@/domain/catalogue/codesBarres";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -22,6 +25,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { Saisie } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
@@ -29,6 +33,7 @@ import {
   chiffrerRetour,
   clientArdoise,
   enregistrerRetourTicket,
+  quantiteRendue,
   type RetourPossible,
   refusRetour,
   retourPossible,
@@ -170,20 +175,34 @@ interface ProprietesArticles {
 
 function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
   const { retournables, rendus } = possible;
+  const produits = useStore(donneesLocales, (donnees) => donnees.produits);
   const [numero, setNumero] = useState("");
   const [erreur, setErreur] = useState("");
-  if (!retournables.length)
-    return <Encart ton="info">{traduire("Ce ticket n’a pas d’article à rendre.")}</Encart>;
+  const liste = useRef<HTMLDivElement>(null);
 
   const choisirSeries = (ligneId: string, numeros: readonly string[]) =>
     onChange({ series: { ...saisie.series, [ligneId]: numeros } });
 
-  const scanner = () => {
-    const cherche = normaliserSerie(numero);
+  const choisirQuantite = (ligneId: string, qte: number) =>
+    onChange({ quantites: { ...saisie.quantites, [ligneId]: qte } });
+
+  /** One more piece of what has this barcode, or the device of this number. */
+  const lire = (code: string) => {
+    const cherche = normaliserSerie(code);
     if (!cherche) return;
+    const parId = indexerParId(produits);
+    const piece = retournables.find(({ ligne }) => {
+      const produit = parId.get(ligne.produitId);
+      return !ligne.series?.length && produit && codesDuProduit(produit).includes(code.trim());
+    });
     const trouvee = retournables.find(({ ligne }) =>
       ligne.series?.some((serie) => normaliserSerie(serie.numero) === cherche),
     );
+    bipLecteur(piece || (!!trouvee && !rendus.has(cherche)) ? "ok" : "erreur");
+    if (piece) {
+      setErreur("");
+      return choisirQuantite(piece.ligne._id, Math.min(piece.possible, quantiteRendue(piece, saisie) + 1));
+    }
     if (!trouvee || rendus.has(cherche))
       return setErreur(
         rendus.has(cherche)
@@ -195,34 +214,36 @@ function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
     setNumero("");
     setErreur("");
   };
+  useCodesLus(lire, liste);
 
+  if (!retournables.length)
+    return <Encart ton="info">{traduire("Ce ticket n’a pas d’article à rendre.")}</Encart>;
   return (
-    <div className="flex flex-col gap-3">
+    <div ref={liste} className="flex flex-col gap-3">
       {retournables.some(({ ligne }) => ligne.series?.length) && (
-        <div>
-          <Saisie
-            icone={ScanBarcode}
-            autoFocus
-            maxLength={40}
-            aria-label={traduire("IMEI ou numéro de l’appareil rendu")}
-            placeholder={traduire("Scannez l’IMEI ou le numéro de l’appareil rendu")}
-            value={numero}
-            onChange={({ target }) => {
-              setNumero(target.value);
-              setErreur("");
-            }}
-            onKeyDown={(evenement) => {
-              if (evenement.key !== "Enter") return;
-              evenement.preventDefault();
-              scanner();
-            }}
-          />
-          {erreur && (
-            <p role="alert" className="mt-1.5 text-xs text-danger">
-              {erreur}
-            </p>
-          )}
-        </div>
+        <Saisie
+          icone={ScanBarcode}
+          autoFocus
+          data-code-barres=""
+          maxLength={40}
+          aria-label={traduire("IMEI ou numéro de l’appareil rendu")}
+          placeholder={traduire("Scannez l’IMEI ou le numéro de l’appareil rendu")}
+          value={numero}
+          onChange={({ target }) => {
+            setNumero(target.value);
+            setErreur("");
+          }}
+          onKeyDown={(evenement) => {
+            if (evenement.key !== "Enter") return;
+            evenement.preventDefault();
+            lire(numero);
+          }}
+        />
+      )}
+      {erreur && (
+        <p role="alert" className="-mt-1.5 text-xs text-danger">
+          {erreur}
+        </p>
       )}
       <ul className="divide-y divide-trait rounded-xl border border-trait">
         {retournables.map((retournable) => (
@@ -231,9 +252,7 @@ function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
             retournable={retournable}
             saisie={saisie}
             rendus={rendus}
-            onQuantite={(qte) =>
-              onChange({ quantites: { ...saisie.quantites, [retournable.ligne._id]: qte } })
-            }
+            onQuantite={(qte) => choisirQuantite(retournable.ligne._id, qte)}
             onSeries={(numeros) => choisirSeries(retournable.ligne._id, numeros)}
           />
         ))}

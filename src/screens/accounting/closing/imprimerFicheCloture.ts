@@ -3,8 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
-import { styleRh } from "@/devices/pages/documentRh";
-import { htmlFicheCloture } from "@/devices/pages/ficheCloture";
+import { htmlFicheCloture, styleFicheCloture } from "@/devices/pages/ficheCloture";
 import type { JourneeVue } from "./journeeVue";
 
 export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJournee): void {
@@ -14,7 +13,7 @@ export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJourne
   const connus = gardee ? { bilans, points } : { bilans: [], points: [] };
   imprimerPageHtml(
     traduire("Clôture de la journée · {jour}", { jour }),
-    styleRh(reglages),
+    styleFicheCloture(reglages),
     htmlFicheCloture({ cloture, mouvements, ...connus }, donneesLocales.getState(), reglages),
   );
 }

@@ -141,9 +141,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         <ChampTexteLong
           libelle={traduire("Note pour la comptabilité (facultatif)")}
           aide={traduire("Lue par le comptable à la clôture de la journée.")}
-          placeholder={traduire(
-            "Ex. : la table 4 est partie sans payer, un billet de 10 000 douteux, un client paie demain…",
-          )}
+          placeholder={traduire("Ex. : un billet de 10 000 douteux, un client paie demain…")}
           valeur={note}
           onChange={(texte) => changer({ note: texte })}
           max={500}
