@@ -71,7 +71,6 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await page.reload();
   await seConnecter(page, "awa");
   await aller(page, "#/admin?onglet=menu");
-  await autreAction(page, "Importer");
   await page.getByText("Reprise de votre saisie").waitFor();
   await corriger(page, "Thé vert", "Prix", "500");
   // By the key: a press where the window had its button would still be meant for that one.

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre, replierAccents } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -143,7 +143,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       groupe: traduire("Tickets"),
       libelle: traduire("Ticket {numero}", { numero: ticket.numero }),
       icone: ReceiptText,
-      detail: joindre(formaterDateHeure(ticket.creeLe), formaterMontant(ticket.net), ticket.client?.nom),
+      detail: joindre(dateHeureCourte(ticket.creeLe), formaterMontant(ticket.net), ticket.client?.nom),
       ouvrir: () => onFacture(ticket),
     })),
   ];

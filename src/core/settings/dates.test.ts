@@ -64,10 +64,8 @@ test("local times go to instants and back; midnight reads 00", () => {
   expect(formaterHeure("2024-03-11T23:05:00.000Z")).toBe("00:05");
   expect(formaterDateHeure("2024-03-11T23:05:00.000Z")).toBe("12/03/2024 00:05");
   const moment = (instant: string) => formaterMoment(instant, "2024-03-12T10:00:00.000Z");
-  expect(["2024-03-11T22:59:00.000Z", "2024-03-11T23:00:00.000Z"].map(moment)).toEqual([
-    "11 mars 23:59",
-    "00:00",
-  ]);
+  const instants = ["2024-03-11T22:59:00.000Z", "2024-03-11T23:00:00.000Z", "2023-03-11T09:00:00.000Z"];
+  expect(instants.map(moment)).toEqual(["11 mars 23:59", "00:00", "11 mars 2023 10:00"]);
   for (const [jour, heure] of [
     ["2024-03-10", "06:00"],
     ["2024-03-10", "03:00"],

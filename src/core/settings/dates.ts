@@ -29,6 +29,7 @@ const formater = (instant: Instant, options: Intl.DateTimeFormatOptions): string
 
 export const formaterHeure = (instant: Instant): string => heureDansFuseau(instant, fuseauEtablissement());
 
+/** As papers and spreadsheets have it. */
 export const formaterDateHeure = (instant: Instant): string =>
   formater(instant, { dateStyle: "short", timeStyle: "short" });
 
@@ -54,12 +55,18 @@ export const formaterArriveeDepart = (instant: Instant): string =>
     minute: "2-digit",
   });
 
-/** The time; the day as well unless it is today. */
-export function formaterMoment(instant: Instant, maintenant: Instant = maintenantServeur()): string {
+/** "11 mars 14:35", as screens date what happened; with its year when that isn't this one. */
+export function dateHeureCourte(instant: Instant, maintenant: Instant = maintenantServeur()): string {
   const jour = jourLocal(instant);
-  const heure = formaterHeure(instant);
-  return jour === jourLocal(maintenant) ? heure : `${dateCourte(jour)} ${heure}`;
+  const recent = jour.slice(0, 4) === jourLocal(maintenant).slice(0, 4);
+  return `${recent ? dateCourte(jour) : formaterDateSerie(instant)} ${formaterHeure(instant)}`;
 }
+
+/** The time; the day as well unless it is today. */
+export const formaterMoment = (instant: Instant, maintenant: Instant = maintenantServeur()): string =>
+  jourLocal(instant) === jourLocal(maintenant)
+    ? formaterHeure(instant)
+    : dateHeureCourte(instant, maintenant);
 
 export function ilYA(instant: Instant, maintenant: Instant): string {
   const jours = Math.floor((enMs(maintenant) - enMs(instant)) / JOUR_MS);

@@ -1,6 +1,6 @@
 import type { Livraison } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { texteQuantites } from "@/domain/documents/livraisons";
@@ -13,7 +13,7 @@ export const BonsLivraison = ({ bons }: { bons: readonly Livraison[] }) => (
     {bons.map((bon) => (
       <li key={bon._id} className="flex flex-wrap items-center gap-2 py-2.5">
         <div className="min-w-56 flex-1">
-          <p className="chiffres font-medium">{joindre(bon.numero, formaterDateHeure(bon.creeLe))}</p>
+          <p className="chiffres font-medium">{joindre(bon.numero, dateHeureCourte(bon.creeLe))}</p>
           <p className="text-xs wrap-anywhere text-encre-3">{texteQuantites(bon.lignes, "qte")}</p>
         </div>
         <div className="flex flex-wrap gap-2">

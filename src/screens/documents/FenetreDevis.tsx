@@ -11,7 +11,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure, jourLocal } from "@/core/settings/dates";
+import { dateHeureCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
@@ -254,7 +254,7 @@ const Historique = ({ faits }: { faits: readonly FaitDevis[] }) => (
         <Pastille point ton={ton}>
           {libelle}
         </Pastille>
-        <span className="chiffres text-xs text-encre-3">{formaterDateHeure(creeLe)}</span>
+        <span className="chiffres text-xs text-encre-3">{dateHeureCourte(creeLe)}</span>
         <span className="w-full wrap-anywhere text-encre-2">{detail}</span>
       </li>
     ))}

@@ -16,7 +16,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
@@ -208,7 +208,7 @@ function ActiviteRecente({ onToutVoir }: { onToutVoir: () => void }) {
                 <div className="min-w-0">
                   <p className="truncate text-petit font-medium">{libelle}</p>
                   <p className="truncate text-xs text-encre-3">
-                    {joindre(nomUtilisateur(listes, parId), formaterDateHeure(creeLe))}
+                    {joindre(nomUtilisateur(listes, parId), dateHeureCourte(creeLe))}
                   </p>
                 </div>
               </li>

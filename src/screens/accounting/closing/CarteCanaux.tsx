@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { ClotureJournee, LigneCloture } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { LigneBilan } from "@/dialogs/till/BilanCaisse";
@@ -86,7 +86,7 @@ export function CarteCanauxEcartee({ cloture }: { cloture: ClotureJournee }) {
         titre={traduire("Journée clôturée aussi sur {appareil}", { appareil: appareil ?? "?" })}
         sousTitre={joindre(
           nom,
-          formaterDateHeure(creeLe),
+          dateHeureCourte(creeLe),
           traduire("gardée pour mémoire, elle ne compte dans aucun chiffre"),
         )}
       />

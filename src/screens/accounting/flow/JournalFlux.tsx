@@ -2,7 +2,7 @@ import { ArrowLeftRight } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { joindre, sansAccents } from "@/core/settings/textes";
 import { CATEGORIES_FLUX, type CategorieFlux, type LigneFlux } from "@/domain/accounting/flux";
 import { COMPTES_TRESORERIE, type CompteTresorerie } from "@/domain/till/mouvementsTresorerie";
@@ -46,7 +46,7 @@ export function JournalFlux({ lignes, filtre, onFiltre }: Proprietes) {
         titre: traduire("Date"),
         largeur: 9,
         carte: "sousTitre",
-        cellule: ({ le }) => <span className="text-encre-2">{formaterDateHeure(le)}</span>,
+        cellule: ({ le }) => <span className="text-encre-2">{dateHeureCourte(le)}</span>,
       },
       {
         cle: "libelle",

@@ -1,7 +1,7 @@
 import { trierParDate } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { clientsContactes } from "@/domain/customers/campagnes";
 import { Pastille } from "@/ui/blocks/Pastille";
 
@@ -29,9 +29,7 @@ export function CampagnesPrecedentes({ onOuvrir }: { onOuvrir: (campagneId: stri
                 >
                   <span className="min-w-0 flex-1 font-medium wrap-anywhere">
                     {nom}
-                    <span className="block text-xs font-normal text-encre-3">
-                      {formaterDateHeure(creeLe)}
-                    </span>
+                    <span className="block text-xs font-normal text-encre-3">{dateHeureCourte(creeLe)}</span>
                   </span>
                   <Pastille ton={ouverts >= clientIds.length ? "succes" : "neutre"} className="chiffres">
                     {`${ouverts} / ${clientIds.length}`}

@@ -2,7 +2,7 @@ import { ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
 import { BoutonFacture, FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
@@ -32,7 +32,7 @@ const colonnes = (onFacture: (ticket: Ticket) => void): readonly Colonne<Ticket>
     titre: traduire("Date"),
     cellule: ({ creeLe, numero }) => (
       <>
-        {formaterDateHeure(creeLe)}
+        {dateHeureCourte(creeLe)}
         <span className="block text-xs font-normal text-encre-3">
           {traduire("Ticket {numero}", { numero })}
         </span>

@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement";
 import { type EcritureCompteClient, montantEcriture, releveClient } from "@/domain/customers/comptesClients";
@@ -58,7 +58,7 @@ const colonnesArdoise = (donnees: Collections): readonly Colonne<EcritureCompteC
   {
     cle: "date",
     titre: traduire("Date"),
-    cellule: ({ date }) => formaterDateHeure(date),
+    cellule: ({ date }) => dateHeureCourte(date),
     largeur: 9,
     carte: "sousTitre",
   },

@@ -2,7 +2,7 @@ import { Gift } from "lucide-react";
 import { useMemo } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { historiqueFidelite, type OperationFidelite } from "@/domain/offers/fidelite";
@@ -20,7 +20,7 @@ const COLONNES: readonly Colonne<OperationFidelite>[] = [
   {
     cle: "date",
     titre: traduire("Date"),
-    cellule: ({ date }) => formaterDateHeure(date),
+    cellule: ({ date }) => dateHeureCourte(date),
     largeur: 9,
     carte: "sousTitre",
   },

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
@@ -108,7 +108,7 @@ export function RdvClient({ client: { _id: clientId, nom, telephone } }: { clien
       <ul className="divide-y divide-trait text-petit">
         {rdvs.slice(0, RDV_MONTRES).map(({ _id, debut, prestations, statut }) => (
           <li key={_id} className="flex flex-wrap items-baseline gap-x-3 py-2">
-            <span className="chiffres">{formaterDateHeure(debut)}</span>
+            <span className="chiffres">{dateHeureCourte(debut)}</span>
             <span className="min-w-0 flex-1 text-encre-2 wrap-anywhere">
               {prestations.map((prestation) => prestation.nom).join(", ")}
             </span>

@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, formaterDateHeure, ilYA, jourLocal } from "@/core/settings/dates";
+import { dateHeureCourte, formaterDate, ilYA, jourLocal } from "@/core/settings/dates";
 import { formaterEntier } from "@/core/settings/formats";
 import { JOUR_MS } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
@@ -87,7 +87,7 @@ export function colonnesClients(
       {
         cle: "derniere",
         titre: traduire("Dernière opération"),
-        cellule: ({ compte: { derniere } }) => derniere && formaterDateHeure(derniere),
+        cellule: ({ compte: { derniere } }) => derniere && dateHeureCourte(derniere),
         tri: ({ compte: { derniere } }) => derniere && Date.parse(derniere),
         largeur: 10.5,
         carte: "absente",

@@ -3,7 +3,7 @@ import { useMemo } from "react";
 import type { Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { type FactureDuFournisseur, reglementsEtRetours } from "@/domain/purchasing/comptesFournisseurs";
@@ -71,7 +71,7 @@ function Operation({ ecriture }: { ecriture: Ecriture }) {
       <Symbole className={`mt-0.5 size-4 ${paye ? "text-succes" : "text-alerte"}`} />
       <span className="min-w-0 wrap-anywhere">
         {joindre(paye ? SOURCES_REGLEMENT[ecriture.mode] : traduire("Retour de marchandise"), reference)}
-        <span className="block text-xs font-normal text-encre-3">{formaterDateHeure(creeLe)}</span>
+        <span className="block text-xs font-normal text-encre-3">{dateHeureCourte(creeLe)}</span>
       </span>
     </span>
   );

@@ -8,7 +8,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, formaterDateHeure, jourLocal } from "@/core/settings/dates";
+import { dateHeureCourte, formaterDate, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -131,7 +131,7 @@ const Avancement = ({ bon, statut, retard, envoi }: EtatBonCommande) => (
     {envoi && (
       <span>
         {joindre(
-          traduire("Envoyé le {date}", { date: formaterDateHeure(envoi.creeLe) }),
+          traduire("Envoyé le {date}", { date: dateHeureCourte(envoi.creeLe) }),
           CANAUX_ENVOI_BON[envoi.canal],
         )}
       </span>

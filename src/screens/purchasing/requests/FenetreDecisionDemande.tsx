@@ -4,7 +4,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { type LigneDemandeSaisie, LignesDemande, lignesDemandees } from "@/dialogs/purchasing/LignesDemande";
 import { type EtatDemandeAchat, verifierDemandeAchat } from "@/domain/purchasing/demandesAchat";
 import { SaisieLongue } from "@/ui/forms/Champ";
@@ -64,7 +64,7 @@ export function FenetreDecisionDemande({ etat, rejet, onFermer }: Proprietes) {
       danger={rejet}
       icone={rejet ? ClipboardX : ClipboardCheck}
       titre={rejet ? traduire("Rejeter la demande") : traduire("Valider en changeant")}
-      description={traduire("Demande de {nom}, {date}", { nom, date: formaterDateHeure(demande.creeLe) })}
+      description={traduire("Demande de {nom}, {date}", { nom, date: dateHeureCourte(demande.creeLe) })}
       onFermer={onFermer}
       action={rejet ? traduire("Rejeter") : traduire("Valider¦demande")}
     >

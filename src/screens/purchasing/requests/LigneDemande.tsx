@@ -4,7 +4,7 @@ import type { LigneDemandeAchat } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre, preciser } from "@/core/settings/textes";
 import { type EtatDemandeAchat, STATUTS_DEMANDE } from "@/domain/purchasing/demandesAchat";
@@ -64,7 +64,7 @@ export function LigneDemande({ etat, actions }: Proprietes) {
           <b className="font-semibold wrap-anywhere">{nomUtilisateur(useListes(), parId)}</b>
           <span className="flex flex-wrap gap-x-2.5 text-petit text-encre-3">
             {station && <NomStation id={station} />}
-            {formaterDateHeure(creeLe)}
+            {dateHeureCourte(creeLe)}
           </span>
         </div>
         <Pastille ton={ton}>{joindre(libelle, modifiee && traduire("changée"))}</Pastille>
@@ -107,7 +107,7 @@ function Decision({ etat: { decision, paiement } }: Pick<Proprietes, "etat">) {
     <p className={classes("text-petit wrap-anywhere", rejetee ? "text-danger" : "text-encre-3")}>
       {joindre(
         decision.motif ? preciser(reponse, decision.motif) : reponse,
-        paiement && traduire("payée à {heure}", { heure: formaterDateHeure(paiement.creeLe) }),
+        paiement && traduire("payée le {date}", { date: dateHeureCourte(paiement.creeLe) }),
       )}
     </p>
   );

@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -35,7 +35,7 @@ export function FenetreTicket({ ticket, onFacture, onLivrer, onRetour, onFermer 
       forme="panneau"
       icone={ReceiptText}
       titre={traduire("Ticket {numero}", { numero })}
-      description={joindre(formaterDateHeure(creeLe), caissier)}
+      description={joindre(dateHeureCourte(creeLe), caissier)}
       onFermer={onFermer}
       classeCorps="bg-fond px-5 py-4"
       pied={

@@ -6,7 +6,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
+import { dateHeureCourte, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
@@ -43,7 +43,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   );
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
-    () => colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure, tables),
+    () => colonnesTickets(donnees, ailleurs ? dateHeureCourte : formaterHeure, tables),
     [donnees, ailleurs, tables],
   );
   const { ticket, pour } = ouvert ?? {};

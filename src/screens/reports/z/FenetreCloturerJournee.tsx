@@ -9,7 +9,7 @@ import { notifier, texteEchec } from "@/core/device/notifications";
 import { lirePoste } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { debutJourneeCourante, formaterDateHeure, jourCommercial } from "@/core/settings/dates";
+import { dateHeureCourte, debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -64,7 +64,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
 
   const chiffres = essaye ?? apercu;
   const numero = numeroZ(chiffres.numero);
-  const date = formaterDateHeure(chiffres.depuis);
+  const date = dateHeureCourte(chiffres.depuis);
   const cloturer = () =>
     ecrire(async () => {
       if (!utilisateur) return;

@@ -3,7 +3,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { numeroZ } from "@/domain/till/rapportZ";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -20,8 +20,8 @@ export function FenetreRapportZ({ rapport, onFermer }: { rapport: RapportZ; onFe
       icone={FileCheck2}
       titre={traduire("Rapport {numero}", { numero: numeroZ(numero) })}
       description={traduire("Du {debut} au {fin} · clôturé par {nom}", {
-        debut: formaterDateHeure(depuis),
-        fin: formaterDateHeure(creeLe),
+        debut: dateHeureCourte(depuis),
+        fin: dateHeureCourte(creeLe),
         nom,
       })}
       onFermer={onFermer}

@@ -4,7 +4,7 @@ import type { RapportZ } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { montantSigne } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
@@ -47,8 +47,7 @@ export const colonnesRapportsZ = (
   {
     cle: "cloture",
     titre: traduire("Clôturé le"),
-    cellule: ({ creeLe, parId }) =>
-      joindre(formaterDateHeure(creeLe), nomUtilisateur({ utilisateurs }, parId)),
+    cellule: ({ creeLe, parId }) => joindre(dateHeureCourte(creeLe), nomUtilisateur({ utilisateurs }, parId)),
     carte: "sousTitre",
   },
   {

@@ -8,7 +8,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import {
@@ -85,7 +85,7 @@ function Depense({ etat, sessionId, especes }: Proprietes & { etat: EtatDemandeA
               nom,
               gerant: nomUtilisateur(donnees, decision?.parId),
             }),
-            formaterDateHeure(demande.creeLe),
+            dateHeureCourte(demande.creeLe),
           )}
         </p>
       </div>
