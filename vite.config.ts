@@ -1,11 +1,12 @@
 import { createHash } from "node:crypto";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
 import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
 import { cataloguesEnDeux } from "./scripts/catalogues.ts";
 import { melangesCouleurs } from "./scripts/melangesCouleurs.ts";
+import { fichiersDuDebut, SOURCES } from "./scripts/textesSource.ts";
 
 const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
 
@@ -54,6 +55,14 @@ const fichiersAvantImport: Plugin = {
   },
 };
 
+let duDebut: Set<string> | undefined;
+
+/** Another file that ran with them would translate its tables before its texts are there. */
+function estDuDebut(module: string): boolean {
+  duDebut ??= fichiersDuDebut();
+  return duDebut.has(relative(SOURCES, module));
+}
+
 export default defineConfig({
   // Styles are fitted to old browsers once: at the end, for `build.target`.
   plugins: [
@@ -85,16 +94,18 @@ export default defineConfig({
             {
               name: "demarrage",
               tags: ["$initial"],
-              test: /[\\/]src[\\/]/,
+              test: /[\\/]src[\\/]|preload-helper/,
               includeDependenciesRecursively: false,
               priority: 2,
             },
+            { name: "principal", test: estDuDebut, priority: 1 },
             // A screen would ask for some 200 small files otherwise.
             { name: "commun", test: /[\\/]src[\\/](?!locales)/, minShareCount: 12 },
             // What every screen needs and releases seldom change: the browser keeps it from one to the next.
             {
               name: "bibliotheques",
               test: /[\\/]node_modules[\\/](react|react-dom|react-router|scheduler|zustand|pouchdb-browser|spark-md5|vuvuzela|uuid|events)[\\/]/,
+              priority: 3,
             },
             // Two requests for the 43 catalogues of a language.
             {

@@ -75,12 +75,16 @@ export const fichiersApplication = (): string[] =>
     .map((fichier) => relative(SOURCES, fichier))
     .filter((fichier) => !fichier.includes(".test."));
 
-/** What the application says before it opens anything else: texts of the files that its start brings along. */
-export function textesDuDebut(): Set<string> {
+/** The files that the application's start brings along. */
+export function fichiersDuDebut(): Set<string> {
   const connus = new Set(fichiersApplication());
   const amenes = new Set(["main.ts", "app/start/principal.ts"]);
   for (const fichier of amenes)
     for (const { cible, dynamique, typeSeul } of importsDe(SOURCES, fichier, connus).internes)
       if (!dynamique && !typeSeul) amenes.add(cible);
-  return new Set([...amenes].flatMap((fichier) => [...lireFichier(fichier).textes.keys()]));
+  return amenes;
 }
+
+/** What the application says before it opens anything else. */
+export const textesDuDebut = (): Set<string> =>
+  new Set([...fichiersDuDebut()].flatMap((fichier) => [...lireFichier(fichier).textes.keys()]));
