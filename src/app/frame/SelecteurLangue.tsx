@@ -1,11 +1,21 @@
 import { Globe, Moon, Sun } from "lucide-react";
 import { signalerEchec } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { mettreALAbri } from "@/core/device/verrouillageInactivite";
-import { changerLangue, LANGUES, langueCourante, traduire } from "@/core/i18n/traduire";
+import { changerLangue, LANGUES, type Langue, langueCourante, traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
 import { choisirTheme, useThemeCourant } from "@/ui/theme/theme";
+import { retenirEcran } from "./ecranInterrompu";
+
+/** Whoever is signed in comes back to the same screen. */
+async function redemarrerEn(langue: Langue): Promise<void> {
+  await mettreALAbri(true);
+  const parId = auteurCourant();
+  if (parId) retenirEcran(parId);
+  changerLangue(langue);
+}
 
 /** Another language restarts the application, so the arrow keys only lead to it: a press chooses. */
 export function SelecteurLangue({ className }: { className?: string }) {
@@ -31,7 +41,7 @@ export function SelecteurLangue({ className }: { className?: string }) {
           title={libelle}
           lang={id}
           tabIndex={id === actuelle ? 0 : -1}
-          onClick={() => id !== actuelle && mettreALAbri().then(() => changerLangue(id), signalerEchec)}
+          onClick={() => id !== actuelle && redemarrerEn(id).catch(signalerEchec)}
           className="group h-10 min-w-10 flex-1 text-xs font-semibold text-encre-3 hover:text-encre aria-checked:text-laiton"
         >
           <span className="mx-0.5 grid h-7.5 place-items-center rounded-full group-aria-checked:bg-laiton/12">

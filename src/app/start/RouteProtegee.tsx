@@ -1,10 +1,11 @@
 import { Lock, ShieldOff } from "lucide-react";
-import { cloneElement, type ReactElement } from "react";
+import { cloneElement, type ReactElement, useState } from "react";
 import { Navigate } from "react-router";
 import { useStore } from "zustand";
+import { ecranInterrompu } from "@/app/frame/ecranInterrompu";
 import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
 import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
-import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -19,6 +20,13 @@ function useAccueil(): string {
 }
 
 export const VersAccueil = () => <Navigate to={useAccueil()} replace />;
+
+/** Of whoever has just signed in: the screen that a restart took from them, else their first one. */
+export function ApresConnexion() {
+  const [interrompu] = useState(() => ecranInterrompu(auteurCourant()));
+  const accueil = useAccueil();
+  return <Navigate to={interrompu ?? accueil} replace />;
+}
 
 interface ProprietesRoute {
   children: ReactElement;

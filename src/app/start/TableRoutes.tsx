@@ -6,7 +6,7 @@ import { EcranConnexion } from "@/app/signin/EcranConnexion";
 import { AUCUN_ACCES } from "@/core/access/ecranAccueil";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { type ChargeurEcran, EcranBientot, EcranDiffere } from "@/ui/blocks/EcranDiffere";
-import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
+import { ApresConnexion, EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
 
 /**
  * The screens that are written, by path, each loaded when it is first opened:
@@ -74,7 +74,10 @@ function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: R
 export const TableRoutes = () => (
   <Routes>
     <Route path="/acces/*" element={null} />
-    <Route path="/connexion" element={<SelonSession connecte={<VersAccueil />} personne={<Connexion />} />} />
+    <Route
+      path="/connexion"
+      element={<SelonSession connecte={<ApresConnexion />} personne={<Connexion />} />}
+    />
     <Route
       element={
         <SelonSession

@@ -7,8 +7,11 @@ export interface GardeSession {
   retenir?: boolean;
   /** The screen stays in sight after the delay: the next touch signs the person out, and presses nothing. */
   montrer?: boolean;
-  /** Awaited before the person is signed out. A failure keeps them signed in, and the lock tries again after its delay. */
-  avantDeconnexion?: () => Promise<unknown>;
+  /**
+   * Awaited before the person is signed out, to come back to this device in a moment when `revient`. A failure keeps them
+   * signed in, and the lock tries again after its delay.
+   */
+  avantDeconnexion?: (revient: boolean) => Promise<unknown>;
 }
 
 const gardes = new Set<GardeSession>();
@@ -26,8 +29,8 @@ const estRetenue = () => [...gardes].some(({ retenir }) => retenir);
 const resteVisible = () => [...gardes].some(({ montrer }) => montrer);
 
 /** Lets the open screens put their work away; fails when one can't. */
-export async function mettreALAbri(): Promise<void> {
-  const attentes = [...gardes].flatMap(({ avantDeconnexion }) => avantDeconnexion?.() ?? []);
+export async function mettreALAbri(revient = false): Promise<void> {
+  const attentes = [...gardes].flatMap(({ avantDeconnexion }) => avantDeconnexion?.(revient) ?? []);
   await Promise.all(attentes);
 }
 

@@ -3,6 +3,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { type Langue, langueCourante } from "@/core/i18n/traduire";
 import { JOUR_MS } from "@/core/settings/jours";
 
 /** What a form holds that isn't saved. */
@@ -19,6 +20,9 @@ interface Gardee extends SaisieGardee {
   le: number;
   /** Who typed it, and on which screen. */
   ou: string;
+  /** Another language gives the window another title. */
+  langue: Langue;
+  depart: string;
 }
 
 const CLE = "mavek_saisies";
@@ -59,25 +63,39 @@ function textesDe(valeur: unknown): string[] {
 /** The place of a form on this device: whose it is, the screen, the window by its title, and the record that it began with. */
 export class PlaceSaisie {
   private readonly ou = ouEstOn();
+  /** The page may already be leaving for another one when it keeps what is typed. */
+  private readonly langue = langueCourante();
+  private readonly depart: string;
   private readonly nom: string;
 
   constructor(titre: string, depart: object) {
-    this.nom = `${this.ou} ${titre} ${empreinte([...Object.keys(depart), ...textesDe(depart)].join())}`;
+    this.depart = empreinte([...Object.keys(depart), ...textesDe(depart)].join());
+    this.nom = `${this.ou} ${titre} ${this.depart}`;
+  }
+
+  private trouver(): [nom: string, gardee: SaisieGardee | undefined] {
+    const gardees = lire();
+    const traduite = ([, { ou, depart, langue }]: [string, Gardee]) =>
+      ou === this.ou && depart === this.depart && langue !== this.langue;
+    return gardees[this.nom]
+      ? [this.nom, gardees[this.nom]]
+      : (Object.entries(gardees).findLast(traduite) ?? [this.nom, undefined]);
   }
 
   lire(): SaisieGardee | undefined {
-    return lire()[this.nom];
+    return this.trouver()[1];
   }
 
   /** Takes out what was left there: it comes back once the form stands, so that what would stop the form does it once. */
   prendre(): SaisieGardee | undefined {
-    const gardee = this.lire();
-    changer(this.nom, undefined);
+    const [nom, gardee] = this.trouver();
+    changer(nom, undefined);
     return gardee;
   }
 
   garder(saisie: SaisieGardee | undefined): void {
-    changer(this.nom, saisie && { ...saisie, le: maintenantServeur(), ou: this.ou });
+    const { ou, depart, langue } = this;
+    changer(this.nom, saisie && { ...saisie, le: maintenantServeur(), ou, depart, langue });
   }
 }
 

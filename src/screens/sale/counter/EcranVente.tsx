@@ -101,7 +101,11 @@ export function EcranVente() {
   usePrixSuivis();
   useRaccourcisVente();
   useCodesLus(scanner);
-  useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);
+  useEffect(
+    // The device keeps the cart for a seller who comes back.
+    () => garderSession({ avantDeconnexion: (revient) => (revient ? noterClient() : garderPanier()) }),
+    [],
+  );
   useEffect(preparerRecherche, []);
   useEffect(preparerEncaissement, []);
 
