@@ -24,6 +24,7 @@ import {
 } from "@/domain/catalogue/import/lignesContacts";
 import type { LectureImport, Repetition, TableauCsv } from "@/domain/catalogue/import/lireCsv";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { uniteAccordee, uniteLue } from "@/domain/stock/unites";
 import type { Colonne } from "@/ui/table/colonnes";
 import { type BilanImport, importerArticles } from "@/writers/catalogue/importerArticles";
 import { importerClients, importerFournisseurs } from "@/writers/catalogue/importerContacts";
@@ -107,8 +108,30 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
       ),
     modele: COLONNES_ARTICLES.map(({ cle }) => cle),
     exemples: [
-      ["Savon de ménage 400 g", "350", "Hygiène", "Savons", "", "", "250", "48", "pièce", "10"],
-      ["Riz parfumé 5 kg", "5200", "Épicerie", "", "", "", "4300", "20", "sachet", "5"],
+      [
+        traduire("Savon de ménage 400 g"),
+        "350",
+        traduire("Hygiène"),
+        traduire("Savons"),
+        "",
+        "",
+        "250",
+        "48",
+        uniteAccordee("pièce", 1),
+        "10",
+      ],
+      [
+        traduire("Riz parfumé 5 kg"),
+        "5200",
+        traduire("Épicerie"),
+        "",
+        "",
+        "",
+        "4300",
+        "20",
+        uniteAccordee("sachet", 1),
+        "5",
+      ],
     ],
     colonnes: [
       {
@@ -136,7 +159,11 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
     lire: (tableau) => {
       const contexte = { devise: deviseEtablissement(), categorie: traduire("Divers") };
       const { articles, ...lecture } = lireArticles(tableau, donneesLocales.getState(), contexte);
-      return { ...lecture, lignes: articles };
+      const lignes = articles.map(({ unite = "", ...ligne }) => ({
+        ...ligne,
+        unite: uniteLue(unite) || undefined,
+      }));
+      return { ...lecture, lignes };
     },
     importer: importerArticles,
   } satisfies Genre<LigneImportArticle> as Genre<LigneImport>,
@@ -167,7 +194,7 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
     aide: () =>
       traduire("Colonnes reconnues : nom (obligatoire), téléphone, délai de livraison en jours, note."),
     modele: ["nom", "telephone", "delai", "note"],
-    exemples: [["Brasseries du Littoral", "+237 699 00 11 33", "2", "Livre le mardi"]],
+    exemples: [[traduire("Brasseries du Littoral"), "+237 699 00 11 33", "2", traduire("Livre le mardi")]],
     colonnes: [colonneTelephone],
     lire: (tableau) => contacts(tableau, donneesLocales.getState().fournisseurs),
     importer: importerFournisseurs,

@@ -38,6 +38,12 @@ export function uniteAccordee(unite: string, n: number): string {
   return invariable ? unite : `${unite}s`;
 }
 
+/** What a file calls a unit, in the language of its reader, as articles keep it. */
+export function uniteLue(texte: string): string {
+  const nom = texte.toLowerCase();
+  return [...NOMS_UNITES].find(([, noms]) => noms.includes(nom))?.[0] ?? texte;
+}
+
 export const quantiteAvecUnite = (n: number, unite: string): string =>
   `${formaterNombre(n)} ${uniteAccordee(unite, n)}`;
 

@@ -21,7 +21,7 @@ import { dateFuseau, heureMinutes, libelleDuree } from "@/core/settings/fuseaux"
 import { JOUR_MS } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { messageRappelRendezVous } from "@/domain/bookings/messagesRendezVous";
 import { comptesRendezVous, ETATS_RDV } from "@/domain/bookings/rendezVous";
 import { dateReservation } from "@/domain/bookings/reservationsTables";
@@ -84,7 +84,7 @@ export function FenetreRendezVous({ rdvId, montrer, onFermer, ouvrir }: Propriet
             </Pastille>
           )}
         </div>
-        {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{`«\u00a0${note}\u00a0»`}</p>}
+        {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{citer(note)}</p>}
         <ul className="divide-y divide-trait rounded-xl border border-trait px-4 text-petit">
           {prestations.map(({ produitId, nom, duree: minutesPrestation, prix }, rang) => (
             <li key={`${produitId} ${rang}`} className="flex items-baseline gap-3 py-2.5">

@@ -6,7 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
-import { joindre, preciser } from "@/core/settings/textes";
+import { citer, joindre, preciser } from "@/core/settings/textes";
 import { type EtatDemandeAchat, STATUTS_DEMANDE } from "@/domain/purchasing/demandesAchat";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
@@ -87,7 +87,7 @@ export function LigneDemande({ etat, actions }: Proprietes) {
               )}
             </p>
           )}
-          {motif && <p className="text-petit text-encre-2 wrap-anywhere">{`« ${motif} »`}</p>}
+          {motif && <p className="text-petit text-encre-2 wrap-anywhere">{citer(motif)}</p>}
           <Decision etat={etat} />
         </div>
         {actions && <div className="flex flex-wrap gap-2 max-sm:w-full max-sm:*:grow">{actions}</div>}

@@ -4,6 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { citer } from "@/core/settings/textes";
 import {
   acompteRestant,
   nomsTables,
@@ -17,8 +18,6 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
 
 export const texteCouverts = (n: number): string => traduirePluriel(n, "{n} personne", "{n} personnes");
-
-export const entreGuillemets = (note: string): string => `«\u00a0${note}\u00a0»`;
 
 export const PastilleStatut = ({ statut }: Pick<VueReservation, "statut">) => {
   const { libelle, ton } = STATUTS_RESERVATION[statut];
@@ -51,7 +50,7 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
         <span className="block text-petit leading-5 text-encre-3">
           {texteCouverts(couverts)}
           {noms && ` · ${noms}`}
-          {note && ` · ${entreGuillemets(note)}`}
+          {note && ` · ${citer(note)}`}
         </span>
       </span>
       <span className="flex flex-wrap gap-1.5 max-sm:w-full max-sm:pl-18">

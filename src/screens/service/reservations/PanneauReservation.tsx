@@ -12,6 +12,7 @@ import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
+import { citer } from "@/core/settings/textes";
 import {
   messageConfirmationReservation,
   messageRappelReservation,
@@ -36,7 +37,7 @@ import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
 import type { AcompteDu } from "./enregistrerReservation";
 import { FenetreFinReservation, FenetreInstallerClient } from "./FenetresReservation";
-import { entreGuillemets, PastilleStatut, texteCouverts } from "./LigneReservation";
+import { PastilleStatut, texteCouverts } from "./LigneReservation";
 
 interface Proprietes {
   reservation: VueReservation;
@@ -81,7 +82,7 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
               </Pastille>
             )}
           </div>
-          {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{entreGuillemets(note)}</p>}
+          {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{citer(note)}</p>}
           <Acompte {...reservation} />
           {active && (
             <>
