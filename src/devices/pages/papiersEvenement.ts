@@ -8,11 +8,13 @@ import { dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
+import { nomEtTelephone } from "@/devices/tickets/enteteTicket";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { conditionsEvenementParDefaut } from "@/domain/bookings/conditionsContrat";
 import {
   cautionEvenement,
   comptesEvenement,
+  detailEvenement,
   type EvenementSuivi,
   natureEvenement,
 } from "@/domain/bookings/evenements";
@@ -27,6 +29,10 @@ import { POLICE_PAPIER } from "./policePapier";
 
 const balise = (nom: string, contenu: string, classe = "") =>
   `<${nom}${classe && ` class="${classe}"`}>${contenu}</${nom}>`;
+
+/** A quotation mark stays with its word at the end of a line. */
+const espacesInsecables = (texte: string): string =>
+  texte.replaceAll("« ", "«\u00a0").replaceAll(" »", "\u00a0»");
 
 const ligneTableau = (...cellules: readonly string[]) =>
   balise("tr", cellules.map((cellule) => balise("td", cellule)).join(""));
@@ -77,7 +83,7 @@ export function htmlFicheEquipe(
       places ? joindre(lieu, traduirePluriel(places, "{n} place", "{n} places")) : lieu,
     ],
     !!invites && [traduire("Invités"), String(invites)],
-    [traduire("Client"), joindre(client.nom, client.telephone)],
+    [traduire("Client"), nomEtTelephone({ ...client, client: client.nom })],
   ];
   const responsable: (false | readonly [string, string])[] = [
     [traduire("Reste à encaisser"), reste > 0 ? formaterMontant(reste) : traduire("Tout est réglé")],
@@ -143,7 +149,8 @@ th + th, td + td { text-align: right; white-space: nowrap; }
 tr { break-inside: avoid; }
 .total td { border-top: .4mm solid #000; font-weight: 700; }
 .conditions p { text-align: justify; }
-.signatures { display: flex; gap: 12mm; margin-top: 10mm; break-inside: avoid; }
+.fin { margin-top: 3mm; break-inside: avoid; }
+.signatures { display: flex; gap: 12mm; margin-top: 10mm; }
 .signatures div { flex: 1; min-height: 24mm; padding-top: 1.5mm; border-top: .3mm solid #000; }
 .signatures small { display: block; color: #555; }`;
 
@@ -154,8 +161,9 @@ export function htmlContratLocation(
   { nom, ville, fuseau, fiscalite, conditionsEvenement }: Reglages,
   aujourdhui: Jour,
 ): string {
-  const { numero, titre, nature, client, invites = 0, lignes, remise, echeancier, caution } = evenement;
-  const { total, paye, reste } = comptesEvenement(donnees, evenement);
+  const { numero, titre, nature, client, invites = 0, echeancier, caution } = evenement;
+  const { lignes, remise, total } = detailEvenement(donnees, evenement);
+  const { paye, reste } = comptesEvenement(donnees, evenement);
   const places = placesSalle(donnees, evenement);
   const salle = lieuEvenement(donnees, evenement);
   const lieu = !evenement.salleId
@@ -172,7 +180,7 @@ export function htmlContratLocation(
     identite([fiscalite.registre, fiscalite.rccm ?? ""]),
   );
   const paragraphes = (...textes: (string | false)[]) =>
-    textes.flatMap((texte) => (texte ? balise("p", h(texte)) : [])).join("");
+    textes.flatMap((texte) => (texte ? balise("p", h(espacesInsecables(texte))) : [])).join("");
   const section = (titreSection: string, contenu: string) => balise("h2", h(titreSection)) + contenu;
   return [
     balise("h1", h(traduire("CONTRAT DE LOCATION"))),
@@ -181,7 +189,9 @@ export function htmlContratLocation(
       traduire("Entre les soussignés"),
       paragraphes(
         traduire("{etablissement}, ci-après « l’établissement »,", { etablissement }),
-        traduire("et {client}, ci-après « le client ».", { client: joindre(client.nom, client.telephone) }),
+        traduire("et {client}, ci-après « le client ».", {
+          client: nomEtTelephone({ ...client, client: client.nom }),
+        }),
       ),
     ),
     section(
@@ -259,18 +269,22 @@ export function htmlContratLocation(
         "conditions",
       ),
     ),
-    paragraphes(
-      traduire("Fait à {ville}, le {date}.", { ville: ville || nom, date: dateLongue(aujourdhui) }),
-    ),
     balise(
       "div",
-      [
-        [traduire("L’établissement"), traduire("Nom, signature et cachet")],
-        [traduire("Le client"), traduire("« Lu et approuvé », signature")],
-      ]
-        .map(([qui = "", legende = ""]) => balise("div", h(qui) + balise("small", h(legende))))
-        .join(""),
-      "signatures",
+      paragraphes(
+        traduire("Fait à {ville}, le {date}.", { ville: ville || nom, date: dateLongue(aujourdhui) }),
+      ) +
+        balise(
+          "div",
+          [
+            [traduire("L’établissement"), traduire("Nom, signature et cachet")],
+            [traduire("Le client"), traduire("« Lu et approuvé », signature")],
+          ]
+            .map(([qui = "", legende = ""]) => balise("div", h(qui) + balise("small", h(legende))))
+            .join(""),
+          "signatures",
+        ),
+      "fin",
     ),
   ].join("");
 }

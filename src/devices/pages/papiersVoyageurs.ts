@@ -3,6 +3,7 @@ import type { JourSaisi } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterArriveeDepart } from "@/core/settings/dates";
 import { texteJour } from "@/core/settings/jours";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
@@ -99,7 +100,7 @@ export function htmlFichePolice(etablissement: string, { sejour, chambre }: Voya
   const voyageur: Voyageur = sejour.voyageur ?? {};
   const lignes: (false | readonly [string, string | undefined])[] = [
     [traduire("Nom et prénoms"), client.nom],
-    [traduire("Téléphone"), client.telephone],
+    [traduire("Téléphone"), client.telephone && formaterTelephone(client.telephone)],
     [traduire("Pièce d’identité"), textePieceIdentite(voyageur)],
     [traduire("Nationalité"), voyageur.nationalite],
     [traduire("Né(e) le, à"), naissanceVoyageur(voyageur)],

@@ -5,6 +5,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
   quantiteAuPrix,
@@ -88,4 +89,4 @@ export const blocArticles = (lignes: readonly RangeeVendue[]): BlocTicket[] =>
   lignes.map((ligne) => blocLigne(quantiteEtNom(ligne), formaterMontant(montantLigne(ligne))));
 
 export const nomEtTelephone = ({ client, telephone }: { client: string; telephone?: string }): string =>
-  joindre(client, telephone);
+  joindre(client, telephone && formaterTelephone(telephone));

@@ -16,9 +16,9 @@ import {
   blocTexte,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { blocArticles, enteteTicket, montantDeduit, nomEtTelephone } from "./enteteTicket";
+import { blocArticles, enteteTicket, montantDeduit, montantTicket, nomEtTelephone } from "./enteteTicket";
 
-/** `mode` is a label; oldest first. */
+/** `mode` is a label; below 0, it was given back. Oldest first. */
 export interface VersementRecu {
   date: string;
   mode: string;
@@ -62,7 +62,7 @@ function blocsCompte(
     versements.map(({ date, mode, montant }) =>
       blocLigne(
         `${formaterDate(date, { day: "2-digit", month: "2-digit" })} · ${mode}`,
-        formaterMontant(montant),
+        montantTicket(montant),
       ),
     ),
     blocLigne(traduire("Déjà versé"), formaterMontant(verse)),

@@ -97,7 +97,7 @@ const LigneDevis = memo(({ de, ligne, qualites, remarque, neuve, refusee }: Prop
   return (
     <li
       data-refuse={refusee ? "" : undefined}
-      className="grid scroll-mt-20 scroll-mb-2 grid-cols-[5rem_minmax(0,9rem)_minmax(0,1fr)] items-center gap-x-2 gap-y-1 py-2 @lg:grid-cols-[minmax(0,1fr)_5rem_8rem_6.5rem_2.5rem]"
+      className="grid scroll-mt-20 scroll-mb-2 grid-cols-[5rem_minmax(0,9rem)_minmax(0,1fr)] items-center gap-x-2 gap-y-1 py-2 @lg:grid-cols-[minmax(0,1fr)_5rem_9.5rem_6.5rem_2.5rem]"
     >
       <div className="col-span-3 flex min-w-0 items-center gap-x-2 @lg:col-span-1 @lg:flex-wrap">
         {produitId ? (

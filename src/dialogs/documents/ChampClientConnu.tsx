@@ -21,6 +21,8 @@ interface Proprietes {
   de: Formulaire<ClientSaisi>;
   /** The client is named: what comes next. */
   onSuite: () => void;
+  /** Begins there, when nobody is named yet. */
+  autoFocus?: boolean;
   className?: string;
 }
 
@@ -28,7 +30,7 @@ interface Proprietes {
  * The name of a client, who brings their details and their prices. It is looked for once it is whole: one that begins like
  * it must leave nothing behind.
  */
-export function ChampClientConnu({ de, onSuite, className }: Proprietes) {
+export function ChampClientConnu({ de, onSuite, autoFocus = true, className }: Proprietes) {
   const { propositions } = repertoire(useStore(donneesLocales, comptesClients));
   const tarif = useValeurs(de, tarifClient);
   const chercher = (choisi?: string) => {
@@ -61,7 +63,7 @@ export function ChampClientConnu({ de, onSuite, className }: Proprietes) {
           }}
         >
           <SaisieProposee
-            autoFocus={!valeur}
+            autoFocus={autoFocus && !valeur}
             maxLength={80}
             propositions={propositions}
             valeur={valeur}

@@ -7,6 +7,9 @@ import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articlesDevis } from "@/domain/documents/venteDevis";
+import { commandeParId, estCloturee } from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
   type ChampsDossier,
   champsDossier,
@@ -125,6 +128,27 @@ export const comptesEvenement = (donnees: Collections, evenement: EvenementSuivi
     evenement.total,
     (etapeDe(evenement.etapes, "termine") ?? etapeDe(evenement.etapes, "annule"))?.paye,
   );
+
+/**
+ * What an event sells, as its panel and its papers list it: its order knows the discounts and the extras of the counter,
+ * its quote what was agreed before, or what didn't take place.
+ */
+export function detailEvenement(donnees: Collections, evenement: EvenementSuivi) {
+  const { commandeId, statut, lignes, remise = 0, total } = evenement;
+  const comptes = comptesEvenement(donnees, evenement);
+  if (statut === "annule") return { lignes, remise, total };
+  if (!commandeId || !commandeParId(donnees, commandeId))
+    return { lignes, remise: Math.max(0, totalLignesDevis(lignes) - comptes.total), total: comptes.total };
+  return {
+    lignes: lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId),
+    remise: totauxCommande(donnees, commandeId).remise,
+    total: comptes.total,
+  };
+}
+
+/** Once it is paid, it leaves the device before the event does. */
+export const noteOuverte = (donnees: Collections, commandeId: string): boolean =>
+  !!commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId);
 
 /** What an event expects of its order: the quote, whose goods leave the shelf on the day itself. */
 export function venteEvenement(

@@ -68,7 +68,8 @@ export function chiffresOccupation(
     hebergement: Math.round(recette),
     prixMoyen: par(nuitsVendues),
     revpar: par(chambresNuits),
-    arrivees: venus.filter(({ arriveLe }) => dans(arriveLe)).length,
+    // After midnight a guest still takes the night that has begun.
+    arrivees: venus.filter(({ arrivee }) => dans(arrivee)).length,
     departs: sejours.filter(({ partiLe }) => dans(partiLe)).length,
     passages: passages.length,
     recettePassages: sommeDe(passages, (sejour) => montantSejour(sejour, fuseau)),

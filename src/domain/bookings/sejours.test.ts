@@ -91,6 +91,9 @@ test("an arrival on another day than planned moves the start; after midnight the
   expect(arriver(7, le(8, "02:00"))).toBe(le(7));
   expect(arriver(7, le(7, "18:00"))).toBe(le(7, "18:00"));
   expect(arriver(9, le(10, "01:00"))).toBe(le(9));
+  // Two days after they should have left, they stay the three nights that they booked.
+  const tard = { aujourdhui: "2027-03-13", maintenant: le(13, "18:00"), fuseau: FUSEAU } as const;
+  expect(sejourArrive(sejour(), tard)).toMatchObject({ arrivee: le(13, "18:00"), depart: le(16, "12:00") });
 });
 
 test("whoever came is there, in the room that they moved to; the one they left is to be made up", () => {
@@ -149,6 +152,9 @@ test("nights are counted on the days they begin, passes apart", () => {
     annulations: 1,
   });
   expect(chiffresOccupation(tous, 0, periode, moment)).toMatchObject({ occupation: 0, revpar: 0 });
+  const apresMinuit = sejour({ statut: "enCours", arriveLe: le(9, "00:30"), depart: le(9, "12:00") });
+  const huit = { du: "2027-03-08", au: "2027-03-08" } as const;
+  expect(chiffresOccupation([apresMinuit], 1, huit, moment)).toMatchObject({ nuitsVendues: 1, arrivees: 1 });
   const bougee = sejour({ quittees: [{ chambreId: "ressource:9", le: le(10, "09:00") }] });
   expect(
     [...tous, bougee].map((un) =>

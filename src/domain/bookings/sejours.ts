@@ -4,7 +4,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { TaxeSejour } from "@/core/data/documents/parametres";
 import type { EtapeSejour, Sejour } from "@/core/data/documents/reservations";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import {
   ajouterMinutes,
@@ -13,11 +13,13 @@ import {
   heureLocaleVersIso,
   jourDansFuseau,
 } from "@/core/settings/fuseaux";
-import { joursEcoules, plusMois } from "@/core/settings/jours";
+import { decalerJour, joursEcoules, plusMois } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articleAcompteConserve, produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { PRODUIT_TAXE_SEJOUR } from "@/domain/orders/contenuTicket";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { tarifsPassage } from "./chambres";
 import {
   type ChampsDossier,
@@ -153,11 +155,11 @@ const HEURES_USUELLES = 3;
 
 /** What is billed of a formula: its nights, its weeks, its months, or how many times the hours of a pass. */
 export function quantiteSejour(sejour: Duree, fuseau: string): number {
-  const { arrivee, depart, formule, heures = HEURES_USUELLES } = sejour;
+  const { arrivee, depart, formule, heures } = sejour;
   switch (formule) {
     case "passage": {
       const duree = enMs(depart) - enMs(arrivee) - GRACE_PASSAGE;
-      return Math.max(1, Math.ceil(duree / (heures * HEURE_MS)));
+      return Math.max(1, Math.ceil(duree / ((heures || HEURES_USUELLES) * HEURE_MS)));
     }
     case "semaine":
       return Math.ceil(nuitsSejour(sejour, fuseau) / 7);
@@ -171,6 +173,10 @@ export function quantiteSejour(sejour: Duree, fuseau: string): number {
 /** The room alone, without the tax. */
 export const montantSejour = (sejour: Duree & Pick<ChampsSejour, "prix">, fuseau: string): number =>
   quantiteSejour(sejour, fuseau) * sejour.prix;
+
+/** "Semaine", "Passage 3 h". */
+export const texteFormule = ({ formule, heures }: Pick<ChampsSejour, "formule" | "heures">): string =>
+  formule === "passage" && heures ? `${LIBELLES_FORMULE.passage} ${heures} h` : LIBELLES_FORMULE[formule];
 
 export function texteQuantite(sejour: Duree, fuseau: string): string {
   const n = quantiteSejour(sejour, fuseau);
@@ -229,15 +235,13 @@ export function articlesSejour(
   sejour: ChampsSejour & Pick<Sejour, "numero">,
   fuseau: string,
 ): ArticleCommande[] {
-  const { chambreId, formule, heures, prix, retenu, numero } = sejour;
+  const { chambreId, prix, retenu, numero } = sejour;
   const chambre = indexerParId(ressources).get(chambreId)?.nom ?? "?";
-  const formuleVendue =
-    formule === "passage" && heures ? `${LIBELLES_FORMULE.passage} ${heures} h` : LIBELLES_FORMULE[formule];
   const taxe = ligneTaxeSejour(sejour, parametres[0]?.taxeSejour, fuseau);
   return [
     {
       produitId: `${PREFIXE_CHAMBRE}${chambreId}`,
-      nom: `${formuleVendue} · ${chambre}`,
+      nom: `${texteFormule(sejour)} · ${chambre}`,
       prix,
       qte: quantiteSejour(sejour, fuseau),
       station: "bar",
@@ -349,14 +353,18 @@ export const numeroSejour = (sejours: readonly Pick<Sejour, "numero">[]): string
 export const prixParNuit = ({ formule, prix }: Pick<ChampsSejour, "formule" | "prix">): number =>
   formule === "semaine" ? prix / 7 : formule === "mois" ? prix / 30 : prix;
 
-/** The stay as it is once the guest has come, now: before the planned hour or after the planned day, it begins now. */
+/**
+ * The stay as it is once the guest has come, now: before the planned hour or after the planned day, it begins now. Who comes
+ * when they should have left stays as long as they had booked.
+ */
 export function sejourArrive<Champs extends ChampsSejour>(sejour: Champs, moment: Instant): Champs {
   const { aujourdhui, maintenant, fuseau } = moment;
   const { formule, arrivee, depart } = sejour;
   const comme = maintenant >= arrivee && jourDansFuseau(arrivee, fuseau) >= aujourdhui;
-  return formule === "passage" || comme || maintenant >= depart
-    ? sejour
-    : { ...sejour, arrivee: arriveeMaintenant(moment) };
+  if (formule === "passage" || comme) return sejour;
+  const fin =
+    maintenant < depart ? depart : finSejour(decalerJour(aujourdhui, nuitsSejour(sejour, fuseau)), fuseau);
+  return { ...sejour, arrivee: arriveeMaintenant(moment), depart: fin };
 }
 
 /** The stay as it is once the guest has left, now: a pass is never shortened. */
@@ -369,6 +377,27 @@ export function sejourParti<Champs extends ChampsSejour>(sejour: Champs, mainten
 /** What the house keeps of money paid for nights that aren't used. */
 export const acompteRetenu = (paye: number, net: number, baisse: number): number =>
   Math.max(0, Math.min(paye - net, baisse));
+
+/** The stay of a guest who leaves now. `baisse`: what the house gives up for nights that weren't paid. */
+export function departMaintenant(
+  donnees: Collections,
+  sejour: SejourSuivi,
+  { maintenant, fuseau }: Pick<Instant, "maintenant" | "fuseau">,
+) {
+  const { commandeId = "", prix, retenu: dejaRetenu = 0 } = sejour;
+  const parti = { ...sejourParti(sejour, maintenant), retenu: undefined };
+  const enMoins = (quantiteSejour(sejour, fuseau) - quantiteSejour(parti, fuseau)) * prix;
+  if (!enMoins && jourDansFuseau(parti.depart, fuseau) === jourDansFuseau(sejour.depart, fuseau))
+    return { parti: sejourParti(sejour, maintenant), change: false, baisse: 0 };
+  const du = (un: SejourSuivi) => sommeDe(articlesSejour(donnees, un, fuseau), montantLigne);
+  const { net, paye } = totauxCommande(donnees, commandeId);
+  const retenu = acompteRetenu(paye, net - du(sejour) + du(parti), enMoins + dejaRetenu);
+  return {
+    parti: { ...parti, retenu: retenu || undefined },
+    change: true,
+    baisse: enMoins + dejaRetenu - retenu,
+  };
+}
 
 /** What is told of a stay: a bill that was opened for a deposit confirms nothing until money has come. */
 export const statutMontre = (

@@ -65,6 +65,7 @@ export function texteDevisEvenement(
     echeancier,
     caution,
     optionJusquau,
+    salleId,
     statut,
   } = evenement;
   const textes: (string | false)[] = [
@@ -92,9 +93,13 @@ export function texteDevisEvenement(
     ...(statut === "option" && optionJusquau
       ? [
           "",
-          traduire("La salle vous est réservée jusqu’au {date} ; confirmez par le premier versement.", {
-            date: jourEtMois(optionJusquau),
-          }),
+          salleId
+            ? traduire("La salle vous est réservée jusqu’au {date} ; confirmez par le premier versement.", {
+                date: jourEtMois(optionJusquau),
+              })
+            : traduire("Le matériel vous est réservé jusqu’au {date} ; confirmez par le premier versement.", {
+                date: jourEtMois(optionJusquau),
+              }),
         ]
       : []),
   ];

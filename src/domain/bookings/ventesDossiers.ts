@@ -96,8 +96,10 @@ export function ecartVente<G extends GenreDossier>(
   const annulees = indexer(donnees.annulations, "ligneId");
 
   const attendus = articles.map((article, rang) => {
+    // Written in one instant, lines stand in the order of their ids: that of the booking.
+    const place = String(rang + 1).padStart(3, "0");
     const prefixeDe = (essai: number) =>
-      `${prefixe}${cleParole(parole._id)}:${empreinte(`${cleArticle(article)}|${essai}`)}` as const;
+      `${prefixe}${cleParole(parole._id)}:${place}${empreinte(`${cleArticle(article)}|${essai}`)}` as const;
     let essai = 0;
     // Taken off by this rule on a device that didn't know all yet, it is written anew; by somebody, it stays away.
     const retiree = (id: string) => annulees.get(id)?.every(({ _id }) => _id === idRetrait(id));

@@ -19,7 +19,7 @@ import {
 import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
-import { jourLocal } from "@/core/settings/dates";
+import { debutGarde, jourLocal } from "@/core/settings/dates";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
   type ChampsDossier,
@@ -39,7 +39,7 @@ import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
 import { baisseVente, ecartVente, type VenteAttendue, venteReglee } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
@@ -156,6 +156,17 @@ function preparerVente<G extends GenreDossier>(
   };
 }
 
+/** A settled order leaves the device before its booking: what is said of that later opens no other. */
+const oubliee = (
+  donnees: Collections,
+  { etapes }: Pick<Dossier<GenreDossier>, "etapes">,
+  { commandeId }: VenteAttendue,
+): boolean => {
+  const garde = debutGarde();
+  const ouverture = etapes.find((etape) => etape.commandeId === commandeId)?.creeLe;
+  return !!garde && !!ouverture && ouverture < garde && !commandeParId(donnees, commandeId);
+};
+
 /** What a booking changes on its order, `ajouts` being about to be said of it. */
 function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<Operation>[] = []) {
   const creeLe = horodatage();
@@ -167,7 +178,7 @@ function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<
   const due =
     dossier &&
     VENTES[genreDossier(id)]?.(donnees, dossier, jourLocal(maintenantServeur()), fuseauEtablissement());
-  const attendue = due && venteReglee(donnees, due);
+  const attendue = due && !oubliee(donnees, dossier, due) && venteReglee(donnees, due);
   return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
 }
 
@@ -267,6 +278,12 @@ export async function decider(
   ];
   const { documents: vente, recit: suite } = suites(donnees, id, dates);
   await ecrireDocuments([...dates, ...vente], ...recit, ...suite);
+}
+
+/** Before a step that closes the order: it comes to what it has to hold once that is taken. */
+export async function preparerFin(id: IdDossier, etape: ADocument<Operation>): Promise<void> {
+  const { documents, recit } = suites(await lireListes(), id, [etape]);
+  if (documents.length) await ecrireDocuments(documents, ...recit);
 }
 
 /** Before money is taken for a booking. True when its order wasn't yet what it should be. */

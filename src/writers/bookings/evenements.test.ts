@@ -1,15 +1,19 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
+import { POSTE_ESSAI } from "@/core/device/pageEssai";
+import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import {
   type ChampsEvenement,
   cautionEvenement,
   comptesEvenement,
+  detailEvenement,
   evenementsSuivis,
 } from "@/domain/bookings/evenements";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -163,4 +167,57 @@ test("the deposit passes through the drawer once each way; a paid note of the da
   const suivante = await ouvrir();
   expect(suivante).toBe(`${premiere}-2`);
   expect(await suivi()).toMatchObject({ noteJourJ: suivante });
+});
+
+test("goods of an event leave the shelf when it is over, though it was paid weeks before and no device was started since", async () => {
+  ouvrirAppareil("caisse");
+  await baseCatalogue.put({
+    _id: "produit:eau",
+    type: "produit",
+    nom: "Eau",
+    prix: 500,
+    categorieId: "",
+    actif: true,
+    composition: [{ articleId: "article:eau", quantite: 1 }],
+  } as never);
+  await charger();
+  const lignes = [
+    { nom: "Salle", prix: 0, qte: 1 },
+    { produitId: "produit:eau", nom: "Eau", prix: 500, qte: 40 },
+    ...["Bar", "Accueil", "Sono"].map((nom) => ({ nom, prix: 0, qte: 1 })),
+  ];
+  await creerEvenement({ ...champs, lignes, remise: undefined, numero: "EV-001" }, AWA, ID);
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  await payer(commandeId, 20_000);
+  const sortis = async () => lignesActives(await magasin(), commandeId).flatMap(({ conso = [] }) => conso);
+  expect(await sortis()).toEqual([]);
+  // The bill lists them as the quote does.
+  const { lignes: vendues } = detailEvenement(await magasin(), await suivi());
+  expect(vendues.map(({ nom }) => nom)).toEqual(lignes.map(({ nom }) => nom));
+  for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
+  expect(await sortis()).toEqual([{ articleId: "article:eau", quantite: 40 }]);
+});
+
+test("an event whose bill has left the device sells nothing again when its deposit goes back", async () => {
+  const base = ouvrirAppareil("caisse");
+  await enregistrerPoste(POSTE_ESSAI);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2099-03-01T10:00:00.000Z") });
+  await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  await payer(commandeId, 280_000);
+  vi.setSystemTime(Date.parse("2099-06-21T10:00:00.000Z"));
+  const caisse = { sessionId: "session:1", parId: AWA, valideParId: AWA };
+  await encaisserCaution(await suivi(), { ...caisse, montant: 100_000 });
+  await terminerEvenement(await magasin(), await suivi(), AWA);
+  const anciens = (await base.allDocs()).rows.filter(({ id }) =>
+    /^(commande|ligne|paiement|cloture|remise):/.test(id),
+  );
+  await base.bulkDocs(
+    anciens.map(({ id, value }) => ({ _id: id, _rev: value.rev, _deleted: true })) as never,
+  );
+  await rendreCaution(await suivi(), { ...caisse, montant: 100_000, retenue: 0, motif: "" });
+  expect(await lire("ligne")).toEqual([]);
+  expect(comptesEvenement(await magasin(), await suivi())).toMatchObject({ paye: 280_000, reste: 0 });
+  oublierPoste();
+  vi.useRealTimers();
 });

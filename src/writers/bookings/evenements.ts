@@ -3,15 +3,21 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
+import { lireListes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
-import { type ChampsEvenement, comptesEvenement, type EvenementSuivi } from "@/domain/bookings/evenements";
+import {
+  type ChampsEvenement,
+  comptesEvenement,
+  type EvenementSuivi,
+  noteOuverte,
+} from "@/domain/bookings/evenements";
 import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
 import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
-import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
+import { decider, etapeDossier, ficheDossier, modifDossier, preparerFin } from "./dossiers";
 
 type IdEvenement = IdDe<"evenement">;
 
@@ -62,10 +68,12 @@ export async function confirmerEvenement(
 
 /** Closes the bill of an event that owes nothing, with its ticket, then the event itself. */
 export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: IdPersonne) {
-  const { commandeId } = evenement;
+  const { _id: id, commandeId, debut } = evenement;
   const { paye } = comptesEvenement(donnees, evenement);
-  if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId))
-    await cloturerAvecTicket(donnees, commandeId, parId);
+  if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
+    await preparerFin(id, etapeDossier(id, "termine", { debut }, parId));
+    await cloturerAvecTicket(await lireListes(), commandeId, parId);
+  }
   await etapeEvenement(evenement, { etape: "termine", parId, suites: { paye } });
 }
 
@@ -76,7 +84,7 @@ export async function ouvrirNoteJourJ(
   parId: IdPersonne,
 ): Promise<string> {
   const { _id: id, debut, noteJourJ, notes } = evenement;
-  if (noteJourJ && !estCloturee(donnees, noteJourJ)) return noteJourJ;
+  if (noteJourJ && noteOuverte(donnees, noteJourJ)) return noteJourJ;
   const suite = notes ? `-${notes + 1}` : "";
   const commandeId: IdDe<"commande"> = `${idCommandeDossier(id)}-jourj${suite}`;
   const { documents, recit } = ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId);

@@ -4,7 +4,7 @@ import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
-import { type ChampsSejour, comptesSejour, vueSejours } from "@/domain/bookings/sejours";
+import { type ChampsSejour, comptesSejour, departMaintenant, vueSejours } from "@/domain/bookings/sejours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { lire } from "../baseEssai";
 import { classerEvinces } from "../evinces";
@@ -69,6 +69,10 @@ test("a guest who leaves early has paid the nights they used, and what was paid 
   await payer(commandeId, 10_000);
   const matin = { maintenant: "2099-06-11T10:00:00.000Z", fuseau: FUSEAU };
   const partir = async () => departSejour(await suivi(), matin, AWA);
+  expect(departMaintenant(await magasin(), await suivi(), matin)).toMatchObject({
+    retenu: 0,
+    baisse: 40_000,
+  });
   expect(await partir()).toBeUndefined();
   expect(await comptes()).toMatchObject({ total: 20_000, reste: 10_000 });
   expect(await suivi()).toMatchObject({ statut: "enCours" });
@@ -79,6 +83,7 @@ test("a guest who leaves early has paid the nights they used, and what was paid 
   const tout = await creerSejour({ ...champs, numero: "R-0002" }, AWA, "sejour:2", "arrivee");
   await payer(tout, 60_000);
   const second = vueSejours(await magasin()).find(({ _id }) => _id === "sejour:2")!;
+  expect(departMaintenant(await magasin(), second, matin)).toMatchObject({ baisse: 0 });
   await departSejour(second, matin, AWA);
   const [ticket] = (await lire<{ commandeId: string }>("ticket")).filter((un) => un.commandeId === tout);
   expect(ticket).toMatchObject({

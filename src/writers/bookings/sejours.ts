@@ -4,22 +4,17 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
-import { sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
-  acompteRetenu,
-  articlesSejour,
   type ChampsSejour,
+  departMaintenant,
   quantiteSejour,
   type SejourSuivi,
   sejourArrive,
-  sejourParti,
 } from "@/domain/bookings/sejours";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
@@ -107,40 +102,38 @@ export async function ouvrirNoteSejour(sejour: SejourSuivi, parId: IdPersonne): 
 type Moment = Parameters<typeof sejourArrive>[1];
 
 /** The guest is there: their bill is open from now on. */
-export async function arriveeSejour(sejour: SejourSuivi, moment: Moment, parId: IdPersonne) {
+export async function arriveeSejour(
+  sejour: SejourSuivi,
+  moment: Moment,
+  parId: IdPersonne,
+  valideParId = parId,
+) {
   const { _id: id, client } = sejour;
   const arrive = sejourArrive(sejour, moment);
   const commandeId = sejour.commandeId ?? idCommandeDossier(id);
   const { document, recit } = etape(arrive, "arrivee", parId, { commandeId });
-  const modifs = modifDossier(id, { avant: sejour, apres: arrive }, parId);
+  const modifs = modifDossier(id, { avant: sejour, apres: arrive }, parId, valideParId);
   const recits = modifs.length ? [entree(parId, "sejour.modification", client.nom)] : [];
   await decider(id, [...modifs, document], ...recits, recit);
 }
 
 /**
  * The guest leaves: the stay ends now, and what they paid for nights that they don't use stays earned. Gives the ticket of a
- * bill that owes nothing, which ends the stay; nothing while something is still to be paid.
+ * bill that owes nothing, which ends the stay; nothing while something is still to be paid. `valideParId`: who approved a
+ * lower bill.
  */
 export async function departSejour(
   sejour: SejourSuivi,
-  { maintenant, fuseau }: Pick<Moment, "maintenant" | "fuseau">,
+  moment: Pick<Moment, "maintenant" | "fuseau">,
   parId: IdPersonne,
+  valideParId = parId,
 ): Promise<{ ticket?: Ticket | undefined } | undefined> {
-  const { _id: id, commandeId = "", prix } = sejour;
-  const parti = sejourParti(sejour, maintenant);
+  const { _id: id, commandeId = "" } = sejour;
   let donnees = await lireListes();
-  if (commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
-    const [prevue, passee] = [quantiteSejour(sejour, fuseau), quantiteSejour(parti, fuseau)];
-    const memeJour = jourDansFuseau(parti.depart, fuseau) === jourDansFuseau(sejour.depart, fuseau);
-    if (passee !== prevue || !memeJour) {
-      const du = (un: SejourSuivi) => sommeDe(articlesSejour(donnees, un, fuseau), montantLigne);
-      const { net, paye } = totauxCommande(donnees, commandeId);
-      const { retenu: dejaRetenu = 0 } = sejour;
-      const passe = net - du(sejour) + du({ ...parti, retenu: undefined });
-      const retenu = acompteRetenu(paye, passe, (prevue - passee) * prix + dejaRetenu) || undefined;
-      await changerSejour(id, { avant: sejour, apres: { ...parti, retenu } }, parId);
-      donnees = await lireListes();
-    }
+  const { parti, change } = departMaintenant(donnees, sejour, moment);
+  if (change && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
+    await changerSejour(id, { avant: sejour, apres: parti }, parId, valideParId);
+    donnees = await lireListes();
   }
   const { reste, paye } = totauxCommande(donnees, commandeId);
   if (reste > 0) return undefined;

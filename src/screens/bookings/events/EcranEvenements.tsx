@@ -1,14 +1,16 @@
 import { CalendarPlus, HandCoins, PartyPopper } from "lucide-react";
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { Link } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { ajouterMinutes, dateCourte } from "@/core/settings/fuseaux";
+import { ajouterMinutes, dateCourte, plusTardif } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { etatEcheancier, prochaineEcheance } from "@/domain/bookings/echeancier";
@@ -17,6 +19,7 @@ import {
   comptesEvenement,
   ETATS_EVENEMENT,
   type EvenementSuivi,
+  evenementsSuivis,
   type StatutEvenement,
   sallesEnDouble,
 } from "@/domain/bookings/evenements";
@@ -36,12 +39,13 @@ import { classes } from "@/ui/theme/classes";
 import { FENETRES, type FenetreEvenements, FICHES } from "./fenetres";
 import { useEvenements } from "./useEvenements";
 
+/** On a phone they are too thin for a text, and for a tint. */
 const BARRES: Record<StatutEvenement, string> = {
-  devis: "border border-dashed border-trait-fort bg-surface-2 text-encre-2",
-  option: "bg-laiton/15 text-laiton",
+  devis: "border border-dashed border-trait-fort bg-surface-2 text-encre-2 max-sm:border-encre-3",
+  option: "bg-laiton/15 text-laiton max-sm:bg-laiton",
   expire: "bg-surface-3 text-encre-3 line-through",
-  confirme: "bg-succes/15 text-succes",
-  termine: "bg-info/15 text-info",
+  confirme: "bg-succes/15 text-succes max-sm:bg-succes",
+  termine: "bg-info/15 text-info max-sm:bg-info",
   annule: "bg-surface-3 text-encre-3 line-through",
 };
 
@@ -49,7 +53,19 @@ const BARRES: Record<StatutEvenement, string> = {
 export function EcranEvenements() {
   const { donnees, aujourdhui, tous } = useEvenements();
   const [mois, setMois] = useState(() => moisDe(aujourdhui));
-  const [fenetre, ouvrir] = useState<FenetreEvenements>();
+  const [fenetre, setFenetre] = useState<FenetreEvenements>();
+  const ouvrir = useCallback(
+    (suivante: FenetreEvenements | undefined) => {
+      setFenetre(suivante);
+      // What was just typed is in sight, whatever its month.
+      const saisi = fenetre?.genre === "saisie" && suivante?.genre === "evenement" && suivante.evenementId;
+      const evenement = indexerParId(evenementsSuivis(donneesLocales.getState(), aujourdhui)).get(
+        saisi || "",
+      );
+      if (evenement) setMois(moisDe(jourLocal(evenement.debut)));
+    },
+    [fenetre, aujourdhui],
+  );
   const salles = donnees.ressources.filter(({ genre, actif }) => genre === "salle" && actif);
   const materiel = donnees.produits.some(({ actif, parc }) => actif && parc);
   const plusieurs = salles.length > 1;
@@ -65,7 +81,7 @@ export function EcranEvenements() {
             id,
             du: jourLocal(debut),
             // Midnight ends a day: it begins no other.
-            au: jourLocal(ajouterMinutes(fin, -1)),
+            au: jourLocal(plusTardif(debut, ajouterMinutes(fin, -1))),
             nom: `${numero} ${contenu}`,
             contenu,
             className: BARRES[statut],

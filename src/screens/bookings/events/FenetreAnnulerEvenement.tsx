@@ -13,7 +13,7 @@ export function FenetreAnnulerEvenement({
   onFermer,
 }: { evenementId: string } & SuiteEvenements) {
   const { donnees, evenement } = useEvenement(evenementId);
-  const { numero, client, commandeId } = evenement;
+  const { numero, client, commandeId, salleId } = evenement;
   const { paye } = comptesEvenement(donnees, evenement);
   return (
     <FenetreAnnulerDossier
@@ -24,7 +24,11 @@ export function FenetreAnnulerEvenement({
       libelleAcompte={traduire("Versements de l’événement {numero}", { numero })}
       client={client.nom}
       paye={paye}
-      liberation={traduire("Aucun versement n’a été reçu : la salle est libérée.")}
+      liberation={
+        salleId
+          ? traduire("Aucun versement n’a été reçu : la salle est libérée.")
+          : traduire("Aucun versement n’a été reçu : le matériel est libéré.")
+      }
       confirmer={traduire("Oui, annuler")}
       fait={traduire("Événement annulé")}
       motifsRapides={[

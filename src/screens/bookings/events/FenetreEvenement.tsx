@@ -11,7 +11,6 @@ import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { indexer, trierParDate } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -22,15 +21,19 @@ import { citer, joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEvenement";
 import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
+import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
 import { etatEcheancier, prochaineEcheance } from "@/domain/bookings/echeancier";
 import {
   cautionEvenement,
   comptesEvenement,
   conflitsSalle,
+  detailEvenement,
   ETATS_EVENEMENT,
   type EvenementSuivi,
+  evenementsSuivis,
   natureEvenement,
+  noteOuverte,
 } from "@/domain/bookings/evenements";
 import {
   horaireEvenement,
@@ -40,9 +43,7 @@ import {
   texteRappelVersement,
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
@@ -113,7 +114,9 @@ export function FenetreEvenement({
                 .map((un) => `${un.numero} ${un.titre} (${ETATS_EVENEMENT[un.statut].libelle.toLowerCase()})`)
                 .join(", "),
             })}{" "}
-            {traduire("Changez la date ou la salle avant de confirmer.")}
+            {statut === "confirme"
+              ? traduire("Choisissez une autre date ou une autre salle.")
+              : traduire("Changez la date ou la salle avant de confirmer.")}
           </Encart>
         )}
         <div className="grid gap-5 sm:grid-cols-2">
@@ -130,29 +133,31 @@ export function FenetreEvenement({
   );
 }
 
-const Devis = ({ evenement }: ProprietesPartie) => (
-  <section>
-    <ul className="flex flex-col gap-1.5">
-      {evenement.lignes.map((ligne, rang) => (
-        <li key={rang} className="flex justify-between gap-3 text-petit">
-          <span className="min-w-0 wrap-anywhere">
-            {texteDecimal(ligne.qte)} × {ligne.nom}
-          </span>
-          <Montant valeur={montantLigne(ligne)} />
-        </li>
-      ))}
-    </ul>
-    <dl className="mt-2 border-t border-trait pt-1">
-      {!!evenement.remise && (
-        <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(evenement.remise)}`} />
-      )}
-      <LigneInfo
-        libelle={traduire("Total")}
-        valeur={<Montant valeur={evenement.total} className="text-titre font-bold" />}
-      />
-    </dl>
-  </section>
-);
+function Devis({ evenement }: ProprietesPartie) {
+  const { donnees } = useEvenement(evenement._id);
+  const { lignes, remise, total } = detailEvenement(donnees, evenement);
+  return (
+    <section>
+      <ul className="flex flex-col gap-1.5">
+        {lignes.map((ligne, rang) => (
+          <li key={rang} className="flex justify-between gap-3 text-petit">
+            <span className="min-w-0 wrap-anywhere">
+              {texteDecimal(ligne.qte)} × {ligne.nom}
+            </span>
+            <Montant valeur={montantLigne(ligne)} />
+          </li>
+        ))}
+      </ul>
+      <dl className="mt-2 border-t border-trait pt-1">
+        {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
+        <LigneInfo
+          libelle={traduire("Total")}
+          valeur={<Montant valeur={total} className="text-titre font-bold" />}
+        />
+      </dl>
+    </section>
+  );
+}
 
 function Versements({ evenement }: ProprietesPartie) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
@@ -262,13 +267,14 @@ function NoteJourJ({ evenement }: ProprietesPartie) {
   const naviguer = useNavigate();
   const { occupe, ecrire } = useEcriture();
   const { noteJourJ, statut } = evenement;
+  const reglee = !!noteJourJ && !noteOuverte(donnees, noteJourJ);
+  // One that is still to be paid outlives the event.
   const peutOuvrir =
     modules.includes("epicerie") &&
     aDroit(utilisateurCourant().role, "commande.prendre") &&
-    statut === "confirme";
+    (statut === "confirme" || (!!noteJourJ && !reglee));
   if (!noteJourJ && !peutOuvrir) return null;
   const { net, reste } = noteJourJ ? totauxCommande(donnees, noteJourJ) : { net: 0, reste: 0 };
-  const reglee = !!noteJourJ && estCloturee(donnees, noteJourJ);
   const etat = !noteJourJ
     ? traduire("Consommations, heures supplémentaires, carburant du groupe : réglés à la fin de l’événement.")
     : reglee
@@ -362,8 +368,9 @@ function Papiers({ evenement }: ProprietesPartie) {
 
 function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: string, aujourdhui: Jour) {
   const donnees = donneesLocales.getState();
-  const { numero, titre, client, lignes, remise, commandeId = "", echeancier } = evenement;
-  const { paye, total } = comptesEvenement(donnees, evenement);
+  const { numero, titre, client, commandeId = "", echeancier, debut } = evenement;
+  const { paye } = comptesEvenement(donnees, evenement);
+  const versements = versementsAddition(donnees, commandeId);
   const { recue } = cautionEvenement(donnees, evenement);
   const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
   void imprimerTicket(
@@ -376,12 +383,10 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
       salle,
       quand: horaireEvenement(evenement, fuseau),
       caissier: utilisateurCourant().nom,
-      lignes,
-      remise,
-      total,
-      versements: trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).map(
-        ({ creeLe: date, mode, montant }) => ({ date, mode: LIBELLES_MODES[mode], montant }),
-      ),
+      ...detailEvenement(donnees, evenement),
+      // Its payments leave the device some time after it is over.
+      versements:
+        versements.length || !paye ? versements : [{ date: debut, mode: traduire("Versé"), montant: paye }],
       prochaine: prochaine && { date: prochaine.date, montant: prochaine.du },
       caution: recue || evenement.caution,
       cautionRecue: recue > 0,
@@ -425,9 +430,13 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
             ),
           })
         : auteurCourant();
+      // Another device may have let the hall while a manager was asked.
+      const tous = evenementsSuivis(donneesLocales.getState(), aujourdhui);
+      if (conflitsSalle(evenement, tous).length) return;
       const ouverte = await confirmerEvenement(evenement, auteurCourant(), valideParId);
       await relireDonnees();
       notifier(traduire("Événement confirmé"), { detail: joindre(numero, titre) });
+      if (!total) return;
       ouvrir({
         genre: "versement",
         titre: joindre(numero, titre),

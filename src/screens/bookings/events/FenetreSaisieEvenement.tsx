@@ -207,7 +207,7 @@ function Identite({ de, evenement }: ProprietesPartie) {
             </SaisieListe>
           )}
         </ChampDe>
-        <ChampClientConnu de={de} onSuite={() => {}} />
+        <ChampClientConnu de={de} onSuite={() => {}} autoFocus={false} />
         <ChampDe
           de={de}
           nom="telephone"
@@ -429,7 +429,7 @@ function Echeancier({ de }: ProprietesPartie) {
               aria-label={traduire("Date du versement {n}", { n })}
               valeur={une.date}
               onChange={(date) => date && remplacer({ date })}
-              className="w-44"
+              className="w-36 shrink-0 sm:w-44"
             />
             <SaisieSomme
               aria-label={traduire("Montant du versement {n}", { n })}

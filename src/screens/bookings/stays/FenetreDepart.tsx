@@ -2,26 +2,31 @@ import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import type { SuiteSejours } from "./fenetres";
 import { partir } from "./partir";
+import { useAccordBaisse } from "./useAccordBaisse";
 import { useSejour } from "./useSejours";
 
 /** The last payment of a guest: the stay ends with it, and not before. */
 export function FenetreDepart({ sejourId, onFermer }: { sejourId: string } & SuiteSejours) {
   const { sejour } = useSejour(sejourId);
   const { ecrire } = useEcriture();
+  const { accorder, fenetre: accord } = useAccordBaisse();
   const { commandeId, client } = sejour;
   if (!commandeId) return null;
   return (
-    <FenetreEncaissement
-      commandeId={commandeId}
-      clientSuggere={client.clientId}
-      clientFidele={client.clientId}
-      onFermer={onFermer}
-      onSolde={() =>
-        ecrire(async () => {
-          await partir(sejour);
-          onFermer();
-        })
-      }
-    />
+    <>
+      <FenetreEncaissement
+        commandeId={commandeId}
+        clientSuggere={client.clientId}
+        clientFidele={client.clientId}
+        onFermer={onFermer}
+        onSolde={() =>
+          ecrire(async () => {
+            await partir(sejour, accorder);
+            onFermer();
+          })
+        }
+      />
+      {accord}
+    </>
   );
 }

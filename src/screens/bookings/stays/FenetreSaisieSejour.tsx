@@ -12,7 +12,6 @@ import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { joindre, preciser } from "@/core/settings/textes";
-import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
 import { ChampsContact } from "@/dialogs/customers/ChampsClient";
 import { tarifsPassage } from "@/domain/bookings/chambres";
 import { chambresActives } from "@/domain/bookings/chambresDuJour";
@@ -61,6 +60,7 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { creerSejour, modifierSejour } from "@/writers/bookings/sejours";
 import type { SuiteSejours } from "./fenetres";
+import { useAccordBaisse } from "./useAccordBaisse";
 import { useSejours } from "./useSejours";
 
 interface ProprietesPartie {
@@ -88,7 +88,7 @@ export function FenetreSaisieSejour({
   const [id] = useState(() => (sejourId as `sejour:${string}`) ?? tirerId("sejour"));
   /** As it was when the form opened. */
   const [sejour] = useState(() => indexerParId(tous).get(id));
-  const { demander, fenetre: accord } = useAccordGerant();
+  const { accorder, fenetre: accord } = useAccordBaisse();
   const contexte: Contexte = {
     sejour,
     immediat,
@@ -113,22 +113,10 @@ export function FenetreSaisieSejour({
       const chambre = nomChambre(champs.chambreId);
       if (sejour) {
         const [avant, apres] = [montantSejour(sejour, fuseau), montantSejour(champs, fuseau)];
-        const { numero } = sejour;
-        const valideParId =
-          sejour.commandeId && apres < avant
-            ? await demander({
-                droit: "ligne.annuler",
-                titre: traduire("Baisser le séjour {numero}", { numero }),
-                motif: traduire("Séjour modifié"),
-                explication: traduire(
-                  "L’hébergement passe de {avant} à {apres} : la ligne de la note est annulée et remplacée, un gérant valide.",
-                  { avant: formaterMontant(avant), apres: formaterMontant(apres) },
-                ),
-              })
-            : parId;
+        const valideParId = sejour.commandeId ? await accorder(sejour, avant, apres) : parId;
         await modifierSejour(id, { avant: sejour, apres: champs }, parId, valideParId);
         await relireDonnees();
-        notifier(traduire("Séjour modifié"), { detail: joindre(numero, chambre, client.nom) });
+        notifier(traduire("Séjour modifié"), { detail: joindre(sejour.numero, chambre, client.nom) });
         return onFermer();
       }
       const connu = indexerParId(donneesLocales.getState().sejours).get(id);

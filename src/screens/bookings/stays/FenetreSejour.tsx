@@ -10,29 +10,29 @@ import {
   ShoppingBasket,
   UserX,
 } from "lucide-react";
+import { useState } from "react";
 import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { indexer, trierParDate } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterArriveeDepart, formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { dateLongueCloture, jourDansFuseau } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerFichePolice } from "@/devices/pages/papiersVoyageurs";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
+import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { identiteIncomplete } from "@/domain/bookings/sejourSaisi";
 import {
   comptesSejour,
   estAttendu,
   genesArrivee,
-  LIBELLES_FORMULE,
   listeSejours,
   messageConfirmationSejour,
   montantSejour,
@@ -40,24 +40,27 @@ import {
   type SejourSuivi,
   sejourArrive,
   statutMontre,
+  texteFormule,
   texteQuantite,
 } from "@/domain/bookings/sejours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandeParId } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
 import { TropPercu } from "../TropPercu";
 import type { SuiteSejours } from "./fenetres";
 import { PastilleSejour } from "./PastilleSejour";
 import { partir } from "./partir";
+import { useAccordBaisse } from "./useAccordBaisse";
 import { useSejour } from "./useSejours";
 
 interface ProprietesPartie {
@@ -79,7 +82,11 @@ export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string
       taille="lg"
       icone={BedDouble}
       titre={joindre(chambre, client.nom)}
-      description={joindre(numero, LIBELLES_FORMULE[formule], texteQuantite(sejour, fuseau))}
+      description={joindre(
+        numero,
+        texteFormule(sejour),
+        formule !== "passage" && texteQuantite(sejour, fuseau),
+      )}
       onFermer={onFermer}
       pied={
         (attendu || present) && (
@@ -221,7 +228,7 @@ function Papiers({ sejour }: ProprietesPartie) {
           {traduire("Ajouter des consommations")}
         </Bouton>
       )}
-      {commandeId && (
+      {commandeId && commandeParId(donnees, commandeId) && (
         <Bouton icone={Printer} onClick={() => imprimerNoteSejour(sejour, chambre)}>
           {traduire("Imprimer la note")}
         </Bouton>
@@ -252,9 +259,7 @@ function imprimerNoteSejour(sejour: SejourSuivi, chambre: string) {
       lignes: lignesNote(commandeId),
       remise,
       total,
-      paiements: trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).map(
-        ({ creeLe: date, mode, montant }) => ({ date, mode: LIBELLES_MODES[mode], montant }),
-      ),
+      paiements: versementsAddition(donnees, commandeId),
     }),
   );
 }
@@ -267,6 +272,8 @@ interface ProprietesEtapes extends ProprietesPartie, SuiteSejours {
 function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
   const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
   const { occupe, ecrire } = useEcriture();
+  const { accorder, fenetre: accord } = useAccordBaisse();
+  const [enAvance, setEnAvance] = useState(false);
   const { _id: sejourId, numero, client, commandeId } = sejour;
   const modifier = (libelle: string) => (
     <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
@@ -278,6 +285,7 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
     const { reste } = comptesSejour(donnees, sejour, fuseau);
     return (
       <>
+        {accord}
         {modifier(traduire("Prolonger, changer"))}
         {commandeId && reste > 0 && (
           <Bouton
@@ -302,7 +310,7 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
           chargement={occupe}
           onClick={() =>
             ecrire(async () => {
-              if (await partir(sejour)) onFermer();
+              if (await partir(sejour, accorder)) onFermer();
               else ouvrir({ genre: "depart", sejourId });
             })
           }
@@ -313,14 +321,19 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
     );
   }
 
-  const arriver = () =>
-    ecrire(async () => {
-      const maintenant = new Date(maintenantServeur()).toISOString();
-      await arriveeSejour(sejour, { aujourdhui, maintenant, fuseau }, auteurCourant());
-      await relireDonnees();
-      notifier(traduire("Arrivée enregistrée"), { detail: joindre(chambre, client.nom) });
-      onFermer();
-    });
+  const moment = () => ({ aujourdhui, fuseau, maintenant: new Date(maintenantServeur()).toISOString() });
+  const prevu = montantSejour(sejour, fuseau);
+  const avance = montantSejour(sejourArrive(sejour, moment()), fuseau);
+  const arriver = async () => {
+    const instant = moment();
+    const parId = auteurCourant();
+    const du = montantSejour(sejourArrive(sejour, instant), fuseau);
+    const valideParId = commandeId ? await accorder(sejour, prevu, du) : parId;
+    await arriveeSejour(sejour, instant, parId, valideParId);
+    await relireDonnees();
+    notifier(traduire("Arrivée enregistrée"), { detail: joindre(chambre, client.nom) });
+    onFermer();
+  };
   const encaisser = () =>
     ecrire(async () => {
       const note = await ouvrirNoteSejour(sejour, auteurCourant());
@@ -335,6 +348,24 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
     });
   return (
     <>
+      {accord}
+      {enAvance && (
+        <FenetreConfirmation
+          icone={LogIn}
+          titre={traduire("Arrivée du client")}
+          description={traduire(
+            "Ce client est attendu le {date}. S’il arrive maintenant, l’hébergement passe de {avant} à {apres}.",
+            {
+              date: dateLongueCloture(jourDansFuseau(sejour.arrivee, fuseau)),
+              avant: formaterMontant(prevu),
+              apres: formaterMontant(avance),
+            },
+          )}
+          confirmer={traduire("Enregistrer l’arrivée")}
+          agir={arriver}
+          onFermer={() => setEnAvance(false)}
+        />
+      )}
       <Bouton
         variante="fantome"
         icone={CalendarX}
@@ -363,7 +394,7 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
         className="grow"
         chargement={occupe}
         disabled={bloque}
-        onClick={arriver}
+        onClick={() => (avance > prevu ? setEnAvance(true) : ecrire(arriver))}
       >
         {traduire("Arrivée du client")}
       </Bouton>

@@ -1,11 +1,13 @@
 import { LogIn, LogOut, Wrench } from "lucide-react";
+import { useState } from "react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, formaterHeure } from "@/core/settings/dates";
+import { formaterDate, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { comparerNumerotes, comparerTextes, sansAccents } from "@/core/settings/textes";
 import {
   arriveesAttendues,
   chambresActives,
@@ -19,8 +21,10 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { TexteVide } from "@/ui/blocks/EtatVide";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
+import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { iconeChambre } from "@/ui/theme/icones";
@@ -30,45 +34,72 @@ import type { ProprietesOnglet } from "./onglets";
 import { PastilleSejour } from "./PastilleSejour";
 import { useSejours } from "./useSejours";
 
-/** Who comes and who goes today, then every room. */
+/** Who comes and who goes today, and every room. */
 export function OngletJour({ ouvrir }: ProprietesOnglet) {
-  const { donnees, tous, aujourdhui, maintenant, fuseau } = useSejours();
+  const { donnees, tous, aujourdhui, maintenant, fuseau, nomChambre } = useSejours();
+  const [recherche, setRecherche] = useState("");
+  const mots = sansAccents(recherche).split(/\s+/);
+  const trouve = (...textes: (string | undefined)[]) => {
+    const contenu = sansAccents(textes.join(" "));
+    return mots.every((mot) => contenu.includes(mot));
+  };
+  const dansRecherche = ({ chambreId, client }: SejourSuivi) => trouve(nomChambre(chambreId), client.nom);
+  const parChambre = (a: SejourSuivi, b: SejourSuivi) =>
+    comparerNumerotes(nomChambre(a.chambreId), nomChambre(b.chambreId));
   const etats = etatsChambres(chambresActives(donnees.ressources), tous, donnees.menages, {
     aujourdhui,
     fuseau,
-  });
-  const arrivees = arriveesAttendues(tous, aujourdhui, fuseau);
-  const departs = departsDus(tous, aujourdhui, fuseau);
+  }).filter(({ chambre: { nom, typeChambre }, etat, occupant, attendu }) =>
+    trouve(nom, typeChambre, ETATS_CHAMBRE[etat].libelle, (occupant ?? attendu)?.client.nom),
+  );
+  const arrivees = arriveesAttendues(tous, aujourdhui, fuseau)
+    .filter(dansRecherche)
+    .sort((a, b) => comparerTextes(a.arrivee, b.arrivee) || parChambre(a, b));
+  const departs = departsDus(tous, aujourdhui, fuseau)
+    .filter(dansRecherche)
+    .sort((a, b) => comparerTextes(a.depart, b.depart) || parChambre(a, b));
   const ouvrirSejour = (sejourId: string) => ouvrir({ genre: "sejour", sejourId });
+  const mouvements = arrivees.length + departs.length > 0;
   return (
     <>
-      {arrivees.length + departs.length > 0 && (
-        <div className="grid items-start gap-4 lg:grid-cols-2">
-          <ListeSejoursDuJour
-            titre={traduire("Arrivées attendues")}
-            icone={LogIn}
-            sejours={arrivees}
-            vide={traduire("Aucune arrivée attendue.")}
-            quand={({ arrivee }) => arrivee}
-            enRetard={({ arrivee }) => jourDansFuseau(arrivee, fuseau) < aujourdhui}
-            onOuvrir={ouvrirSejour}
-          />
-          <ListeSejoursDuJour
-            titre={traduire("Départs du jour")}
-            icone={LogOut}
-            sejours={departs}
-            vide={traduire("Aucun départ aujourd’hui.")}
-            quand={({ depart }) => depart}
-            enRetard={({ depart }) => depart < maintenant}
-            onOuvrir={ouvrirSejour}
-          />
+      <FinDeLigne>
+        <ChampRecherche
+          valeur={recherche}
+          onChange={setRecherche}
+          placeholder={traduire("Chambre ou client")}
+          className="w-full lg:w-72"
+        />
+      </FinDeLigne>
+      <div className={classes("grid items-start gap-4", mouvements && "xl:grid-cols-[minmax(0,1fr)_22rem]")}>
+        {mouvements && (
+          <div className="grid items-start gap-4 max-xl:lg:grid-cols-2 xl:order-last">
+            <ListeSejoursDuJour
+              titre={traduire("Arrivées attendues")}
+              icone={LogIn}
+              sejours={arrivees}
+              vide={traduire("Aucune arrivée attendue.")}
+              quand={({ arrivee }) => arrivee}
+              enRetard={({ arrivee }) => jourDansFuseau(arrivee, fuseau) < aujourdhui}
+              onOuvrir={ouvrirSejour}
+            />
+            <ListeSejoursDuJour
+              titre={traduire("Départs du jour")}
+              icone={LogOut}
+              sejours={departs}
+              vide={traduire("Aucun départ aujourd’hui.")}
+              quand={({ depart }) => depart}
+              enRetard={({ depart }) => depart < maintenant}
+              onOuvrir={ouvrirSejour}
+            />
+          </div>
+        )}
+        <div className="grid grid-cols-2 gap-3 sm:grid-cols-[repeat(auto-fill,minmax(12rem,1fr))]">
+          {etats.map((etat) => (
+            <CarteChambre key={etat.chambre._id} etat={etat} maintenant={maintenant} ouvrir={ouvrir} />
+          ))}
         </div>
-      )}
-      <div className="grid grid-cols-2 gap-3 sm:grid-cols-[repeat(auto-fill,minmax(13rem,1fr))]">
-        {etats.map((etat) => (
-          <CarteChambre key={etat.chambre._id} etat={etat} maintenant={maintenant} ouvrir={ouvrir} />
-        ))}
       </div>
+      {!etats.length && !mouvements && <TexteVide>{traduire("Aucun résultat")}</TexteVide>}
     </>
   );
 }
@@ -85,7 +116,7 @@ interface ProprietesListe {
 }
 
 function ListeSejoursDuJour({ titre, icone, sejours, vide, quand, enRetard, onOuvrir }: ProprietesListe) {
-  const { nomChambre } = useSejours();
+  const { nomChambre, aujourdhui } = useSejours();
   return (
     <CadreCarte>
       <EnteteCarte icone={icone} titre={titre} actions={<Pastille>{sejours.length}</Pastille>} />
@@ -101,8 +132,8 @@ function ListeSejoursDuJour({ titre, icone, sejours, vide, quand, enRetard, onOu
               <b className="chiffres max-w-1/3 min-w-10 text-lg leading-6 wrap-anywhere">
                 {nomChambre(sejour.chambreId)}
               </b>
-              <span className="min-w-0 flex-1">
-                <span className="block font-medium wrap-anywhere">{sejour.client.nom}</span>
+              <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
+                <span className="font-medium wrap-anywhere">{sejour.client.nom}</span>
                 <PastilleSejour sejour={sejour} />
               </span>
               <span
@@ -111,12 +142,14 @@ function ListeSejoursDuJour({ titre, icone, sejours, vide, quand, enRetard, onOu
                   enRetard(sejour) ? "font-semibold text-danger" : "text-encre-2",
                 )}
               >
-                {formaterDate(quand(sejour), {
-                  day: "numeric",
-                  month: "short",
-                  hour: "2-digit",
-                  minute: "2-digit",
-                })}
+                {jourLocal(quand(sejour)) === aujourdhui
+                  ? formaterHeure(quand(sejour))
+                  : formaterDate(quand(sejour), {
+                      day: "numeric",
+                      month: "short",
+                      hour: "2-digit",
+                      minute: "2-digit",
+                    })}
               </span>
             </button>
           </li>
@@ -156,7 +189,7 @@ function CarteChambre({ etat: chambreDuJour, maintenant, ouvrir }: ProprietesCar
       notifier(traduire("Chambre faite"), { detail: nom });
     });
   return (
-    <div className="carte relative flex min-h-36 flex-col gap-2 p-3">
+    <div className="carte relative flex flex-col gap-2 p-3">
       <button
         type="button"
         aria-label={traduire("Chambre {nom}", { nom })}

@@ -7,6 +7,7 @@ import { decalerJour, veille } from "@/core/settings/jours";
 import { barresPlanning, chambresActives } from "@/domain/bookings/chambresDuJour";
 import { type StatutSejour, statutMontre } from "@/domain/bookings/sejours";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
 import type { ProprietesOnglet } from "./onglets";
@@ -98,14 +99,15 @@ export function PlanningChambres({ ouvrir }: ProprietesOnglet) {
   );
   return (
     <>
-      <ChoixDate
-        pas="semaine"
-        valeur={debut}
-        actuelle={veille(aujourdhui)}
-        onChange={setDebut}
-        nom={`${dateCourte(debut)} → ${dateCourte(decalerJour(debut, JOURS_PLANNING - 1))}`}
-        className="self-start"
-      />
+      <FinDeLigne>
+        <ChoixDate
+          pas="semaine"
+          valeur={debut}
+          actuelle={veille(aujourdhui)}
+          onChange={setDebut}
+          nom={`${dateCourte(debut)} → ${dateCourte(decalerJour(debut, JOURS_PLANNING - 1))}`}
+        />
+      </FinDeLigne>
       <CadreCarte className="overflow-hidden">
         <Grille
           libelle={traduire("Planning des chambres")}

@@ -12,6 +12,7 @@ import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte, LigneInfo } from "@/ui/blocks/CadreCarte";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import type { ProprietesOnglet } from "./onglets";
@@ -53,7 +54,7 @@ export function RapportHebergement(_: ProprietesOnglet) {
   ] as const;
   return (
     <>
-      <div className="flex flex-wrap items-center gap-3">
+      <FinDeLigne>
         <Onglets
           libelle={traduire("Période")}
           valeur={pas}
@@ -69,11 +70,11 @@ export function RapportHebergement(_: ProprietesOnglet) {
           <ChoixDate pas="mois" valeur={mois} onChange={(choisi) => setJour(`${choisi}-01`)} />
         )}
         {lien && (
-          <BoutonWhatsApp taille="md" href={lien} className="ml-auto">
+          <BoutonWhatsApp taille="md" href={lien}>
             {traduire("Envoyer sur WhatsApp")}
           </BoutonWhatsApp>
         )}
-      </div>
+      </FinDeLigne>
       {!moisComplet(mois, aujourdhui) && <AvisHistorique />}
       <BandeauChiffres libelle={traduire("Occupation¦chambres")}>
         <Indicateur

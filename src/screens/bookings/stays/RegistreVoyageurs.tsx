@@ -12,6 +12,7 @@ import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -87,7 +88,7 @@ export function RegistreVoyageurs({ ouvrir }: ProprietesOnglet) {
   const lignes = useMemo(
     () =>
       tous
-        .filter(({ arriveLe }) => arriveLe && moisDe(jourLocal(arriveLe)) === mois)
+        .filter(({ arriveLe, arrivee }) => arriveLe && moisDe(jourLocal(arrivee)) === mois)
         .sort((a, b) => ((a.arriveLe ?? "") < (b.arriveLe ?? "") ? -1 : 1))
         .map((sejour): Ligne => ({ sejour, chambre: nomChambre(sejour.chambreId) })),
     [tous, mois, ressources],
@@ -95,22 +96,22 @@ export function RegistreVoyageurs({ ouvrir }: ProprietesOnglet) {
   const aCompleter = lignes.filter(({ sejour }) => identiteIncomplete(sejour.voyageur)).length;
   return (
     <>
-      <div className="flex flex-wrap items-center gap-3">
-        <ChoixDate pas="mois" valeur={mois} onChange={setMois} />
+      <FinDeLigne>
         {aCompleter > 0 && (
           <Pastille ton="alerte" className="max-sm:hidden">
             {traduirePluriel(aCompleter, "{n} fiche à compléter", "{n} fiches à compléter")}
           </Pastille>
         )}
+        <ChoixDate pas="mois" valeur={mois} onChange={setMois} />
         <Bouton
           icone={Printer}
-          className="ml-auto"
+          className="max-lg:ml-auto"
           disabled={!lignes.length}
           onClick={() => imprimerRegistreVoyageurs(nom, nomMois(mois), lignes)}
         >
           <span className="max-sm:sr-only">{traduire("Imprimer le registre")}</span>
         </Bouton>
-      </div>
+      </FinDeLigne>
       {!moisComplet(mois, aujourdhui) && <AvisHistorique />}
       <CadreCarte className="overflow-clip">
         <Tableau

@@ -1,15 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
-import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
 import { type RecuMiseDeCote, ticketMiseDeCote } from "@/devices/tickets/ticketsReservation";
-import { groupeCommandes } from "@/domain/orders/commandes";
+import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 
 /** `nouveaux`: payments just recorded, which the store may not show yet. */
 export function recuMiseDeCote(
@@ -18,10 +16,6 @@ export function recuMiseDeCote(
   caissier: string,
   nouveaux: readonly Paiement[] = [],
 ): RecuMiseDeCote {
-  const connus = groupeCommandes(donnees, commandeId).flatMap(
-    (id) => indexer(donnees.paiements, "commandeId").get(id) ?? [],
-  );
-  const paiements = new Map([...connus, ...nouveaux].map((paiement) => [paiement._id, paiement]));
   return {
     numero,
     client: client.nom,
@@ -31,11 +25,7 @@ export function recuMiseDeCote(
     caissier,
     lignes: lignesActives(donnees, commandeId),
     total: totauxCommande(donnees, commandeId).net,
-    versements: trierParDate([...paiements.values()]).map(({ creeLe: date, mode, montant }) => ({
-      date,
-      mode: LIBELLES_MODES[mode],
-      montant,
-    })),
+    versements: versementsAddition(donnees, commandeId, nouveaux),
   };
 }
 

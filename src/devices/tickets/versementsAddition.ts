@@ -1,0 +1,29 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { indexer, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import { renduSansArticle } from "@/domain/orders/retours";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import type { VersementRecu } from "./ticketsReservation";
+
+/**
+ * What was paid on a bill, and what was given back of it, the oldest first. `nouveaux`: payments just recorded, which the
+ * store may not show yet.
+ */
+export function versementsAddition(
+  donnees: Collections,
+  commandeId: string,
+  nouveaux: readonly Paiement[] = [],
+): VersementRecu[] {
+  const commandes = groupeCommandes(donnees, commandeId);
+  const connus = commandes.flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
+  const paiements = new Map([...connus, ...nouveaux].map((paiement) => [paiement._id, paiement]));
+  const retours = commandes.flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? []);
+  return trierParDate([...paiements.values(), ...retours]).flatMap((fait) => {
+    const { creeLe: date } = fait;
+    if (fait.type === "paiement") return { date, mode: LIBELLES_MODES[fait.mode], montant: fait.montant };
+    const rendu = renduSansArticle(fait);
+    return rendu ? { date, mode: traduire("Rendu au client"), montant: -rendu } : [];
+  });
+}
