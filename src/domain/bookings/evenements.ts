@@ -130,20 +130,19 @@ export const comptesEvenement = (donnees: Collections, evenement: EvenementSuivi
   );
 
 /**
- * What an event sells, as its panel and its papers list it: its order knows the discounts and the extras of the counter,
- * its quote what was agreed before, or what didn't take place.
+ * What an event sells, as its papers list it: its order knows the discounts and the extras of the counter, and what was kept
+ * of a deposit; its quote, what was agreed before.
  */
 export function detailEvenement(donnees: Collections, evenement: EvenementSuivi) {
-  const { commandeId, statut, lignes, remise = 0, total } = evenement;
-  const comptes = comptesEvenement(donnees, evenement);
-  if (statut === "annule") return { lignes, remise, total };
-  if (!commandeId || !commandeParId(donnees, commandeId))
-    return { lignes, remise: Math.max(0, totalLignesDevis(lignes) - comptes.total), total: comptes.total };
-  return {
-    lignes: lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId),
-    remise: totauxCommande(donnees, commandeId).remise,
-    total: comptes.total,
-  };
+  const { commandeId, statut, lignes } = evenement;
+  const { total } = comptesEvenement(donnees, evenement);
+  if (commandeId && commandeParId(donnees, commandeId)) {
+    const { brut, net } = totauxCommande(donnees, commandeId);
+    const vendues = lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId);
+    return { lignes: vendues, remise: brut - net, total };
+  }
+  if (commandeId && statut === "annule") return { lignes: [], remise: 0, total };
+  return { lignes, remise: Math.max(0, totalLignesDevis(lignes) - total), total };
 }
 
 /** Once it is paid, it leaves the device before the event does. */

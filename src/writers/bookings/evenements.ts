@@ -66,6 +66,12 @@ export async function confirmerEvenement(
   return commandeId;
 }
 
+/** It won't take place; what was paid has been given back by then, or is kept. */
+export async function annulerEvenement(evenement: EvenementSuivi, parId: IdPersonne) {
+  const { paye } = comptesEvenement(await lireListes(), evenement);
+  await etapeEvenement(evenement, { etape: "annule", parId, suites: { paye } });
+}
+
 /** Closes the bill of an event that owes nothing, with its ticket, then the event itself. */
 export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: IdPersonne) {
   const { _id: id, commandeId, debut } = evenement;

@@ -9,6 +9,7 @@ import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
   type ChampsSejour,
+  comptesSejour,
   departMaintenant,
   quantiteSejour,
   type SejourSuivi,
@@ -90,6 +91,17 @@ export async function etapeSejour(
 ) {
   const { document, recit } = etape(sejour, nom, parId, suites);
   await decider(sejour._id, [document], recit);
+}
+
+/** The guest doesn't come; what they had paid has been given back by then, or is kept. */
+export async function annulerSejour(
+  sejour: SejourSuivi,
+  nom: "absent" | "annule",
+  fuseau: string,
+  parId: IdPersonne,
+) {
+  const { paye } = comptesSejour(await lireListes(), sejour, fuseau);
+  await etapeSejour(sejour, nom, parId, { paye });
 }
 
 /** Opens the bill of a stay to come, for its deposit. Gives its id. */

@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { comptesEvenement } from "@/domain/bookings/evenements";
-import { etapeEvenement } from "@/writers/bookings/evenements";
+import { annulerEvenement } from "@/writers/bookings/evenements";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
 import type { SuiteEvenements } from "./fenetres";
 import { useEvenement } from "./useEvenements";
@@ -39,7 +39,7 @@ export function FenetreAnnulerEvenement({
       motifLigne={(motif) => traduire("Événement annulé : {motif}", { motif })}
       regle={traduire("Selon le contrat de location de la salle.")}
       annuler={async () => {
-        await etapeEvenement(evenement, { etape: "annule", parId: auteurCourant(), suites: { paye } });
+        await annulerEvenement(evenement, auteurCourant());
         await relireDonnees();
       }}
       onFermer={onFermer}

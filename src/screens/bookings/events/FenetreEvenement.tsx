@@ -135,7 +135,12 @@ export function FenetreEvenement({
 
 function Devis({ evenement }: ProprietesPartie) {
   const { donnees } = useEvenement(evenement._id);
-  const { lignes, remise, total } = detailEvenement(donnees, evenement);
+  // What was called off is still to be read.
+  const {
+    lignes,
+    remise = 0,
+    total,
+  } = evenement.statut === "annule" ? evenement : detailEvenement(donnees, evenement);
   return (
     <section>
       <ul className="flex flex-col gap-1.5">

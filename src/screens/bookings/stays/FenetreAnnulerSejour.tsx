@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { comptesSejour } from "@/domain/bookings/sejours";
-import { etapeSejour } from "@/writers/bookings/sejours";
+import { annulerSejour } from "@/writers/bookings/sejours";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
 import type { SuiteSejours } from "./fenetres";
 import { useSejour } from "./useSejours";
@@ -42,7 +42,7 @@ export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) 
       motifLigne={(motif) => traduire("Réservation annulée : {motif}", { motif })}
       regle={traduire("Selon les conditions de réservation de l’établissement.")}
       annuler={async () => {
-        await etapeSejour(sejour, etape, auteurCourant(), { paye });
+        await annulerSejour(sejour, etape, fuseau, auteurCourant());
         await relireDonnees();
       }}
       onFermer={onFermer}
