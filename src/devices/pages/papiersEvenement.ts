@@ -141,7 +141,7 @@ body { margin: 0; font: 10pt/1.45 Inter, Arial, sans-serif; color: #000; overflo
 h1 { margin: 0; font-size: 16pt; text-align: center; letter-spacing: .08em; }
 .numero { margin: 1mm 0 4mm; text-align: center; }
 h2 { margin: 4mm 0 1mm; font-size: 9.5pt; text-transform: uppercase; letter-spacing: .05em; }
-p { margin: 0 0 1.5mm; }
+p { margin: 0 0 1mm; }
 table { width: 100%; border-collapse: collapse; margin-bottom: 2mm; }
 th { font-size: 8.5pt; text-align: left; text-transform: uppercase; }
 th, td { padding: .9mm 2mm .9mm 0; border-bottom: .2mm solid #ccc; }
@@ -151,8 +151,8 @@ tr { break-inside: avoid; }
 .conditions p { margin-bottom: 1mm; font-size: 9pt; line-height: 1.35; text-align: justify; }
 /* Nobody signs a page that says nothing. */
 .conditions p:last-child { break-after: avoid; }
-.fin { margin-top: 3mm; break-before: avoid; break-inside: avoid; }
-.signatures { display: flex; gap: 12mm; margin-top: 6mm; }
+.fin { margin-top: 2mm; break-before: avoid; break-inside: avoid; }
+.signatures { display: flex; gap: 12mm; margin-top: 4mm; }
 .signatures div { flex: 1; min-height: 24mm; padding-top: 1.5mm; border-top: .3mm solid #000; }
 .signatures small { display: block; color: #555; }`;
 

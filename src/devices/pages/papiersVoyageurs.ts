@@ -30,6 +30,9 @@ export function naissanceVoyageur({ naissance = "", lieuNaissance: lieu = "" }: 
 const arriveeDe = ({ arriveLe, arrivee }: SejourSuivi) => formaterArriveeDepart(arriveLe ?? arrivee);
 const departDe = ({ partiLe, depart }: SejourSuivi) => formaterArriveeDepart(partiLe ?? depart);
 
+const STYLE_REGISTRE = `${styleImpressionA4Paysage}
+td:first-child { white-space: nowrap; }`;
+
 /** The travellers of a month, in the order given. */
 export function htmlRegistreVoyageurs(
   etablissement: string,
@@ -79,11 +82,7 @@ export function htmlRegistreVoyageurs(
 }
 
 export const imprimerRegistreVoyageurs = (...registre: Parameters<typeof htmlRegistreVoyageurs>): void =>
-  imprimerPageHtml(
-    traduire("Registre des voyageurs"),
-    styleImpressionA4Paysage,
-    htmlRegistreVoyageurs(...registre),
-  );
+  imprimerPageHtml(traduire("Registre des voyageurs"), STYLE_REGISTRE, htmlRegistreVoyageurs(...registre));
 
 const STYLE_FICHE_POLICE = `${POLICE_PAPIER}
 @page { size: A5; margin: 12mm; }

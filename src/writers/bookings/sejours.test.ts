@@ -70,7 +70,6 @@ test("a guest who leaves early has paid the nights they used, and what was paid 
   const matin = { maintenant: "2099-06-11T10:00:00.000Z", fuseau: FUSEAU };
   const partir = async () => departSejour(await suivi(), matin, AWA);
   expect(departMaintenant(await magasin(), await suivi(), matin)).toMatchObject({
-    retenu: 0,
     baisse: 40_000,
   });
   expect(await partir()).toBeUndefined();

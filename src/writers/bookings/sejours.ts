@@ -11,7 +11,6 @@ import {
   type ChampsSejour,
   comptesSejour,
   departMaintenant,
-  quantiteSejour,
   type SejourSuivi,
   sejourArrive,
 } from "@/domain/bookings/sejours";

@@ -237,8 +237,8 @@ export const ressource = documentDe("ressource", {
       nuit: facultatif(nombre),
       semaine: facultatif(nombre),
       mois: facultatif(nombre),
-      passage: facultatif(objet({ heures: nombre, prix: nombre })),
-      passages: facultatif(liste(objet({ heures: nombre, prix: nombre }))),
+      passage: facultatif(objet({ heures: nombreJusqua(24), prix: nombre })),
+      passages: facultatif(liste(objet({ heures: nombreJusqua(24), prix: nombre }))),
     }),
   ),
   /** Why the room can't be let. */

@@ -8,6 +8,7 @@ import {
   jour,
   liste,
   nombre,
+  nombreJusqua,
   objet,
   parCle,
   personne,
@@ -143,7 +144,7 @@ const champsSejour = {
   depart: date,
   formule: choix("nuit", "passage", "semaine", "mois"),
   prix: nombre,
-  heures: facultatif(nombre),
+  heures: facultatif(nombreJusqua(24)),
   /** What the house keeps of the money paid for nights that the guest doesn't use. */
   retenu: facultatif(nombre),
   personnes: facultatif(nombre),
