@@ -4,7 +4,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
 import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
-import { ouvrirCaisse } from "./outils/session";
+import { codeDe, ouvrirCaisse } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -90,6 +90,10 @@ test("a guest books, drinks on their room, moves, stays longer and leaves: bill,
   // They leave the same evening after all.
   await bouton(reception, "Chambre 102").click();
   await bouton(reception, "Départ").click();
+  // Two nights less on the bill: a manager approves.
+  await bouton(reception, "Demander la validation").click();
+  await reception.keyboard.type(codeDe("joel"));
+  await reception.keyboard.press("Enter");
   await bouton(reception, /^Valider le paiement · 14.000/).dblclick();
   await reception.getByText("Départ enregistré").waitFor();
   await expect.poll(() => terrain.recus("ticket").length).toBe(1);

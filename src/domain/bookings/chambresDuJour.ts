@@ -27,9 +27,10 @@ export interface EtatChambre {
   aFaire: boolean;
 }
 
-export const chambresActives = (ressources: readonly Ressource[]): Ressource[] =>
+/** `gardee`: the room of a stay that is changed, whatever became of it. */
+export const chambresActives = (ressources: readonly Ressource[], gardee?: string): Ressource[] =>
   ressources
-    .filter(({ genre, actif }) => genre === "chambre" && actif)
+    .filter(({ _id, genre, actif }) => genre === "chambre" && (actif || _id === gardee))
     .sort((a, b) => comparerNumerotes(a.nom, b.nom));
 
 /** Due today, or late. */
@@ -102,5 +103,5 @@ export function barresPlanning(
     return fin > de ? { chambreId: quittee.chambreId, debut: de, fin } : [];
   });
   const fin = rang(partiLe ?? finOccupation(sejour, maintenant));
-  return [...passees, { chambreId, debut, fin: formule === "passage" ? fin + 1 : Math.max(fin, debut + 1) }];
+  return [...passees, { chambreId, debut, fin: Math.max(formule === "passage" ? fin + 1 : fin, debut + 1) }];
 }

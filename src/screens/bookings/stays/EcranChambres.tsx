@@ -13,6 +13,7 @@ import {
 } from "@/domain/bookings/chambresDuJour";
 import { chambresEnDouble, listeSejours } from "@/domain/bookings/sejours";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
@@ -25,7 +26,7 @@ import { useSejours } from "./useSejours";
 
 /** The rooms of a hotel: who is in them, who comes and who goes. */
 export function EcranChambres() {
-  const { donnees, tous, aujourdhui, maintenant, fuseau } = useSejours();
+  const { donnees, tous, aujourdhui, maintenant, fuseau, nomChambre } = useSejours();
   const [fenetre, ouvrir] = useState<FenetreSejours>();
   const chambres = chambresActives(donnees.ressources);
   if (!chambres.length) return <SansChambre />;
@@ -69,6 +70,13 @@ export function EcranChambres() {
         <Encart ton="danger">
           {traduire("Une chambre est prise deux fois : {liste}.", { liste: listeSejours(doubles) })}{" "}
           {traduire("Choisissez une autre chambre ou d’autres dates.")}
+          <div className="mt-2 flex flex-wrap gap-2">
+            {doubles.map(({ _id: sejourId, chambreId, client }) => (
+              <Bouton key={sejourId} taille="sm" onClick={() => ouvrir({ genre: "sejour", sejourId })}>
+                {joindre(nomChambre(chambreId), client.nom)}
+              </Bouton>
+            ))}
+          </div>
         </Encart>
       )}
       <FenetreOuverte table={FENETRES} fiches={FICHES} fenetre={fenetre} ouvrir={ouvrir} />

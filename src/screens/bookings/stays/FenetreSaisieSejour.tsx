@@ -94,7 +94,7 @@ export function FenetreSaisieSejour({
     immediat,
     // The one that an unfinished save has written is no obstacle to itself.
     tous: tous.filter(({ _id }) => _id !== id),
-    chambres: chambresActives(donnees.ressources).filter(
+    chambres: chambresActives(donnees.ressources, sejour?.chambreId).filter(
       ({ _id, horsService }) => !horsService || _id === sejour?.chambreId,
     ),
     taxe: donnees.parametres[0]?.taxeSejour,

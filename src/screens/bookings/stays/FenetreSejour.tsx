@@ -101,8 +101,13 @@ export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string
           {attendu && jourDansFuseau(arrivee, fuseau) < aujourdhui && (
             <Pastille ton="alerte">{traduire("Arrivée prévue dépassée")}</Pastille>
           )}
-          {(present || statut === "parti") && identiteIncomplete(voyageur) && (
+          {statut === "parti" && identiteIncomplete(voyageur) && (
             <Pastille ton="alerte">{traduire("Fiche de police à compléter")}</Pastille>
+          )}
+          {present && identiteIncomplete(voyageur) && (
+            <button type="button" onClick={() => ouvrir({ genre: "saisie", sejourId })}>
+              <Pastille ton="alerte">{traduire("Fiche de police à compléter")}</Pastille>
+            </button>
           )}
           {joindre(
             client.telephone && formaterTelephone(client.telephone),
