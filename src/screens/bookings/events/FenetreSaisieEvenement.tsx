@@ -10,6 +10,7 @@ import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
 import { formaterMontant } from "@/core/settings/formats";
+import { decalerJour } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
@@ -258,6 +259,11 @@ function Horaires({ de, evenement }: ProprietesPartie) {
   const saisi = useValeurs(de, (valeurs) => valeurs);
   const { conflits, bloquant } = conflitsSaisie(saisi, { evenement, tous, fuseau });
   const capacite = indexerParId(donnees.ressources).get(saisi.salleId)?.capacite ?? 0;
+  /** A party that ends at 2 ends the next morning; asked once the time is whole. */
+  const finirLeLendemain = () => {
+    const { jourDebut, heureDebut, jourFin, heureFin } = de.etat.getState().valeurs;
+    if (jourFin === jourDebut && heureFin <= heureDebut) de.changer({ jourFin: decalerJour(jourFin) });
+  };
   const duree = (nom: "montage" | "demontage", libelle: string) => (
     <ChampDe de={de} nom={nom} libelle={libelle}>
       {(champ) => <SaisieDecimale {...champ} decimales={2} max={99} suffixe="h" />}
@@ -290,7 +296,10 @@ function Horaires({ de, evenement }: ProprietesPartie) {
         </ChampDe>
         <ChampDe de={de} nom="heureFin" libelle={traduire("Heure de fin")}>
           {({ valeur, onChange }) => (
-            <SaisieHeure valeur={valeur} onChange={(heure) => heure && onChange(heure)} />
+            // biome-ignore lint/a11y/noStaticElementInteractions: only follows its field
+            <span onBlur={finirLeLendemain}>
+              <SaisieHeure valeur={valeur} onChange={(heure) => heure && onChange(heure)} />
+            </span>
           )}
         </ChampDe>
       </div>
