@@ -6,7 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { joindre } from "@/core/settings/textes";
+import { joindre, preciser } from "@/core/settings/textes";
 import type { RangeeVendue } from "@/domain/catalogue/articleCompte";
 import {
   type BlocTicket,
@@ -99,10 +99,12 @@ export interface RecuEvenement extends RecuReservation {
   prochaine?: { date: Jour; montant: number };
   caution?: number;
   cautionRecue?: boolean;
+  /** What was given back of it and kept, once the premises were inspected. */
+  cautionRendue?: string | undefined;
 }
 
 export function ticketEvenement(recu: RecuEvenement): BlocTicket[] {
-  const { prochaine, caution, cautionRecue } = recu;
+  const { prochaine, caution, cautionRecue, cautionRendue } = recu;
   const montantCaution = { montant: formaterMontant(caution ?? 0) };
   return blocsPresents(
     enteteRecu(traduire("ÉVÉNEMENT {numero}", { numero: recu.numero })),
@@ -121,9 +123,11 @@ export function ticketEvenement(recu: RecuEvenement): BlocTicket[] {
       ),
     caution &&
       blocTexte(
-        cautionRecue
-          ? traduire("Caution reçue, rendue après l’état des lieux : {montant}", montantCaution)
-          : traduire("Caution, rendue après l’état des lieux : {montant}", montantCaution),
+        cautionRendue
+          ? preciser(traduire("Caution"), cautionRendue)
+          : cautionRecue
+            ? traduire("Caution reçue, rendue après l’état des lieux : {montant}", montantCaution)
+            : traduire("Caution, rendue après l’état des lieux : {montant}", montantCaution),
       ),
     SEPARATEUR_TICKET,
     blocCentre(traduire("Merci de votre confiance !")),

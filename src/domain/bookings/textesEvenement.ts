@@ -6,7 +6,7 @@ import { dateFuseau, formaterJour, heureMinutes } from "@/core/settings/fuseaux"
 import { joindre, preciser } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { Echeance } from "./echeancier";
-import { type ChampsEvenement, type EvenementSuivi, totalEvenement } from "./evenements";
+import { type Caution, type ChampsEvenement, type EvenementSuivi, totalEvenement } from "./evenements";
 
 /** "12 mars". */
 export const jourEtMois = (jour: Jour): string => formaterJour(jour, { day: "numeric", month: "long" });
@@ -42,6 +42,20 @@ export function heureRelativeEvenement(
   return jour === dateFuseau(debut, fuseau).jour
     ? heure
     : `${formaterJour(jour, { weekday: "short", day: "numeric", month: "short" })} ${heure}`;
+}
+
+/** What became of a security deposit. */
+export function texteCaution({ recue, etatLieux }: Caution, formater: (montant: number) => string): string {
+  if (!recue) return traduire("À encaisser avant l’événement.");
+  if (!etatLieux) return traduire("Reçue, à rendre après l’état des lieux.");
+  const { retenue, motif = "" } = etatLieux;
+  return retenue
+    ? traduire("{rendu} rendus, {retenue} retenus : {motif}", {
+        rendu: formater(recue - retenue),
+        retenue: formater(retenue),
+        motif,
+      })
+    : traduire("Rendue après l’état des lieux.");
 }
 
 interface Expediteur {

@@ -39,6 +39,7 @@ import {
   horaireEvenement,
   jourEtMois,
   lieuEvenement,
+  texteCaution,
   texteDevisEvenement,
   texteRappelVersement,
 } from "@/domain/bookings/textesEvenement";
@@ -212,20 +213,10 @@ function Versements({ evenement }: ProprietesPartie) {
 function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
   const { donnees } = useEvenement(evenement._id);
   const { _id: evenementId, statut, caution = 0 } = evenement;
-  const { recue, etatLieux, aRegulariser } = cautionEvenement(donnees, evenement);
+  const suivie = cautionEvenement(donnees, evenement);
+  const { recue, etatLieux, aRegulariser } = suivie;
   if (!recue && !caution) return null;
   const { _id: parId, role } = utilisateurCourant();
-  const etat = etatLieux
-    ? etatLieux.retenue
-      ? traduire("{rendu} rendus, {retenue} retenus : {motif}", {
-          rendu: formaterMontant(recue - etatLieux.retenue),
-          retenue: formaterMontant(etatLieux.retenue),
-          motif: etatLieux.motif ?? "",
-        })
-      : traduire("Rendue après l’état des lieux.")
-    : recue
-      ? traduire("Reçue, à rendre après l’état des lieux.")
-      : traduire("À encaisser avant l’événement.");
   const aEncaisser =
     !recue && (statut === "confirme" || statut === "termine") && aDroit(role, "caisse.entree");
   const aRendre = recue > 0 && !etatLieux && aDroit(role, "caisse.sortie");
@@ -236,7 +227,7 @@ function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
         {traduire("Caution")}
         <Montant valeur={recue || caution} />
       </div>
-      <p className="text-petit text-encre-3">{etat}</p>
+      <p className="text-petit text-encre-3">{texteCaution(suivie, formaterMontant)}</p>
       {aRegulariser !== 0 && (
         <p className="text-petit font-medium text-danger">
           {aRegulariser > 0
@@ -376,7 +367,7 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
   const { numero, titre, client, commandeId = "", echeancier, debut } = evenement;
   const { paye } = comptesEvenement(donnees, evenement);
   const versements = versementsAddition(donnees, commandeId);
-  const { recue } = cautionEvenement(donnees, evenement);
+  const suivie = cautionEvenement(donnees, evenement);
   const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
   void imprimerTicket(
     traduire("Événement {numero}", { numero }),
@@ -393,8 +384,9 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
       versements:
         versements.length || !paye ? versements : [{ date: debut, mode: traduire("Versé"), montant: paye }],
       prochaine: prochaine && { date: prochaine.date, montant: prochaine.du },
-      caution: recue || evenement.caution,
-      cautionRecue: recue > 0,
+      caution: suivie.recue || evenement.caution,
+      cautionRecue: suivie.recue > 0,
+      cautionRendue: suivie.etatLieux && texteCaution(suivie, formaterMontant),
     }),
   );
 }
