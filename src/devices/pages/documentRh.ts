@@ -23,6 +23,8 @@ th, td { padding: 1.6mm 2mm; border-bottom: 1px solid #E4E7EC; text-align: left;
 th { border-color: #98A2B3; color: #667085; font-size: 8.5pt; text-transform: uppercase; }
 tr { break-inside: avoid; }
 .r { text-align: right; white-space: nowrap; }
+th { overflow-wrap: break-word; }
+th.r { white-space: normal; }
 .texte p { text-align: justify; }
 .section td { background: #F2F4F7; font-weight: 600; }
 .total td { border-top: 1px solid #98A2B3; border-bottom: 0; font-weight: 700; }
@@ -36,6 +38,12 @@ ${PAGES_NUMEROTEES}`;
 /** In the establishment's colour. */
 export const styleRh = ({ documents }: Reglages): string =>
   styleDocumentRh(brandingDocument(documents).couleur);
+
+/** For tables of many columns. */
+export const styleRhPaysage = (reglages: Reglages): string => `${styleRh(reglages)}
+@page { size: A4 landscape; margin: 12mm; }
+th, td { font-size: 9pt; }
+`;
 
 export function enteteRh(reglages: Reglages): string {
   const emetteur = blocEmetteur(reglages);

@@ -3,16 +3,9 @@ import type { Creneau } from "@/core/data/documents/personnel";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue, formatDuree, formaterJour } from "@/core/settings/fuseaux";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { dureeCreneau } from "@/domain/staff/plannings";
-import { styleRh } from "./documentRh";
-
-export const stylePlanning = (reglages: Reglages): string => `${styleRh(reglages)}
-@page { size: A4 landscape; margin: 12mm; }
-th, td { font-size: 9pt; }
-`;
 
 /** The week that hangs on the wall. */
 export function htmlPlanning(

@@ -6,7 +6,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { joindre } from "@/core/settings/textes";
+import { citer, joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { nomEtTelephone } from "@/devices/tickets/enteteTicket";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
@@ -40,7 +40,7 @@ const ligneTableau = (...cellules: readonly string[]) =>
 const placesSalle = ({ ressources }: Collections, { salleId }: EvenementSuivi) =>
   indexerParId(ressources).get(salleId)?.capacite;
 
-const STYLE_FICHE_EQUIPE = `${POLICE_PAPIER}
+export const STYLE_FICHE_EQUIPE = `${POLICE_PAPIER}
 @page { size: A4; margin: 14mm; }
 body { margin: 0; font: 11pt/1.4 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 .haut { font-size: 9pt; text-transform: uppercase; letter-spacing: .06em; }
@@ -135,7 +135,7 @@ export const imprimerFicheEquipe = (
     htmlFicheEquipe(donnees, evenement, reglages),
   );
 
-const STYLE_CONTRAT = `${POLICE_PAPIER}
+export const STYLE_CONTRAT = `${POLICE_PAPIER}
 @page { size: A4; margin: 16mm 16mm 18mm; }
 body { margin: 0; font: 10pt/1.45 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 h1 { margin: 0; font-size: 16pt; text-align: center; letter-spacing: .08em; }
@@ -199,7 +199,7 @@ export function htmlContratLocation(
     section(
       traduire("Objet¦contrat"),
       paragraphes(
-        `${natureEvenement(nature)} « ${titre} »`,
+        `${natureEvenement(nature)} ${citer(titre)}`,
         traduire("Lieu : {lieu}", { lieu }),
         traduire("Date et horaires : {quand}", { quand: horaireEvenement(evenement, fuseau) }),
         (evenement.montage > 0 || evenement.demontage > 0) &&

@@ -30,7 +30,7 @@ export function naissanceVoyageur({ naissance = "", lieuNaissance: lieu = "" }: 
 const arriveeDe = ({ arriveLe, arrivee }: SejourSuivi) => formaterArriveeDepart(arriveLe ?? arrivee);
 const departDe = ({ partiLe, depart }: SejourSuivi) => formaterArriveeDepart(partiLe ?? depart);
 
-const STYLE_REGISTRE = `${styleImpressionA4Paysage}
+export const STYLE_REGISTRE = `${styleImpressionA4Paysage}
 td:first-child { white-space: nowrap; }`;
 
 /** The travellers of a month, in the order given. */
@@ -84,7 +84,7 @@ export function htmlRegistreVoyageurs(
 export const imprimerRegistreVoyageurs = (...registre: Parameters<typeof htmlRegistreVoyageurs>): void =>
   imprimerPageHtml(traduire("Registre des voyageurs"), STYLE_REGISTRE, htmlRegistreVoyageurs(...registre));
 
-const STYLE_FICHE_POLICE = `${POLICE_PAPIER}
+export const STYLE_FICHE_POLICE = `${POLICE_PAPIER}
 @page { size: A5; margin: 12mm; }
 body { margin: 0; font: 10pt/1.5 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 h1 { margin: 0; font-size: 14pt; text-align: center; }

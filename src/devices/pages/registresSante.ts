@@ -3,6 +3,7 @@ import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
+import { formaterPourcentage } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
@@ -15,10 +16,11 @@ export const styleImpressionA4 = `${POLICE_PAPIER}
 body { margin: 0; font: 9pt/1.35 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 14pt; }
 .sous { margin: 0 0 3mm; color: #444; }
-table { width: 100%; border-collapse: collapse; }
+table { width: calc(100% - .2mm); border-collapse: collapse; }
 th, td { border: 0.2mm solid #888; padding: 1.2mm 1.5mm; text-align: left; vertical-align: top; }
 th { background: #eee; font-size: 8pt; text-transform: uppercase; }
-.r { text-align: right; white-space: nowrap; }
+td:nth-child(-n + 2):not([colspan]), td.r { white-space: nowrap; }
+.r { text-align: right; }
 .total td { font-weight: bold; }
 .signature { display: flex; justify-content: space-between; margin-top: 14mm; }
 `;
@@ -29,8 +31,9 @@ export const styleImpressionA4Paysage = `${POLICE_PAPIER}
 body { margin: 0; font: 8.5pt/1.3 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 13pt; }
 .sous { margin: 0 0 3mm; color: #444; }
-table { width: 100%; border-collapse: collapse; }
+table { width: calc(100% - .2mm); border-collapse: collapse; }
 th, td { border: 0.2mm solid #888; padding: 1mm 1.2mm; text-align: left; vertical-align: top; }
+td:first-child { white-space: nowrap; }
 th { background: #eee; font-size: 7.5pt; text-transform: uppercase; }
 `;
 
@@ -64,7 +67,9 @@ export function htmlBordereauTiersPayant(
   const rangs = lignes.map((ligne) => {
     const { date: le, ticket = "", assure, carte = "", employeur = "", base, taux, part } = ligne;
     const textes = [date(le), ticket, assure, carte, employeur].map((texte) => cellule(texte));
-    const chiffres = [montant(base), `${taux} %`, montant(part)].map((texte) => cellule(texte, "r"));
+    const chiffres = [montant(base), formaterPourcentage(taux), montant(part)].map((texte) =>
+      cellule(texte, "r"),
+    );
     return `<tr>${[...textes, ...chiffres].join("")}</tr>`;
   });
   const total = sommeDe(lignes, ({ part }) => part);
@@ -113,7 +118,7 @@ export function htmlOrdonnancier(
       prescripteur,
       textePatient(patient),
       dateOrdonnance && date(dateAMidi(dateOrdonnance)),
-      lignes.map(texteMedicament).join(" ; "),
+      lignes.map(texteMedicament).join(traduire(" ; ")),
       pharmacien,
     ];
     return `<tr>${textes.map((texte) => cellule(texte)).join("")}</tr>`;

@@ -16,7 +16,7 @@ import { joindre } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlEtatPaie } from "@/devices/pages/bulletinPaie";
-import { styleRh } from "@/devices/pages/documentRh";
+import { styleRhPaysage } from "@/devices/pages/documentRh";
 import { chargesConnues } from "@/domain/staff/cotisations";
 import { reservePaie, statutPaie } from "@/domain/staff/paies";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
@@ -78,7 +78,7 @@ export function OngletPaie() {
     const rangs = paies.map(({ employe, ligne }) => ({ nom: employe.nom, poste: employe.poste, ligne }));
     imprimerPageHtml(
       traduire("État de paie · {mois}", { mois: periode }),
-      styleRh(etablissement),
+      styleRhPaysage(etablissement),
       htmlEtatPaie(rangs, periode, etablissement),
     );
   };

@@ -13,7 +13,8 @@ import { decalerJour, listeJours, lundiSemaine } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
-import { htmlPlanning, stylePlanning } from "@/devices/pages/feuillePlanning";
+import { styleRhPaysage } from "@/devices/pages/documentRh";
+import { htmlPlanning } from "@/devices/pages/feuillePlanning";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { employeActif, sousContrat } from "@/domain/staff/employes";
 import {
@@ -83,7 +84,7 @@ export function OngletPlanning() {
   const imprimer = () =>
     imprimerPageHtml(
       traduire("Planning"),
-      stylePlanning(reglagesEtablissement()),
+      styleRhPaysage(reglagesEtablissement()),
       htmlPlanning(employes, jours, creneaux),
     );
 
