@@ -56,6 +56,12 @@ test.each<[string, Traductions, string]>([
   ["Nom : {nom}", { en: "Name : {nom}", es: "Nombre: {nom}", pt: "Nome: {nom}" }, "a space before"],
   ["Un fournisseur", { en: "A vendor", es: "Un proveedor", pt: "Um fornecedor" }, "fournisseur"],
   ["Tout est payé.", { en: "All is paid", es: "Todo está pagado.", pt: "Está tudo pago." }, "ends otherwise"],
+  [
+    "Dans Gestion › Matériel.",
+    { en: "In Management › Hardware.", es: "En Gestión › Equipos.", pt: "Em Gestão › Equipamento." },
+    'the screen says "Periféricos"',
+  ],
 ])("what looks wrong is told: %s", (cle, traductions, doute) => {
-  expect(doutesTextes(catalogue({ [cle]: traductions }))).toEqual([expect.stringContaining(doute)]);
+  const ecran = { Matériel: { en: "Hardware", es: "Periféricos", pt: "Equipamento" } };
+  expect(doutesTextes(catalogue({ ...ecran, [cle]: traductions }))).toEqual([expect.stringContaining(doute)]);
 });

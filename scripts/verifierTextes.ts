@@ -33,6 +33,12 @@ const ABREGE = /(?<!\p{L})(?:art|pers|pess|pl|m[aá]x|unit|no|ptos?|dom|lun|mar|
 
 const finit = (texte: string) => /[.…]$/.test(texte.split("¦", 1)[0] ?? "");
 
+/** Names on the screens that a text tells: « Code gérant », "Gestion › Matériel". */
+const nomsCites = (cle: string): string[] => [
+  ...[...cle.matchAll(/« ([^»{]+ [^»{]+) »/g)].map(([, nom = ""]) => nom),
+  ...[...cle.matchAll(/(?<= › )[\p{L}’']+(?: [\p{L}’']+)*/gu)].map(([nom]) => nom),
+];
+
 /** What no catalogue may hold. */
 export function fautesTextes(espaces: Espaces): string[] {
   const fautes: string[] = [];
@@ -59,6 +65,7 @@ export function fautesTextes(espaces: Espaces): string[] {
 /** What a reader should look at: there may be a reason for it. */
 export function doutesTextes(espaces: Espaces): string[] {
   const doutes: string[] = [];
+  const ecrans = [...espaces.values()].flatMap((textes) => [...textes]);
   for (const [espace, textes] of espaces)
     for (const [cle, traductions] of textes)
       for (const langue of LANGUES) {
@@ -73,6 +80,13 @@ export function doutesTextes(espaces: Espaces): string[] {
           const trouve = terme.francais.exec(mots);
           if (trouve && !mots.slice(0, trouve.index).includes("¦") && !terme[langue].test(texte))
             doute(`« ${trouve[0]} » has another word`);
+        }
+        for (const nom of nomsCites(cle)) {
+          const affiches = ecrans.flatMap(([autre, dits]) =>
+            autre.split("¦", 1)[0] === nom ? dits[langue] : [],
+          );
+          if (affiches[0] && !affiches.some((affiche) => texte.toLowerCase().includes(affiche.toLowerCase())))
+            doute(`the screen says ${JSON.stringify(affiches[0])}`);
         }
       }
   return doutes;
