@@ -4,6 +4,7 @@ import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 import { identiques } from "@/core/data/identiques";
+import { traduire } from "@/core/i18n/traduire";
 
 /**
  * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
@@ -41,7 +42,7 @@ export async function ecrireFait<T extends TypeOperation>(
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Documents[T]> {
   if (!(await ecrireUneFois(document as ADocument<Operation>, ...recit)))
-    throw Object.assign(new Error(`${document._id} est déjà enregistré.`), { status: 409 });
+    throw Object.assign(new Error(traduire("Déjà enregistré")), { status: 409 });
   return (await baseOperations.get(document._id)) as unknown as Documents[T];
 }
 

@@ -1,6 +1,10 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
 import type { Langue } from "@/core/i18n/traduire";
 import { lireEspaces } from "../../scripts/catalogues";
+import { fichiersSource } from "../../scripts/fichiers";
+import { SOURCES } from "../../scripts/textesSource";
 
 const traductions = new Map([...lireEspaces().values()].flatMap((textes) => [...textes]));
 
@@ -15,9 +19,22 @@ const propres = new Map(
   ]),
 );
 
-/** Labels without room enough. Names of people and things may be longer than their place. */
+/** The demonstration's people, articles and notes are French in every language. */
+const exemples = new Set(
+  fichiersSource(join(SOURCES, "demo")).flatMap((fichier) =>
+    Array.from(readFileSync(fichier, "utf8").matchAll(/"([^"\n]+)"/g), ([, texte = ""]) => texte),
+  ),
+);
+
+const parTexte = new Map([...traductions].map(([cle, textes]) => [cle.split("¦", 1)[0] ?? "", textes]));
+
+/** A single letter may be somebody's initial. */
+const estReste = (texte: string, langue: Exclude<Langue, "fr">): boolean =>
+  texte.length > 1 && parTexte.has(texte) && !propres.get(langue)?.has(texte) && !exemples.has(texte);
+
+/** French texts, and labels without room enough. Names of people and things may be longer than their place. */
 export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): Promise<string[]> {
-  const { largeur, textes } = await page.evaluate(async () => {
+  const { largeur, textes, dits } = await page.evaluate(async () => {
     // A screen whose tabs depend on its lists draws them a moment later.
     for (let n = 0; n < 3; n++) await new Promise((finir) => requestIdleCallback(finir, { timeout: 500 }));
     const vus: { texte: string; coupe: boolean }[] = [];
@@ -43,11 +60,19 @@ export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): P
       vus.push({ texte, coupe });
     }
     const { scrollWidth, clientWidth } = document.documentElement;
-    return { largeur: scrollWidth - clientWidth, textes: vus };
+    const dits = ["aria-label", "placeholder", "title"].flatMap((nom) =>
+      Array.from(document.querySelectorAll(`[${nom}]`), (element) => element.getAttribute(nom) ?? ""),
+    );
+    return { largeur: scrollWidth - clientWidth, textes: vus, dits };
   });
   const coupes = textes.filter(({ texte, coupe }) => coupe && propres.get(langue)?.has(texte));
   return [
     ...(largeur > 0 ? [`${largeur} px wider than the screen`] : []),
     ...new Set(coupes.map(({ texte }) => `cut: ${texte}`)),
+    ...new Set(
+      [...textes.map(({ texte }) => texte), ...dits]
+        .filter((texte) => estReste(texte, langue))
+        .map((texte) => `in French: ${texte}`),
+    ),
   ];
 }

@@ -90,7 +90,11 @@ export function mentionsChangees(avant: ValeursPresentation, apres: ValeursPrese
     : undefined;
 }
 
-const CLIENT_EXEMPLE = { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") };
+const CLIENT_EXEMPLE = {
+  nom: "Awa Ndiaye",
+  entreprise: traduire("Bâti Plus SARL"),
+  adresse: traduire("Centre-ville"),
+};
 
 const lignesExemple = (unite: number) => [
   { nom: traduire("Article ou prestation"), qte: 4, prix: 25_000 * unite },

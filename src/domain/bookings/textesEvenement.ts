@@ -130,7 +130,7 @@ export const texteRappelVersement = (
     traduire("Bonjour {nom},", { nom: client.nom }),
     traduire(
       "Pour votre événement {numero} chez {etablissement}, un versement de {du} est attendu le {date}.",
-      { numero, etablissement, du: formater(du), date: jourEtMois(date) },
+      { numero, etablissement, du: formater(Math.min(du, reste)), date: jourEtMois(date) },
     ),
     traduire("Reste à régler au total : {reste}. Merci !", { reste: formater(reste) }),
   ].join("\n");

@@ -15,10 +15,10 @@ const VENTES: Readonly<Record<ModeleTicket, Vente>> = {
     table: "T3",
     serveur: "Idriss",
     lignes: [
-      { nom: "Bière blonde 65 cl", qte: 2, prix: 1000 },
-      { nom: "Poulet braisé", qte: 1, prix: 6500 },
+      { nom: traduire("Bière blonde 65 cl"), qte: 2, prix: 1000 },
+      { nom: traduire("Poulet braisé"), qte: 1, prix: 6500 },
       { nom: traduire("Plantains frits"), qte: 2, prix: 1000 },
-      { nom: "Jus d’ananas", qte: 1, prix: 2000 },
+      { nom: traduire("Jus d’ananas"), qte: 1, prix: 2000 },
     ],
     net: 12_500,
     paiements: [{ mode: "especes", montant: 12_500, recu: 15_000, rendu: 2500 }],
