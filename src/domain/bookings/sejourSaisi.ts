@@ -79,6 +79,8 @@ export interface Contexte {
   immediat: boolean;
   tous: readonly SejourSuivi[];
   chambres: readonly Ressource[];
+  /** Rooms that nobody has made up since their last guest. */
+  aFaire: ReadonlySet<string>;
   taxe: TaxeSejour | undefined;
   /** The business day. */
   aujourdhui: Jour;
@@ -91,9 +93,9 @@ const heuresChambre = (chambre: Pick<Ressource, "tarifs">, voulues: number): num
   return (passages.find(({ heures }) => heures === voulues) ?? passages[0])?.heures ?? voulues;
 };
 
-/** `voulu`: the room and the day that were pressed; without a room, the first that is free that night. */
+/** `voulu`: the room and the day that were pressed; without a room, the first that is free that night, and ready. */
 export function sejourSaisi(
-  { sejour, immediat, tous, chambres, aujourdhui, maintenant, fuseau }: Contexte,
+  { sejour, immediat, tous, chambres, aFaire, aujourdhui, maintenant, fuseau }: Contexte,
   voulu: { chambreId?: string | undefined; jour?: Jour | undefined },
 ): SejourSaisi {
   const jourArrivee = sejour ? jourDansFuseau(sejour.arrivee, fuseau) : (voulu.jour ?? aujourdhui);
@@ -101,9 +103,12 @@ export function sejourSaisi(
     arrivee: immediat ? maintenant : debutSejour(jourArrivee, fuseau),
     depart: finSejour(decalerJour(jourArrivee), fuseau),
   };
-  const libre = () =>
-    chambres.find(({ _id }) => !genesArrivee({ ...nuit, chambreId: _id }, tous, maintenant).length) ??
-    chambres[0];
+  const libre = () => {
+    const libres = chambres.filter(
+      ({ _id }) => !genesArrivee({ ...nuit, chambreId: _id }, tous, maintenant).length,
+    );
+    return (immediat && libres.find(({ _id }) => !aFaire.has(_id))) || libres[0] || chambres[0];
+  };
   const chambreId = sejour?.chambreId ?? voulu.chambreId ?? libre()?._id ?? "";
   const chambre = indexerParId(chambres).get(chambreId) ?? {};
   return {

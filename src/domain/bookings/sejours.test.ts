@@ -179,6 +179,7 @@ test("what is typed is refused for a taken room or an upside-down stay, and a bl
     tous: [sejour()],
     chambres: [chambre] as never,
     taxe: undefined,
+    aFaire: new Set<string>(),
     aujourdhui: "2027-03-07" as const,
     maintenant: le(7),
     fuseau: FUSEAU,
@@ -190,6 +191,11 @@ test("what is typed is refused for a taken room or an upside-down stay, and a bl
   };
   const refus = (champs: Partial<SejourSaisi>) =>
     Object.entries(refusSejour({ ...saisi, ...champs }, contexte)).flatMap(([nom, dit]) => (dit ? nom : []));
+  // Whoever stands there is offered a room that is made up.
+  const deux = { ...contexte, tous: [], chambres: [chambre, { ...chambre, _id: "ressource:102" }] as never };
+  const offerte = (immediat: boolean) =>
+    sejourSaisi({ ...deux, immediat, aFaire: new Set(["ressource:101"]) }, {}).chambreId;
+  expect([offerte(true), offerte(false)]).toEqual(["ressource:102", "ressource:101"]);
   expect(saisi).toMatchObject({ prix: 15_000, jourArrivee: "2027-03-07", jourDepart: "2027-03-08" });
   expect(refus({})).toEqual([]);
   expect(refus({ jourDepart: "2027-03-09" })).toEqual(["chambreId"]);

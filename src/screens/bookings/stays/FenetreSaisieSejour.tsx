@@ -14,7 +14,7 @@ import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { joindre, preciser } from "@/core/settings/textes";
 import { ChampsContact } from "@/dialogs/customers/ChampsClient";
 import { tarifsPassage } from "@/domain/bookings/chambres";
-import { chambresActives } from "@/domain/bookings/chambresDuJour";
+import { chambresActives, ETATS_CHAMBRE, etatsChambres } from "@/domain/bookings/chambresDuJour";
 import {
   apercuSejour,
   type Contexte,
@@ -89,9 +89,14 @@ export function FenetreSaisieSejour({
   /** As it was when the form opened. */
   const [sejour] = useState(() => indexerParId(tous).get(id));
   const { accorder, fenetre: accord } = useAccordBaisse();
+  const etats = etatsChambres(chambresActives(donnees.ressources), tous, donnees.menages, {
+    aujourdhui,
+    fuseau,
+  });
   const contexte: Contexte = {
     sejour,
     immediat,
+    aFaire: new Set(etats.flatMap(({ chambre, aFaire }) => (aFaire ? chambre._id : []))),
     // The one that an unfinished save has written is no obstacle to itself.
     tous: tous.filter(({ _id }) => _id !== id),
     chambres: chambresActives(donnees.ressources, sejour?.chambreId).filter(
@@ -214,7 +219,7 @@ function Total(partie: ProprietesPartie) {
 
 function ChoixChambre({ de, contexte }: ProprietesPartie) {
   const { saisi, apercu } = useApercu({ de, contexte });
-  const { chambres, sejour, tous, maintenant } = contexte;
+  const { chambres, aFaire, sejour, tous, maintenant } = contexte;
   const chambre = indexerParId(chambres).get(saisi.chambreId);
   const formules = chambre
     ? formulesChambre(chambre).filter((une) => une !== "passage" || clientPresent(contexte))
@@ -240,6 +245,7 @@ function ChoixChambre({ de, contexte }: ProprietesPartie) {
                   apercu.valable &&
                     chevauchementsSejour({ ...apercu, chambreId: _id }, tous, maintenant).length > 0 &&
                     traduire("occupée¦chambre"),
+                  clientPresent(contexte) && aFaire.has(_id) && ETATS_CHAMBRE.aFaire.libelle.toLowerCase(),
                 )}
               </option>
             ))}

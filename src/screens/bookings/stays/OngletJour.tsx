@@ -179,9 +179,9 @@ function CarteChambre({ etat: chambreDuJour, maintenant, ouvrir }: ProprietesCar
   const sejour = occupant ?? attendu;
   const suivante: FenetreSejours | undefined = sejour
     ? { genre: "sejour", sejourId: sejour._id }
-    : etat === "horsService"
-      ? undefined
-      : { genre: "saisie", chambreId, immediat: true };
+    : etat === "libre"
+      ? { genre: "saisie", chambreId, immediat: true }
+      : undefined;
   const faire = () =>
     ecrire(async () => {
       await enregistrerMenage(chambreId, nom, auteurCourant(), tirerId("menage"));
