@@ -218,8 +218,10 @@ export function comptesDossier(
     const { net: total, paye, reste } = totauxCommande(donnees, commandeId);
     return { total, paye, reste, tropPercu: Math.max(0, paye - total) };
   }
+  // Its last step may be missing, when the power went as it ended.
+  const paye = solde ?? (commandeId && estCloturee(donnees, commandeId) ? convenu : 0);
   const total = solde ?? convenu;
-  return { total, paye: solde ?? 0, reste: total - (solde ?? 0), tropPercu: 0 };
+  return { total, paye, reste: total - paye, tropPercu: 0 };
 }
 
 /**

@@ -3,10 +3,13 @@ import { afterEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
+import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
+import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import {
@@ -209,12 +212,11 @@ test("an event whose bill has left the device sells nothing again when its depos
   const caisse = { sessionId: "session:1", parId: AWA, valideParId: AWA };
   await encaisserCaution(await suivi(), { ...caisse, montant: 100_000 });
   await terminerEvenement(await magasin(), await suivi(), AWA);
-  const anciens = (await base.allDocs()).rows.filter(({ id }) =>
-    /^(commande|ligne|paiement|cloture|remise):/.test(id),
-  );
-  await base.bulkDocs(
-    anciens.map(({ id, value }) => ({ _id: id, _rev: value.rev, _deleted: true })) as never,
-  );
+  const fenetre = fenetreDesDonnees(await magasin(), Date.now())!;
+  const { rows } = await base.allDocs<DocumentBase>({ include_docs: true });
+  const oublies = rows.flatMap(({ doc }) => (doc && !dansFenetre(doc, fenetre) ? doc : []));
+  expect(oublies.map(({ type }) => type)).toEqual(expect.arrayContaining(["commande", "ligne"]));
+  await base.bulkDocs(oublies.map((doc) => ({ ...doc, _deleted: true })));
   await rendreCaution(await suivi(), { ...caisse, montant: 100_000, retenue: 0, motif: "" });
   expect(await lire("ligne")).toEqual([]);
   expect(comptesEvenement(await magasin(), await suivi())).toMatchObject({ paye: 280_000, reste: 0 });

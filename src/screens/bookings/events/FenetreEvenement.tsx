@@ -44,6 +44,7 @@ import {
   texteRappelVersement,
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandeParId } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -366,7 +367,6 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
   const donnees = donneesLocales.getState();
   const { numero, titre, client, commandeId = "", echeancier, debut } = evenement;
   const { paye } = comptesEvenement(donnees, evenement);
-  const versements = versementsAddition(donnees, commandeId);
   const suivie = cautionEvenement(donnees, evenement);
   const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
   void imprimerTicket(
@@ -380,9 +380,10 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
       quand: horaireEvenement(evenement, fuseau),
       caissier: utilisateurCourant().nom,
       ...detailEvenement(donnees, evenement),
-      // Its payments leave the device some time after it is over.
-      versements:
-        versements.length || !paye ? versements : [{ date: debut, mode: traduire("Versé"), montant: paye }],
+      // Payments made long before leave the device once it is over.
+      versements: commandeParId(donnees, commandeId)
+        ? versementsAddition(donnees, commandeId)
+        : [{ date: debut, mode: traduire("Versé"), montant: paye }],
       prochaine: prochaine && { date: prochaine.date, montant: prochaine.du },
       caution: suivie.recue || evenement.caution,
       cautionRecue: suivie.recue > 0,
