@@ -2,26 +2,28 @@ import "@/core/data/navigateurEssai";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
-import { accordsComptables } from "@/domain/accounting/accordsEssai";
+import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { avancesClients } from "@/domain/orders/avancesClients";
 import { commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
-import { montantPaye } from "@/domain/orders/totauxCommande";
-import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { tropPercu } from "@/domain/orders/tropPercu";
+import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
-import { venteTicket } from "@/domain/reports/venteTicket";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
 
-const [PREMIER, DERNIER] = ["2027-03-01", "2027-03-02"] as const;
+/** A month ends between them. */
+const [PREMIER, DERNIER] = ["2027-03-31", "2027-04-01"] as const;
 
 afterEach(() => {
   vi.useRealTimers();
@@ -46,8 +48,8 @@ function ventesParJour(donnees: Collections) {
     { du: PREMIER, au: DERNIER, premier: undefined, maintenant: 0, taux: reglages.fiscalite.taux },
     reglages,
   );
-  // Every bill is paid, and nothing paid too much was kept.
-  expect(totaux.ventes).toBe(totaux.regle);
+  // Every bill is paid.
+  expect(totaux.ventes + avancesClients(donnees)).toBe(totaux.regle);
   return listeJours(PREMIER, DERNIER).map((jour, rang) => {
     const [debut, fin] = [jour, decalerJour(jour)].map((un) => `${un}T04:00:00.000Z`) as [string, string];
     const duJour = <D extends { jour: string }>(liste: readonly D[]) =>
@@ -62,15 +64,32 @@ function ventesParJour(donnees: Collections) {
   });
 }
 
-/** What was paid of each bill, and what its tickets sold of it, where they differ. */
+/** The sales of the month that ends with the first day, as they go to the accountant. */
+function moisExporte(donnees: Collections, aujourdhui: Jour) {
+  const reglages = reglagesEtablissement(donnees.parametres[0]);
+  const livre = livreEssai(donnees, reglages, { aujourdhui, taux: tauxTva(reglages) });
+  return livre.filter(({ date, journal }) => date <= PREMIER && journal === "VE");
+}
+
+/**
+ * Bills of which the shop has kept more, or less, than it sold. Less is right where two devices out of touch gave the same
+ * money back, or one of them the deposit of what the other sold: the client owes it.
+ */
 function additionsFausses(donnees: Collections) {
+  const reprises = reprisDesVentes(donnees);
   const payees = new Set(donnees.paiements.map(({ commandeId }) => commandePrincipale(donnees, commandeId)));
   return [...payees].flatMap((commandeId) => {
     const commandes = groupeCommandes(donnees, commandeId);
-    const tickets = ticketsAddition(donnees.tickets, commandes);
-    const vendu = sommeDe(tickets, (ticket) => venteTicket(donnees, ticket).ventes);
-    const paye = montantPaye(donnees, commandes);
-    return vendu === paye ? [] : [{ commandeId, vendu, paye }];
+    const deGroupe = <D extends { commandeId: string }>(liste: readonly D[]) =>
+      liste.filter((un) => commandes.includes(un.commandeId));
+    const [tickets, retours] = [deGroupe(donnees.tickets), deGroupe(donnees.retours)];
+    const garde = sommeMontants(deGroupe(donnees.paiements)) - sommeMontants(retours);
+    const vendu =
+      sommeDe(tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net)) -
+      sommeDe(retours, ({ _id }) => reprises.get(_id) ?? 0);
+    const du = retours.length && new Set([...tickets, ...retours].map(({ appareil }) => appareil)).size > 1;
+    const enTrop = tropPercu(donnees, commandeId);
+    return garde === vendu || (du && garde < vendu && !enTrop) ? [] : [{ commandeId, vendu, garde, enTrop }];
   });
 }
 
@@ -84,6 +103,7 @@ test.each([
   async (graine, metier) => {
     const commerce = await ouvrirCommerce(graine, metier === "booked");
     await commerce.passerJournee(false);
+    const mois = moisExporte(commerce.lire(), PREMIER);
     await commerce.passerJournee(true);
     const vues = [];
     for (const appareil of commerce.appareils) {
@@ -110,6 +130,7 @@ test.each([
       const reglages = reglagesEtablissement(donnees.parametres[0]);
       expect(additionsFausses(donnees)).toEqual([]);
 
+      expect(moisExporte(donnees, DERNIER)).toEqual(mois);
       const { livres, ecrans } = accordsComptables(donnees, reglages, {
         aujourdhui: DERNIER,
         taux: tauxTva(reglages),

@@ -87,7 +87,7 @@ const CATALOGUE = [
     categorieId: "categorie:1",
     composition: [{ articleId: CREME, quantite: 1 }],
   },
-].map((document) => ({ actif: true, ...document, creeLe: "2027-03-01T05:00:00.000Z" }));
+].map((document) => ({ actif: true, ...document, creeLe: "2027-03-31T05:00:00.000Z" }));
 
 /** Nothing of an act is recorded, since the power went. */
 export class Coupure extends Error {}
@@ -103,7 +103,7 @@ export async function fonderCommerce(graine: number) {
     getRandomValues: crypto.getRandomValues.bind(crypto),
     randomUUID: () => `${suivant()}-0000-4000-8000-000000000000`,
   });
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2027-03-01T08:00:00.000Z") });
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2027-03-31T08:00:00.000Z") });
 
   const rayon = new Map([CREME, ...ARTICLES.map((nom) => `article:${nom}`)].map((id) => [id, 0]));
   const numeros = new Set<string>();

@@ -1,4 +1,5 @@
 /** For tests: rooms, events and appointments that three devices book, change, cancel and bring to their end. */
+import type { Forfait } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { quantitesParLigne, sommeDe } from "@/core/data/listes";
@@ -8,6 +9,15 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type ChampsEvenement, comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
 import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 import { type ChampsSejour, vueSejours } from "@/domain/bookings/sejours";
+import { sejoursPresents } from "@/domain/bookings/sejoursPresents";
+import {
+  appliquerForfait,
+  forfaitDeVente,
+  forfaitsClients,
+  numeroForfait,
+  seancesDejaCouvertes,
+} from "@/domain/offers/forfaits";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
@@ -18,13 +28,34 @@ import {
   terminerEvenement,
 } from "@/writers/bookings/evenements";
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv } from "@/writers/bookings/rendezVous";
-import { creerSejour, departSejour, etapeSejour, modifierSejour } from "@/writers/bookings/sejours";
-import { type CommerceEssai, CREME, SOIN } from "./commerceEssai";
+import {
+  creerSejour,
+  departSejour,
+  etapeSejour,
+  modifierSejour,
+  porterSurLaChambre,
+} from "@/writers/bookings/sejours";
+import { estReglee, ouvertureCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import { seanceForfait } from "@/writers/orders/remises";
+import { CLIENT, type CommerceEssai, CREME, SOIN } from "./commerceEssai";
 import type { ventesEssai } from "./ventesEssai";
+
+const FORFAIT: Forfait = {
+  _id: "forfait:soins",
+  type: "forfait",
+  creeLe: "2027-03-01T05:00:00.000Z",
+  nom: "Soins",
+  prix: 12_000,
+  formule: "choix",
+  seances: 4,
+  prestations: [{ produitId: SOIN }, { produitId: "coupe" }],
+  actif: true,
+};
 
 export function reservationsEssai(
   commerce: CommerceEssai,
-  { encaisser, abandonner }: ReturnType<typeof ventesEssai>,
+  { commander, encaisser, abandonner }: ReturnType<typeof ventesEssai>,
 ) {
   const { tirer, parmi, presser, lire, qui, rayon } = commerce;
   const maintenant = () => new Date().toISOString();
@@ -68,7 +99,7 @@ export function reservationsEssai(
     const actuel = () => vueSejours(lire()).find(({ _id }) => _id === sejour._id) ?? sejour;
     for (let essai = 0; essai < 9; essai++) {
       if (await presser("sejour_etape", () => departSejour(actuel(), moment, qui()))) return;
-      await encaisser(sejour.commandeId);
+      await encaisser(sejour.commandeId, 1 + tirer(2));
       // Its person has no till open.
       if (totauxCommande(lire(), sejour.commandeId ?? "").reste > 0 && !commerce.caisse()) return;
     }
@@ -140,6 +171,55 @@ export function reservationsEssai(
     );
   }
 
+  /** Bought at the counter, and paid with the room. */
+  async function consommer(): Promise<void> {
+    const sejour = parmi(sejoursPresents(lire()));
+    if (!sejour || (await estReglee(lire(), sejour.commandeId))) return;
+    const commandeId = await commander();
+    if (commandeId) await presser("fusion", () => porterSurLaChambre(lire(), commandeId, sejour, qui()));
+  }
+
+  /** A package of sessions is sold, or one of its sessions pays a visit, on which a deposit may have been left. */
+  async function abonner(): Promise<void> {
+    const forfait = parmi(
+      forfaitsClients(lire(), maintenant(), fuseauEtablissement()).filter(({ etat }) => etat === "active"),
+    );
+    const rdv = parmi(rendezVous("encours"));
+    const { commandeId = "" } = rdv ?? {};
+    const lignes = lignesActives(lire(), commandeId);
+    const prises =
+      forfait && appliquerForfait(forfait, lignes, seancesDejaCouvertes(lire().remises, lire().annulations));
+    if (!forfait || !prises?.length) {
+      const _id = tirerId("commande");
+      const ouverture = ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId: qui() }, _id);
+      const numero = numeroForfait(lire().lignes);
+      const vendu = forfaitDeVente(FORFAIT, String, CLIENT, numero);
+      const article = {
+        produitId: FORFAIT._id,
+        nom: numero,
+        prix: FORFAIT.prix,
+        qte: 1,
+        station: "bar",
+        forfait: vendu,
+      };
+      const ids = { parId: qui(), prefixe: tirerId("ligne") };
+      await presser("ligne", () =>
+        envoyerLignes({ _id, tableId: TABLE_COMPTOIR }, [article], ids, ouverture),
+      );
+      await encaisser(_id);
+      return;
+    }
+    const { vente, f, valeurSeance } = forfait;
+    const id = tirerId("remise");
+    const seance = {
+      commandeId,
+      forfait: { venteId: vente._id, numero: f.numero, valeurSeance },
+      lignes: prises,
+      parId: qui(),
+    };
+    await presser("remise", () => seanceForfait(seance, id));
+  }
+
   /** Who won't come gets the deposit back, or leaves it. */
   async function decommander(): Promise<void> {
     const sejour = parmi(sejours("confirme"));
@@ -186,6 +266,8 @@ export function reservationsEssai(
       coiffer,
       coiffer,
       recoiffer,
+      consommer,
+      abonner,
       decommander,
     ].map((geste) => () => geste()),
     liberer,

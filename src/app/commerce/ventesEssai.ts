@@ -173,7 +173,7 @@ export function ventesEssai(commerce: CommerceEssai) {
       client: { nom: "Paul" },
       parId: qui(),
     } as const;
-    await creerCommandeClient({ ...fiche, echeance: "2027-04-01" });
+    await creerCommandeClient({ ...fiche, echeance: "2027-05-01" });
     await charger();
     await encaisser(commandeId, 3);
   }

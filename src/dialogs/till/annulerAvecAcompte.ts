@@ -7,8 +7,9 @@ import { indexer, sommeDe } from "@/core/data/listes";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { fondsRemboursables, idAcompteRendu } from "@/domain/orders/retours";
+import { fondsRemboursables, idAcompteRendu, idTropPercu } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { cloturerCommandes } from "@/writers/orders/commandes";
@@ -111,13 +112,16 @@ async function rendreAcompte(
   ids: IdsAnnulation,
 ): Promise<void> {
   const numeros = donnees.retours.map(({ numero }) => numero);
+  // What a ticket has sold is no deposit any more.
+  const vendue = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId)).length > 0;
+  const ligneId = vendue ? idTropPercu(commandeId) : idAcompteRendu(commandeId);
   const rendre = (cle: string, montant: number, champs: Pick<Retour, "mode"> & Partial<Retour>) =>
     enregistrerRetour(
       {
         ticketId: `ticket:${commandeId}`,
         ticketNumero: reference,
         commandeId,
-        lignes: [{ ligneId: idAcompteRendu(commandeId), nom: libelleAcompte, qte: 1, prix: montant }],
+        lignes: [{ ligneId, nom: libelleAcompte, qte: 1, prix: montant }],
         montant,
         motif,
         parId,

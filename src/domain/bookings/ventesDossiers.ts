@@ -12,7 +12,7 @@ import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/com
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
-import { idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
+import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { Dossier, GenreDossier } from "./dossiers";
@@ -46,23 +46,15 @@ export interface EcartVente {
   repris: readonly Ligne[];
 }
 
-/** Names differ with the language of a device. */
-const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: ArticleCommande | Ligne): string =>
-  [produitId, prix, qte, intervenantId].join("|");
-
 const cleParole = (id: string): string => id.slice(id.lastIndexOf(":") + 1, id.lastIndexOf(":") + 9);
 
-/** Lines that a session of a package, a payment or a return names. */
-function lignesReglees(
-  { remises, paiements, retours }: Collections,
-  commandes: readonly string[],
-): Set<string> {
+/** Lines that a session of a package or a payment names. */
+function lignesReglees({ remises, paiements }: Collections, commandes: readonly string[]): Set<string> {
   const deCommandes = <D extends { commandeId: string }>(liste: readonly D[]) =>
     commandes.flatMap((id) => indexer(liste, "commandeId").get(id) ?? []);
   const nommees = [
     ...deCommandes(remises).flatMap(({ forfait, lot }) => (forfait ?? lot)?.lignes ?? []),
     ...deCommandes(paiements).flatMap(({ articles = [] }) => articles),
-    ...deCommandes(retours).flatMap(({ lignes }) => lignes),
   ];
   return new Set(nommees.map(({ ligneId }) => ligneId));
 }

@@ -2,7 +2,7 @@ import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { memoriser, trierParDate } from "@/core/data/listes";
-import { netApresRetours } from "@/domain/orders/retours";
+import { reprisParTicket } from "@/domain/orders/ventesRendues";
 
 /** Purchases of one client, from the tickets that the device still holds. */
 export interface ActiviteClient {
@@ -32,7 +32,7 @@ const calculer = memoriser(
   (
     tickets: readonly Ticket[],
     clientDe: (ticket: Ticket) => string | undefined,
-    retours: Collections["retours"],
+    repris: ReadonlyMap<string, number>,
     depuis: string,
   ): ReadonlyMap<string, ActiviteClient> => {
     const activites = new Map<string, ActiviteClient>();
@@ -47,12 +47,12 @@ const calculer = memoriser(
       activite.premiere = creeLe;
       if (creeLe < depuis) continue;
       activite.achats++;
-      activite.depense += netApresRetours(ticket, retours);
+      activite.depense += ticket.net - (repris.get(ticket._id) ?? 0);
     }
     return activites;
   },
 );
 
 /** Purchases of each client, as a selector of the store. `depuis`: from when on the device has all tickets. */
-export const activiteClients = ({ tickets, paiements, retours }: Collections, depuis = "") =>
-  calculer(tickets, resolveurClientTicket(paiements), retours, depuis);
+export const activiteClients = (donnees: Collections, depuis = "") =>
+  calculer(donnees.tickets, resolveurClientTicket(donnees.paiements), reprisParTicket(donnees), depuis);

@@ -134,7 +134,9 @@ it("gathers the purchases of each client, newest first", () => {
     ardoise(5, 300, "Zoe", { commandeId: "c2" }),
   ];
   // A part of the dearer purchase came back.
-  const retours = [doc<Retour>("retour", 6, { ticketId: nomme._id, montant: 400, lignes: [] })];
+  const retours = [
+    doc<Retour>("retour", 6, { ticketId: nomme._id, commandeId: "c2", montant: 400, lignes: [] }),
+  ];
   const lire = (depuis?: string) => [
     ...activiteClients({ ...COLLECTIONS_VIDES, tickets, paiements, retours }, depuis),
   ];

@@ -1,6 +1,4 @@
 import { expect, test } from "vitest";
-import type { Retour } from "@/core/data/documents/ventes";
-import { documentEssai } from "@/core/data/listesEssai";
 import type { ActiviteClient } from "./activiteClients";
 import type { ClientDeCompte, CompteClient } from "./comptesClients";
 import {
@@ -71,8 +69,8 @@ test("knows the last visit of a client whose tickets have left the device", () =
 });
 
 test("adds up what active clients owe, beyond their limits, and what they bought this month", () => {
-  const retours = [documentEssai<Retour>({ ticketId: "2027-03-10T10:00:00.000Z", montant: 400, lignes: [] })];
-  expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala", retours)).toEqual({
+  const repris = new Map([["2027-03-10T10:00:00.000Z", 400]]);
+  expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala", repris)).toEqual({
     // Created on the first of March where the shop is.
     nouveaux: 1,
     ardoises: 14_500,

@@ -1,11 +1,9 @@
-import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriser, sommeDe } from "@/core/data/listes";
 import { enMs, heureLocaleVersIso, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, moisDe } from "@/core/settings/jours";
 import type { CompteFidelite } from "@/domain/offers/fidelite";
-import { netApresRetours } from "@/domain/orders/retours";
 import type { ActiviteClient } from "./activiteClients";
 import { joursAvantAnniversaire } from "./anniversaires";
 import { type CompteClient, type ComptesClients, depassePlafond } from "./comptesClients";
@@ -74,12 +72,12 @@ export const depassement = (compte: CompteClient): number =>
 
 const PERIODE_VISITES = 30 * JOUR_MS;
 
-/** Figures above the list, at an instant. */
+/** Figures above the list, at an instant. `repris`: what was taken back of the sale of each ticket. */
 export function chiffresClients(
   { tous, doivent }: Pick<Record<GroupeClients, readonly SituationClient[]>, "tous" | "doivent">,
   maintenant: Instant,
   fuseau: string,
-  retours: Collections["retours"],
+  repris: ReadonlyMap<string, number>,
 ) {
   const debutMois = heureLocaleVersIso(`${moisDe(jourDansFuseau(maintenant, fuseau))}-01`, "00:00", fuseau);
   const depuis = new Date(enMs(maintenant) - PERIODE_VISITES).toISOString();
@@ -93,7 +91,7 @@ export function chiffresClients(
     venus: venus.length,
     achats: sommeDe(venus, ({ activite }) =>
       sommeDe(activite?.tickets ?? [], (ticket) =>
-        ticket.creeLe >= depuis ? netApresRetours(ticket, retours) : 0,
+        ticket.creeLe >= depuis ? ticket.net - (repris.get(ticket._id) ?? 0) : 0,
       ),
     ),
   };

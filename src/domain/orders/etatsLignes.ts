@@ -1,7 +1,14 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Annulation, Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
+import type {
+  Annulation,
+  ArticleCommande,
+  Etat,
+  Ligne,
+  Paiement,
+  StatutPreparation,
+} from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -104,6 +111,10 @@ export function annulationsArticles({ lignes, annulations }: Collections): Annul
     return memeLigne.length < 2 || trierParDate(memeLigne)[0] === annulation;
   });
 }
+
+/** The same for lines that sell the same: names differ with the language of a device. */
+export const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: ArticleCommande | Ligne): string =>
+  [produitId, prix, qte, intervenantId].join("|");
 
 /**
  * The id under which a line is taken off because its booking no longer holds it, made from the line: devices out of touch do

@@ -36,10 +36,6 @@ export const ticketQuiCompte = (tickets: readonly Ticket[], ticket: Ticket): Tic
 const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
   indexer(retours, "ticketId").get(ticket._id) ?? [];
 
-/** What a sale has brought in, less what was given back for articles that came back. */
-export const netApresRetours = (ticket: Pick<Ticket, "_id" | "net">, retours: readonly Retour[]): number =>
-  ticket.net - sommeDe(retoursDe(ticket, retours), renduPourArticles);
-
 /** The discount of a bill is spread over its lines. */
 const partPayee = ({ brut, net }: Pick<Ticket, "brut" | "net">): number => (brut > 0 ? net / brut : 1);
 

@@ -1,31 +1,27 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, quantitesParLigne, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, groupeCommandes } from "./commandes";
-import { idRetrait } from "./etatsLignes";
+import { cleArticle, idRetrait, lignesActives } from "./etatsLignes";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
-
-/** What a bill was paid beyond its total, below 0 when two tills out of touch gave the same money back. */
-export function excedentAddition(donnees: Collections, commandeId: string): number {
-  // Of an old bill the device may keep its payments and only some of its lines.
-  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
-  const { net, paye } = totauxCommande(donnees, commandeId);
-  return paye > net ? paye - net - renduPuisAnnule(donnees, commandeId) : 0;
-}
 
 /**
  * What a bill was paid beyond its total and that wasn't given back: an article was cancelled after a first payment, two
  * tills out of touch settled the same bill, or a phone sent too much.
  */
-export const tropPercu = (donnees: Collections, commandeId: string): number =>
-  Math.max(0, excedentAddition(donnees, commandeId));
+export function tropPercu(donnees: Collections, commandeId: string): number {
+  // Of an old bill the device may keep its payments and only some of its lines.
+  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
+  const { net, paye } = totauxCommande(donnees, commandeId);
+  return paye > net ? Math.max(0, paye - net - renduPuisAnnule(donnees, commandeId)) : 0;
+}
 
 /**
- * Articles given back at the till that somebody out of touch had cancelled: their price is no longer due. What a booking took
- * off its bill without knowing that it was sold stands there again, under another id.
+ * Articles given back at the till that a device out of touch had cancelled: their price is no longer due. One that a booking
+ * took off its bill, not knowing that it was sold, may stand there again under another id: then it came back from there.
  */
 export function renduPuisAnnule(donnees: Collections, commandeId: string): number {
   const annulees = indexer(donnees.annulations, "ligneId");
@@ -33,10 +29,27 @@ export function renduPuisAnnule(donnees: Collections, commandeId: string): numbe
   const rendues = groupeCommandes(donnees, commandeId)
     .flatMap((id) => retours.get(id) ?? [])
     .flatMap(({ lignes }) => lignes);
-  return sommeDe(
-    rendues.filter(({ ligneId }) => annulees.get(ligneId)?.some(({ _id }) => _id !== idRetrait(ligneId))),
-    montantLigne,
-  );
+  const retirees = rendues.filter(({ ligneId }) => annulees.has(ligneId));
+  if (!retirees.length) return 0;
+  const quantites = quantitesParLigne(rendues);
+  const connues = indexerParId(donnees.lignes);
+  const parUnite = (ligne: Ligne) => cleArticle({ ...ligne, qte: 1 });
+  const tenues = lignesActives(donnees, commandeId).map((ligne) => ({
+    article: parUnite(ligne),
+    reste: Math.max(0, ligne.qte - (quantites.get(ligne._id) ?? 0)),
+  }));
+  return sommeDe(retirees, (rendue) => {
+    const ligne = connues.get(rendue.ligneId);
+    const aLaMain = annulees.get(rendue.ligneId)?.some(({ _id }) => _id !== idRetrait(rendue.ligneId));
+    let { qte } = rendue;
+    for (const tenue of tenues) {
+      if (!ligne || aLaMain || tenue.article !== parUnite(ligne)) continue;
+      const suivie = Math.min(qte, tenue.reste);
+      tenue.reste -= suivie;
+      qte -= suivie;
+    }
+    return montantLigne({ ...rendue, qte });
+  });
 }
 
 /** The same as one more line that a return can give back. */

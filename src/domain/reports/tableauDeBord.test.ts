@@ -55,6 +55,7 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
   const rendre = (ligneId: string, montant: number, mode = "especes") =>
     ({
       creeLe,
+      commandeId: ligneId.split(":")[1],
       montant,
       mode,
       lignes: [{ ligneId, qte: 1, prix: montant }],
@@ -125,17 +126,31 @@ const ligne = (_id: string, commandeId: string, creeLe: string, quantite: number
   _id,
   commandeId,
   creeLe,
+  nom: "Bière",
+  prix: 500,
+  qte: quantite,
   conso: [{ articleId: "biere", quantite }],
 });
+const bieres = (qte: number) => ({ lignes: [{ nom: "Bière", prix: 500, qte }] });
 
 test("a day tells what it sold without VAT, what that cost, and what was bought", () => {
   const recu = (champs: object) => ({ creeLe: le(12, 9), nature: "reception" as const, ...champs });
   const donnees = listesEssai({
     articles: [biere, casier],
-    tickets: [vendre("a", le(13, 2), 11_800, { tva: { taux: 18, ht: 10_000, montant: 1_800 } })],
+    tickets: [
+      vendre("a", le(13, 2), 11_800, { ...bieres(10), tva: { taux: 18, ht: 10_000, montant: 1_800 } }),
+    ],
     lignes: [ligne("l1", "a", le(12), 10), ligne("l2", "a", le(12), 5), ligne("ouverte", "b", le(12), 7)],
     annulations: [{ ligneId: "l2", commandeId: "a" }],
-    retours: [{ creeLe: le(13, 3), montant: 118, lignes: [], conso: [{ articleId: "biere", quantite: 1 }] }],
+    retours: [
+      {
+        creeLe: le(13, 3),
+        commandeId: "a",
+        montant: 118,
+        lignes: [],
+        conso: [{ articleId: "biere", quantite: 1 }],
+      },
+    ],
     mouvements: [
       recu({
         lignes: [
@@ -184,7 +199,7 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
 test("past days follow what comes in late, and a bill that goes on costs each article once", () => {
   let donnees = listesEssai({
     articles: [{ ...biere, cout: 100 }],
-    tickets: [vendre("a", le(10), 5_000), vendre("b", le(11), 3_000)],
+    tickets: [vendre("a", le(10), 5_000, bieres(3)), vendre("b", le(11), 3_000, bieres(1))],
     lignes: [ligne("l1", "a", le(10, 19), 2), ligne("l2", "b", le(11, 19), 1)],
   });
   const couts = () => activite(donnees, [10, 12]).jours.map(({ cout }) => cout);
@@ -197,7 +212,7 @@ test("past days follow what comes in late, and a bill that goes on costs each ar
   ajouter("annulations", { ligneId: "l1", commandeId: "a" });
   expect(couts()).toEqual([100, 100, 0]);
   ajouter("lignes", ligne("l4", "b", le(12, 19), 4));
-  ajouter("tickets", { ...vendre("b", le(12), 900), _id: "ticket:b:2" });
+  ajouter("tickets", { ...vendre("b", le(12), 900, bieres(4)), _id: "ticket:b:2" });
   expect(couts()).toEqual([100, 100, 400]);
   expect(activite(donnees, [10, 12]).clients).toEqual([]);
   ajouter("paiements", { commandeId: "b", clientId: "awa", mode: "ardoise", montant: 3_000 });
@@ -228,40 +243,6 @@ test("what a till sold while another device cancelled it is no sale, whichever w
     retours: [rendre("a", "trop-percu:a"), rendre("b", "b1")],
   });
   expect(activite(donnees, [10, 10]).totaux).toMatchObject({ ventes: 1_950, ht: 1_950, regle: 1_950 });
-});
-
-test("tickets that tills out of touch printed for one bill sell what it came to, and no more", () => {
-  const salle = { ...ligne("salle", "fete", le(10, 9), 1), prix: 27_000, qte: 1 };
-  const sono = { ...ligne("sono", "fete", le(10, 10), 1), prix: 5_000, qte: 1 };
-  const suite = { ...vendre("fete", le(11), 5_000), _id: "ticket:fete:2" };
-  const communs = { commandes: [{ _id: "fete" }], lignes: [salle, sono] };
-  const cas: [Parameters<typeof listesEssai>[0], number[]][] = [
-    // The second ticket completes the first.
-    [{ tickets: [vendre("fete", le(10), 27_000), suite] }, [27_000, 5_000]],
-    // The first one that was kept held all of it already.
-    [{ tickets: [vendre("fete", le(10), 32_000), suite] }, [32_000, 0]],
-    // What another device cancelled was replaced, at the same price.
-    [
-      {
-        lignes: [salle, sono, { ...sono, _id: "autre" }],
-        annulations: [{ ligneId: "autre", commandeId: "fete" }],
-        tickets: [vendre("fete", le(10), 27_000), suite],
-      },
-      [27_000, 5_000],
-    ],
-    // A discount given elsewhere is money to give back.
-    [
-      {
-        remises: [{ commandeId: "fete", montant: 2_000 }],
-        tickets: [vendre("fete", le(10), 27_000), suite],
-      },
-      [27_000, 3_000],
-    ],
-  ];
-  for (const [documents, ventes] of cas) {
-    const { jours } = activite(listesEssai({ ...communs, ...documents }), [10, 11]);
-    expect(jours.map((un) => un.ventes)).toEqual(ventes);
-  }
 });
 
 test("the period is compared with as many days just before, up to the same hour while its last day goes on", () => {

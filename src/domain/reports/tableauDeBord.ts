@@ -13,7 +13,6 @@ import {
 import { creerJourDe } from "@/core/settings/fuseaux";
 import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { renduPourArticles } from "@/domain/orders/retours";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
@@ -85,13 +84,14 @@ function chiffresParJour(
     const tickets = duJour(donnees.tickets);
     const vendu: VentesJour = coupe ? ventesTickets(donnees, tickets) : ventesDuJour(donnees, jour, tickets);
     const retours = duJour(donnees.retours);
-    const ht = vendu.ht - sommeDe(retours, (retour) => venteRendue(donnees, retour, taux).ht);
+    const rendues = retours.map((retour) => venteRendue(donnees, retour, taux));
+    const ht = vendu.ht - sommeDe(rendues, (rendue) => rendue.ht);
     const coutVendu =
       coutConsommation(vendu.conso, cout) -
       sommeDe(retours, (retour) => coutConsommation(consoRevenue(retour, annulations, donnees.lignes), cout));
     return {
       jour,
-      ventes: vendu.ventes - sommeDe(retours, renduPourArticles),
+      ventes: vendu.ventes - sommeDe(rendues, ({ ventes }) => ventes),
       ht,
       cout: Math.round(coutVendu),
       benefice: ht - Math.round(coutVendu),

@@ -1,11 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
-import { renduPourArticles, renduSansArticle } from "@/domain/orders/retours";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { renduPuisAnnule } from "@/domain/orders/tropPercu";
+import { compositionMultipliee } from "@/domain/catalogue/options";
+import { lignesVendues, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { renduSansArticle } from "@/domain/orders/retours";
+import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 
 /** An amount of sales, and what it is made of. */
 export interface Vente {
@@ -25,30 +25,31 @@ const AUCUN: readonly never[] = [];
 const ticketsMemeAddition = ({ tickets }: Collections, { commandeId }: Ticket): readonly Ticket[] =>
   (indexer(tickets, "commandeId").get(commandeId) ?? AUCUN).filter(({ doublonDe }) => !doublonDe);
 
-/** Each line left with the ticket that followed it. */
-function lignesDuTicket({ lignes }: Collections, ticket: Ticket, suite: readonly Ticket[]): readonly Ligne[] {
-  const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
-  if (suite.length < 2) return siennes;
-  return siennes.filter(
-    ({ creeLe }) => (suite.find((suivant) => suivant.creeLe >= creeLe) ?? suite.at(-1)) === ticket,
+/** The lines that one of the tickets of a bill sold, as far as they stand. */
+function lignesDuTicket(
+  { lignes, annulations }: Collections,
+  ticket: Ticket,
+  suite: readonly Ticket[],
+): readonly Ligne[] {
+  const annulees = indexer(annulations, "ligneId");
+  const siennes = ticket.commandes
+    .flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN)
+    .filter(({ _id }) => !annulees.has(_id));
+  if (!siennes.length || (suite.length < 2 && sommeDe(siennes, montantLigne) === ticket.brut)) return siennes;
+  const vendues = quantitesParLigne(
+    lignesVendues(siennes, ticket, suite.slice(0, suite.indexOf(ticket))).map(({ _id, qte }) => ({
+      ligneId: _id,
+      qte,
+    })),
   );
-}
-
-/**
- * What tills sold of a bill beyond what it came to: a device out of touch had cancelled articles, lowered the price, or sold
- * the same. It goes back as paid too much, which takes nothing off the sales, and so comes off the last tickets.
- */
-function venduEnTrop(donnees: Collections, ticket: Ticket, suite: readonly Ticket[]): number {
-  const { commandeId, net } = ticket;
-  // Of an old bill the device may keep its tickets alone.
-  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
-  const suivants = suite.slice(suite.indexOf(ticket) + 1);
-  const enTrop =
-    sommeDe(suite, (un) => un.net) -
-    totauxCommande(donnees, commandeId).net -
-    renduPuisAnnule(donnees, commandeId) -
-    sommeDe(suivants, (un) => un.net);
-  return Math.min(net, Math.max(0, enTrop));
+  return siennes.flatMap((ligne) => {
+    const { _id, qte } = indexerParId(lignes).get(ligne.parentId ?? "") ?? ligne;
+    const part = (vendues.get(_id) ?? 0) / qte;
+    if (!part) return [];
+    return part === 1
+      ? ligne
+      : { ...ligne, qte: ligne.qte * part, conso: compositionMultipliee(ligne.conso ?? [], part) };
+  });
 }
 
 type Article = Pick<Ligne, "prix" | "qte"> & Partial<Pick<Ligne, "produitId" | "conso">>;
@@ -75,30 +76,22 @@ export function venteTicket(
 ): Vente & {
   lignes: readonly Ligne[];
 } {
-  const annulations = indexer(donnees.annulations, "ligneId");
   const suite = ticketsMemeAddition(donnees, ticket);
-  const lignes = lignesDuTicket(donnees, ticket, suite).filter(({ _id }) => !annulations.has(_id));
-  const enTrop = venduEnTrop(donnees, ticket, suite);
-  const facture = ticket.tva ?? { taux: 0, ...partTva(ticket.net, 0, montantTaxeSejour(lignes)) };
-  const enMoins = partTva(enTrop, facture.taux);
-  const ventes = ticket.net - enTrop;
-  const ht = facture.ht - enMoins.ht;
-  const tva = facture.montant - enMoins.montant;
+  const lignes = lignesDuTicket(donnees, ticket, suite);
+  const { net: ventes } = ticket;
+  const { ht, montant: tva } = ticket.tva ?? partTva(ventes, 0, montantTaxeSejour(lignes));
   const marchandises = partMarchandises(ht, lignes);
   return { ventes, ht, tva, taxeSejour: ventes - ht - tva, marchandises, lignes };
 }
 
-/**
- * What a return took back of the sales: neither a deposit nor money paid beyond a bill was ever sold. `taux`: the present
- * VAT rate in percent, for a ticket that this device no longer has.
- */
-export function venteRendue({ tickets, lignes }: Collections, retour: Retour, taux: number): Vente {
-  const vendues = indexerParId(lignes);
+/** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
+export function venteRendue(donnees: Collections, retour: Retour, taux: number): Vente {
+  const vendues = indexerParId(donnees.lignes);
   const rendues = retour.lignes
     .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))
     .map(({ ligneId, prix, qte }): Article => ({ ...vendues.get(ligneId), prix, qte }));
-  const ticket = indexerParId(tickets).get(retour.ticketId);
-  const ventes = renduPourArticles(retour);
+  const ticket = indexerParId(donnees.tickets).get(retour.ticketId);
+  const ventes = reprisDesVentes(donnees).get(retour._id) ?? 0;
   const taxeSejour = Math.min(ventes, sommeDe(rendues, taxeDe));
   const { ht, montant: tva } = partTva(ventes, ticket ? (ticket.tva?.taux ?? 0) : taux, taxeSejour);
   return { ventes, ht, tva, taxeSejour, marchandises: partMarchandises(ht, rendues) };

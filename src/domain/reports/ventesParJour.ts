@@ -24,16 +24,7 @@ export interface VentesJour extends Vendu {
   clients: ReadonlyMap<string, Vendu>;
 }
 
-const SUIVIES = [
-  "tickets",
-  "lignes",
-  "annulations",
-  "retours",
-  "paiements",
-  "remises",
-  "clotures",
-  "commandes",
-] as const;
+const SUIVIES = ["tickets", "lignes", "annulations", "paiements"] as const;
 
 const AUCUN: readonly never[] = [];
 

@@ -1,7 +1,7 @@
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { grouper, plusRecent, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { idAcompteRendu, renduSansArticle } from "@/domain/orders/retours";
+import { idAcompteRendu } from "@/domain/orders/retours";
 import { type Vente, venteRendue, venteTicket } from "@/domain/reports/venteTicket";
 import { argentDe, datee, ecrire, type Fait, type Poste } from "../ecriture";
 
@@ -73,10 +73,8 @@ export const retours: Fait = function* (donnees, contexte) {
     const libelle = acompte
       ? traduire("Acompte rendu · {reference}", { reference: numero })
       : traduire("Avoir sur le ticket {numero}", { numero });
-    const postes: Poste[] = [
-      ["4191", renduSansArticle(retour)],
-      ...postesVente([venteRendue(donnees, retour, contexte.taux)], 1),
-    ];
+    const rendue = venteRendue(donnees, retour, contexte.taux);
+    const postes: Poste[] = [["4191", retour.montant - rendue.ventes], ...postesVente([rendue], 1)];
     const solde = mode === "avoir" ? (["411", clientId] as const) : ([argentDe(mode)[0]] as const);
     yield* ecrire({ ...datee(retour, contexte), journal: "VE", piece, libelle }, postes, solde);
   }

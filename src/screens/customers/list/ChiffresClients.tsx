@@ -10,6 +10,7 @@ import {
   type GroupeClients,
   type groupesClients,
 } from "@/domain/customers/situationsClients";
+import { reprisParTicket } from "@/domain/orders/ventesRendues";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { AnniversairesSemaine } from "./AnniversairesSemaine";
 
@@ -22,10 +23,10 @@ interface Proprietes {
 
 export function ChiffresClients({ groupes, maintenant, onMontrer, onOuvrir }: Proprietes) {
   const fuseau = fuseauEtablissement();
-  const { retours } = useListes();
+  const repris = reprisParTicket(useListes());
   const chiffres = useMemo(
-    () => chiffresClients(groupes, maintenant, fuseau, retours),
-    [groupes, maintenant, fuseau, retours],
+    () => chiffresClients(groupes, maintenant, fuseau, repris),
+    [groupes, maintenant, fuseau, repris],
   );
   const { tous, doivent, entreprises } = groupes;
   const { nouveaux, ardoises, depasses, exces, venus, achats } = chiffres;

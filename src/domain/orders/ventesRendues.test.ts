@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { avancesClients } from "./avancesClients";
+import { reprisDesVentes } from "./ventesRendues";
+
+const commandeId = "commande:fete";
+const le = (heure: number) => `2027-03-31T${heure}:00:00.000Z`;
+const paye = (heure: number, montant: number) => ({ commandeId, creeLe: le(heure), montant });
+const vendu = (heure: number, net: number, champs = {}) => ({
+  commandeId,
+  commandes: [commandeId],
+  creeLe: le(heure),
+  net,
+  ...champs,
+});
+const rendu = (heure: number, quoi: string, montant: number) => ({
+  commandeId,
+  creeLe: le(heure),
+  montant,
+  lignes: [{ ligneId: `${quoi}:${commandeId}`, nom: quoi, prix: montant, qte: 1 }],
+});
+
+/** What each return takes off the sales, and what the client has paid for nothing yet, or owes. */
+test.each([
+  [
+    "an article that was sold",
+    { paiements: [paye(10, 9_000)], tickets: [vendu(10, 9_000)], retours: [rendu(11, "ligne", 2_000)] },
+    [2_000],
+    0,
+  ],
+  [
+    "the deposit of an order that was given up",
+    { paiements: [paye(10, 4_000)], retours: [rendu(11, "acompte", 4_000)] },
+    [0],
+    0,
+  ],
+  [
+    "a deposit, while another till sells what it was left for: the client owes it",
+    {
+      paiements: [paye(10, 4_000), paye(11, 6_000)],
+      tickets: [vendu(11, 10_000)],
+      retours: [rendu(12, "acompte", 4_000)],
+    },
+    [0],
+    -4_000,
+  ],
+  [
+    "what two tills were paid for one bill",
+    {
+      paiements: [paye(10, 9_000), paye(11, 9_000)],
+      tickets: [vendu(10, 9_000), vendu(11, 9_000, { doublonDe: "ticket:1" })],
+      retours: [rendu(12, "trop-percu", 9_000)],
+    },
+    [0],
+    0,
+  ],
+  [
+    "an article that another device had cancelled before it was sold, and what was paid twice",
+    {
+      paiements: [paye(10, 9_000), paye(11, 9_000)],
+      tickets: [vendu(10, 9_000)],
+      retours: [rendu(12, "trop-percu", 11_000)],
+    },
+    [2_000],
+    0,
+  ],
+  [
+    "articles of the ticket that doesn't count, and then those of the other",
+    {
+      paiements: [paye(10, 9_000), paye(11, 7_000)],
+      tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1" })],
+      retours: [rendu(12, "ligne", 7_000), rendu(13, "ligne", 9_000)],
+    },
+    [7_000, 2_000],
+    0,
+  ],
+  ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],
+])("gives back %s", (_, documents, reprises, avance) => {
+  const donnees = listesEssai({ commandes: [{ _id: commandeId }], ...documents });
+  expect([...reprisDesVentes(donnees).values()]).toEqual(reprises);
+  expect(avancesClients(donnees)).toBe(avance);
+});

@@ -1,0 +1,85 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import {
+  grouper,
+  indexer,
+  memoriser,
+  sommeDe,
+  sommeMontants,
+  sommesPar,
+  trierParDate,
+} from "@/core/data/listes";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { idAcompteRendu, renduPourArticles, renduSansArticle } from "./retours";
+
+const entre = (montant: number, max: number): number => Math.max(0, Math.min(montant, max));
+
+/** By return of one bill. */
+function reprises(
+  retours: readonly Retour[],
+  tickets: readonly Ticket[],
+  paiements: readonly Paiement[],
+): [string, number][] {
+  let [repris, rendu] = [0, 0];
+  return trierParDate(retours).map((retour) => {
+    const avant = ({ creeLe }: { creeLe: string }) => creeLe <= retour.creeLe;
+    const vendu = sommeDe(tickets.filter(avant), ({ net }) => net);
+    const verse = sommeMontants(paiements.filter(avant));
+    const articles = renduPourArticles(retour);
+    // Of a ticket that this device has forgotten, all that comes back was sold.
+    const surArticles = tickets.length ? entre(articles, vendu - repris) : articles;
+    const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(retour.commandeId);
+    const libre = Math.max(0, verse - vendu - rendu);
+    const surTropPercu = acompte ? 0 : entre(renduSansArticle(retour) - libre, vendu - repris - surArticles);
+    const surVentes = surArticles + surTropPercu;
+    repris += surVentes;
+    rendu += retour.montant - surVentes;
+    return [retour._id, surVentes];
+  });
+}
+
+const calculer = memoriser(
+  (
+    retours: Collections["retours"],
+    tickets: Collections["tickets"],
+    paiements: Collections["paiements"],
+  ): ReadonlyMap<string, number> => {
+    const parCommande = indexer(paiements, "commandeId");
+    return new Map(
+      [...grouper(retours, ({ commandeId }) => commandeId)].flatMap(([commandeId, siens]) => {
+        const vendus = ticketsAddition(tickets, [commandeId]);
+        const commandes = new Set([commandeId, ...vendus.flatMap((ticket) => ticket.commandes)]);
+        return reprises(
+          siens,
+          vendus,
+          [...commandes].flatMap((id) => parCommande.get(id) ?? []),
+        );
+      }),
+    );
+  },
+);
+
+/**
+ * What each return takes off the sales, on its own day: what a ticket has sold stays as it was told. A deposit was never
+ * sold, nor was money that a bill was paid beyond its tickets; what tills out of touch sold though another device had
+ * cancelled it goes back as paid too much, and was.
+ */
+export const reprisDesVentes = ({
+  retours,
+  tickets,
+  paiements,
+}: Pick<Collections, "retours" | "tickets" | "paiements">): ReadonlyMap<string, number> =>
+  calculer(retours, tickets, paiements);
+
+const parTicket = memoriser(
+  (retours: Collections["retours"], reprises: ReadonlyMap<string, number>): ReadonlyMap<string, number> =>
+    sommesPar(
+      retours,
+      ({ ticketId }) => ticketId,
+      ({ _id }) => reprises.get(_id) ?? 0,
+    ),
+);
+
+/** What was taken back of the sale of each ticket. */
+export const reprisParTicket = (listes: Parameters<typeof reprisDesVentes>[0]): ReadonlyMap<string, number> =>
+  parTicket(listes.retours, reprisDesVentes(listes));
