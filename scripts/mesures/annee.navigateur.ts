@@ -36,8 +36,9 @@ async function ouvrir(contexte: BrowserContext, adresse: string, lent: boolean):
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Mon compte" }).waitFor({ timeout: 60_000 });
   const attente = profils + Date.now() - code;
+  // What follows the first screen would hold up the first press too.
+  await page.waitForTimeout(1_500);
   const gel: number = await page.evaluate("Math.max(0, ...gels)");
-  await page.waitForTimeout(1_000);
   await outils.send("HeapProfiler.collectGarbage");
   await outils.send("HeapProfiler.collectGarbage");
   const { usedSize } = await outils.send("Runtime.getHeapUsage");

@@ -1,8 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { preparerIndex } from "@/core/data/indexer";
 import { indexer, memoriser } from "@/core/data/listes";
 import { stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
-import { stockCourant } from "@/domain/stock/niveaux";
+import { preparerStock, stockCourant } from "@/domain/stock/niveaux";
 import { ROUTE_STATION } from "./routesNavigation";
 
 /** Counts by path; a path without one counts 0. */
@@ -39,6 +40,22 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
     console.error(erreur);
     return sinon;
   }
+}
+
+const LIGNES_PAR_MORCEAU = 5_000;
+
+/** The same ahead of time, in pieces: a year of documents would hold up the first screen. */
+export function* preparerCompteurs(donnees: Collections, debuts: DebutsService): Generator<void> {
+  yield* preparerIndex(donnees.etats, "ligneId");
+  yield* preparerIndex(donnees.lignes, "commandeId");
+  // The rule keeps what it knows of the lines before when a list has only grown.
+  const { lignes } = donnees;
+  for (let fin = LIGNES_PAR_MORCEAU; fin < lignes.length; fin += LIGNES_PAR_MORCEAU) {
+    lignesEnCours({ ...donnees, lignes: lignes.slice(0, fin) }, debuts);
+    yield;
+  }
+  lignesEnCours(donnees, debuts);
+  yield* preparerStock(donnees);
 }
 
 /** What waits behind each entry of the navigation. */

@@ -1,14 +1,19 @@
+import { preparerCompteurs } from "@/app/frame/compteursNavigation";
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
+import { menerEnDouceur } from "@/core/data/cadence";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { charger, chargerEquipe } from "@/core/data/magasin";
+import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
+import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { debutsService } from "@/domain/service/lignesEnCours";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { classerEvinces } from "@/writers/evinces";
 
@@ -43,6 +48,9 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Prom
     }
   } else await (await import("@/demo/installerDemo")).installerDemo();
   await chargerEquipe();
+  const debuts = debutsService(reglagesEtablissement(), maintenantServeur());
+  // What stops a count here stops it again where it shows, and is told there.
+  await menerEnDouceur(preparerCompteurs(await lireListes(), debuts)).catch(() => {});
   await charger();
 }
 

@@ -23,6 +23,12 @@ export function cadencer(): () => Promise<void> | undefined {
   };
 }
 
+/** Goes through long work, between whose pieces whoever uses the device has their turn. */
+export async function menerEnDouceur(travail: Iterable<void>): Promise<void> {
+  const pause = cadencer();
+  for (const _ of travail) await pause();
+}
+
 /** A list in pieces that are done in a moment. */
 export function* morceaux<T>(liste: readonly T[], taille = 250): Generator<readonly T[]> {
   for (let debut = 0; debut < liste.length; debut += taille) yield liste.slice(debut, debut + taille);

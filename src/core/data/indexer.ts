@@ -1,3 +1,4 @@
+import { morceaux } from "./cadence";
 import { integrer } from "./integrer";
 
 type Cle<T> = keyof T | ((element: T) => unknown);
@@ -72,8 +73,11 @@ const lecteur = <T>(cle: Cle<T>): ((element: T) => unknown) =>
   typeof cle === "function" ? cle : (element) => element[cle];
 
 /** Elements by key, in their order; those without the key are left out. */
-export function grouper<T, K>(elements: Iterable<T>, cle: (element: T) => K): Map<NonNullable<K>, T[]> {
-  const groupes = new Map<NonNullable<K>, T[]>();
+export function grouper<T, K>(
+  elements: Iterable<T>,
+  cle: (element: T) => K,
+  groupes = new Map<NonNullable<K>, T[]>(),
+): Map<NonNullable<K>, T[]> {
   // Neighbours of a long list often share their key.
   let courante: K | undefined;
   let groupe: T[] | undefined;
@@ -108,6 +112,16 @@ export function indexer<T extends object>(liste: readonly T[], cle: Cle<T>): Rea
     carte: new Carte<unknown, unknown>(grouper(liste, lecteur(cle))),
     cle,
   }));
+}
+
+/** The same index ahead of time, in pieces. */
+export function* preparerIndex<T extends object>(liste: readonly T[], cle: keyof T): Generator<void> {
+  const groupes = new Map<NonNullable<unknown>, T[]>();
+  for (const morceau of morceaux(liste)) {
+    grouper(morceau, lecteur(cle), groupes);
+    yield;
+  }
+  demander(liste, cle, () => ({ carte: new Carte<unknown, unknown>(groupes), cle }));
 }
 
 /** Each document by its `_id`, built once per list. */

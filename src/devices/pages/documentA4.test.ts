@@ -34,7 +34,10 @@ it("writes what people typed as text, and only pictures that are pictures", () =
 it("goes on over as many sheets as it takes, and stays small enough to send", async () => {
   const pages = async (lignes: number) => {
     const fichier = pdfDocument(
-      papier(lignes, { marque: { couleur: "#1D2B45", modele: "moderne", logo: "x" } }),
+      papier(lignes, {
+        marque: { couleur: "#1D2B45", modele: "moderne", logo: "x" },
+        visa: { cote: 0, cachet: PIXEL.slice(0, 90), signature: PIXEL },
+      }),
     );
     expect(fichier.size).toBeLessThan(150_000);
     return (await fichier.text()).match(/\/Type \/Page\b(?!s)/g)?.length;

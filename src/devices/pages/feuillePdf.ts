@@ -24,6 +24,16 @@ interface Boite {
   hauteur: number;
 }
 
+const PNG = "data:image/png;base64,";
+
+/** The library decodes a whole PNG to tell its size, which stands in its first bytes. */
+function dimensions(pdf: jsPDF, image: string): { width: number; height: number } {
+  if (!image.startsWith(PNG)) return pdf.getImageProperties(image);
+  const debut = atob(image.slice(PNG.length, PNG.length + 32));
+  const entete = new DataView(Uint8Array.from(debut, (octet) => octet.charCodeAt(0)).buffer);
+  return { width: entete.getUint32(16), height: entete.getUint32(20) };
+}
+
 /** A PDF of A4 sheets, filled from the top down. Its texts can be searched and copied. */
 export class FeuillePdf {
   readonly pdf = new jsPDF({ unit: "mm", format: "a4", compress: true, putOnlyUsedFonts: true });
@@ -132,7 +142,7 @@ export class FeuillePdf {
   taille(image: string | undefined, boite: Boite): Boite | undefined {
     if (!image) return undefined;
     try {
-      const { width, height } = this.pdf.getImageProperties(image);
+      const { width, height } = dimensions(this.pdf, image);
       const echelle = Math.min(boite.largeur / width, boite.hauteur / height);
       return { largeur: width * echelle, hauteur: height * echelle };
     } catch {
@@ -142,8 +152,12 @@ export class FeuillePdf {
 
   image(image: string | undefined, x: number, y: number, boite: Boite): void {
     const taille = this.aBlanc ? undefined : this.taille(image, boite);
-    if (image && taille)
+    if (!image || !taille) return;
+    try {
       this.pdf.addImage(image, "", x, y, taille.largeur, taille.hauteur, undefined, "FAST");
+    } catch {
+      // Damaged further on: the paper goes without it.
+    }
   }
 
   /** A framed word, rising to the right as a hand puts it. */

@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import { morceaux } from "@/core/data/cadence";
 import { CarteFixe } from "@/core/data/carteFixe";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -57,6 +58,7 @@ export function stockSuivi() {
   let rangs = new Map<string, number>();
   let etats: EtatsStock = new Map();
   let touches = new Set<string>();
+  let passe = 0;
 
   const noter = (articleId: string, fait: Fait) => {
     if (!articles.has(articleId)) return;
@@ -117,24 +119,17 @@ export function stockSuivi() {
   const suit = (donnees: Sources): boolean =>
     vues?.articles === donnees.articles && SUIVIES.every((nom) => vues?.[nom] === donnees[nom]);
 
-  const lire = (donnees: Collections): EtatsStock => {
-    const {
-      articles: fiches,
-      inventaires,
-      mouvements,
-      lignes,
-      annulations,
-      retours,
-      coutsArticles,
-    } = donnees;
-    const listes = { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
-    if (suit(listes)) return etats;
-
+  /**
+   * Goes through the documents in pieces, after which others may have their turn. Whoever asks for the levels meanwhile
+   * has them worked out at once, and what is left here is given up.
+   */
+  function* parcourir(listes: Sources): Generator<void> {
     const suite = vues && nouveautes(vues, listes);
     const ajouts = vues && suite && !rendusAvant(vues, suite) ? suite : undefined;
     const anciennes = ajouts ? vues!.lignes : AUCUN;
     // Should a malformed document stop the pass, the next one starts over.
     vues = undefined;
+    const mienne = ++passe;
     const nouveaux = ajouts ?? listes;
     if (!ajouts) {
       articles = new Map(listes.articles.map((article) => [article._id, article]));
@@ -151,23 +146,42 @@ export function stockSuivi() {
     }
     nouveaux.inventaires.forEach(noterInventaire);
     nouveaux.mouvements.forEach(noterMouvement);
-    nouveaux.lignes.forEach(noterVente);
+    for (const lignes of morceaux(nouveaux.lignes)) {
+      lignes.forEach(noterVente);
+      yield;
+      if (passe !== mienne) return;
+    }
     for (const retour of nouveaux.retours) noterRetour(retour, listes.lignes);
     for (const { _id: source, creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
       noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
     if (!ajouts || touches.size) {
       const suivants = ajouts ? [...etats.values()] : [];
-      for (const id of touches)
-        suivants[rangs.get(id)!] = etatArticle(articles.get(id)!, faits.get(id)?.sort(ordreFaits) ?? AUCUN);
+      for (const ids of morceaux([...touches])) {
+        for (const id of ids)
+          suivants[rangs.get(id)!] = etatArticle(articles.get(id)!, faits.get(id)?.sort(ordreFaits) ?? AUCUN);
+        yield;
+        if (passe !== mienne) return;
+      }
       etats = new CarteFixe(rangs, suivants);
     }
     touches = new Set();
     vues = listes;
+  }
+
+  const preparer = (donnees: Collections): Iterable<void> => {
+    const { articles, inventaires, mouvements, lignes, annulations, retours, coutsArticles } = donnees;
+    const listes = { articles, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
+    return suit(listes) ? AUCUN : parcourir(listes);
+  };
+
+  const lire = (donnees: Collections): EtatsStock => {
+    for (const _ of preparer(donnees));
     return etats;
   };
 
   return {
+    preparer,
     lire,
     /** A copy: what happens next joins the lists that it keeps. */
     faits: (): ReadonlyMap<string, readonly Fait[]> =>
@@ -180,6 +194,9 @@ const suiviCourant = stockSuivi();
 
 /** Every stock article as it stands, as a selector of the store. One result serves every screen. */
 export const stockCourant = (donnees: Collections): EtatsStock => suiviCourant.lire(donnees);
+
+/** The same work ahead of time, in pieces. */
+export const preparerStock = (donnees: Collections): Iterable<void> => suiviCourant.preparer(donnees);
 
 /** The same, and what happened to each article, in its order. */
 export function histoireStock(donnees: Collections) {
