@@ -40,7 +40,7 @@ test("a double tap does once what a single one does, and nothing to what took it
 
   await seConnecter(page, "awa");
   await page.goto("/#/admin?onglet=materiel");
-  const ticketAuto = page.getByRole("switch", { name: "Ticket à chaque addition soldée" });
+  const ticketAuto = page.getByRole("switch", { name: "Ticket à chaque vente payée" });
   await toucherDeuxFois(page, ticketAuto);
   expect(await ticketAuto.getAttribute("aria-checked")).toBe("true");
   await toucherDeuxFois(page, bouton(page, "Retirer Bar"));

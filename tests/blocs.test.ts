@@ -369,7 +369,7 @@ test("dates move by day, week and month, within their bounds, and back to now", 
   await presser(semaine, "Semaine suivante");
   await semaine!.getByText("Semaine du 15 mars").waitFor();
   await presser(semaine, "Choisir la semaine");
-  await page.getByRole("dialog").getByRole("button", { name: "jeudi 1 avril 2027" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "jeudi 1er avril 2027" }).click();
   await semaine!.getByText("Semaine du 29 mars").waitFor();
   await presser(semaine, "Cette semaine");
   await semaine!.getByText("Semaine du 8 mars").waitFor();

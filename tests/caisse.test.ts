@@ -152,13 +152,13 @@ test("what another till took for the same bill is told, and given back", async (
   operations.ecrire([{ ...champs, _id: "paiement:hors-reseau", sessionId: "session:ailleurs" } as never]);
 
   await aller(page, "#/caisse");
-  await page.getByText("1 addition payée en trop").waitFor();
+  await page.getByText("1 vente payée en trop").waitFor();
   await page.getByRole("button", { name: "Rendre" }).click();
   const retour = fenetre(page, /^Retour sur le ticket/);
   await retour.getByRole("button", { name: "Erreur de vente" }).click();
   await retour.getByRole("button", { name: "Confirmer" }).click();
   await page.getByText("Retour remboursé").waitFor();
-  await page.getByText("1 addition payée en trop").waitFor({ state: "detached" });
+  await page.getByText("1 vente payée en trop").waitFor({ state: "detached" });
   expect(await ligneBilan(page, "Espèces attendues").innerText()).toBe("10 000 F");
 });
 

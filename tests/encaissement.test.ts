@@ -118,7 +118,7 @@ test("a bill settled on another device meanwhile says so", async () => {
       { ...commun, _id: "cloture:commande:comptoir", type: "cloture" },
     ]);
   });
-  await page.getByText("Cette addition a déjà été réglée sur un autre appareil.").waitFor();
+  await page.getByText("Cette vente a déjà été réglée sur un autre appareil.").waitFor();
   await bouton(page, /^Valider le paiement/).click();
   await page.waitForTimeout(300);
   expect((await paiementsDe(page, "commande:comptoir")).map(({ _id }) => _id)).toEqual(["paiement:ailleurs"]);

@@ -80,7 +80,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await avis(telephone, "Trésorerie enregistrée");
 
   await bouton(telephone, "Personnaliser").first().click();
-  const ticket = fenetre(telephone, "Ticket de caisse et addition");
+  const ticket = fenetre(telephone, "Ticket de caisse");
   await ticket.getByLabel("Message habituel").fill("Akpé, à demain !");
   const apercu = telephone.frameLocator("iframe");
   await apercu.getByText("Akpé, à demain !").waitFor();

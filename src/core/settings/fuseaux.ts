@@ -107,6 +107,8 @@ export function heureLocaleVersIso(jour: Jour, heure: string, fuseau: string): s
 }
 
 const formateurs = new Map<string, Intl.DateTimeFormat>();
+/** The one day of which French says the rank. */
+const PREMIER_DU_MOIS = /\b1 (?=\p{L})/u;
 
 export function formaterDansFuseau(
   instant: Instant,
@@ -120,7 +122,8 @@ export function formaterDansFuseau(
     formateur = new Intl.DateTimeFormat(locale, { hourCycle: "h23", ...options, timeZone });
     formateurs.set(cle, formateur);
   }
-  return espacesSimples(formateur.format(enMs(instant)));
+  const texte = espacesSimples(formateur.format(enMs(instant)));
+  return locale === "fr-FR" ? texte.replace(PREMIER_DU_MOIS, "1er ") : texte;
 }
 
 /** `HH:MM`, the same in the four languages. */

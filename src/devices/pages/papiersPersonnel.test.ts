@@ -91,7 +91,7 @@ test("the month's payroll adds up what everybody gets, under the names of the co
 });
 
 test.each([
-  [employe(), /ATTESTATION.*<b>Awa, est employé\(e\).* depuis le 1 février 2024.*sous contrat CDI/s],
+  [employe(), /ATTESTATION.*<b>Awa, est employé\(e\).* depuis le 1er février 2024.*sous contrat CDI/s],
   [
     employe({ naissance: "1990-05-04", piece: "N12", sortie: { date: "2026-07-31", motif: "" } }),
     /CERTIFICAT.*<b>Awa, né\(e\) le 4 mai 1990, titulaire de la pièce d’identité n° N12, a été .* au 31 juillet 2026.*libre/s,

@@ -60,7 +60,7 @@ function blocsPrepayes({ avances, prepayes, remboursements, totaux }: RapportClo
     remboursements.map(({ client, montant }) =>
       blocLigne(entreParentheses(client, traduire("rendu")), montantDeduit(montant)),
     ),
-    prepayes.length > 0 && blocLigne(traduire("Additions payées ainsi"), formaterMontant(totaux.prepayes)),
+    prepayes.length > 0 && blocLigne(traduire("Ventes payées ainsi"), formaterMontant(totaux.prepayes)),
     SEPARATEUR_TICKET,
   );
 }
@@ -156,7 +156,7 @@ function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
   const { ttc, additions, remises, annulations } = ventes;
   return blocsPresents(
     blocTexte(traduire("VENTES"), true),
-    blocLigne(traduire("Additions réglées"), String(additions)),
+    blocLigne(traduire("Ventes réglées"), String(additions)),
     blocLigne(
       tva ? traduire("Chiffre d'affaires TTC") : traduire("Chiffre d'affaires"),
       formaterMontant(ttc),
@@ -248,7 +248,7 @@ export function ticketRapportZ(
     SEPARATEUR_TICKET,
     ouvertes.nombre > 0 && [
       blocTexte(
-        traduire("Additions encore ouvertes : {n} ({montant})", {
+        traduire("Ventes encore ouvertes : {n} ({montant})", {
           n: ouvertes.nombre,
           montant: formaterMontant(ouvertes.montant),
         }),

@@ -277,7 +277,7 @@ it("prints a Z report whose empty parts say so", () => {
     "Clôturé par UTILISATEUR:AWA",
     "-".repeat(60),
     "VENTES",
-    "Additions réglées | 4",
+    "Ventes réglées | 4",
     "Chiffre d'affaires | 10 000 F",
     "Remises (1) | 200 F",
     "Annulations (0) | 0 F",
@@ -513,7 +513,7 @@ it("never asks a customer for less than nothing, and counts validity to its last
     "02/07 · Espèces | 40 000 F",
     "Déjà versé | 40 000 F",
     "Reste à verser | 50 000 F",
-    "Prochain versement : 25 000 F le 1 août",
+    "Prochain versement : 25 000 F le 1er août",
     "Caution, rendue après l’état des lieux : 20 000 F",
   ]);
 });

@@ -216,9 +216,7 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
           autoFocus
           aria-label={parentId ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
           placeholder={
-            parentId
-              ? traduire("Ex. : Bières, Conserves, Grillades")
-              : traduire("Ex. : Boissons, Épicerie, Plats")
+            parentId ? traduire("Ex. : Bières, Conserves, Grillades") : traduire("Ex. : Boissons, Épicerie")
           }
           className="min-w-0 flex-1"
         />

@@ -93,7 +93,7 @@ export function FenetreApprobationArdoise({ vue, approuver, renoncer }: Propriet
       ]}
       enfants={
         <p className="text-sm leading-5.5 text-encre-2">
-          {situation} {traduire("Avec cette addition, son ardoise passera à")}{" "}
+          {situation} {traduire("Avec cette vente, son ardoise passera à")}{" "}
           <b className="chiffres text-encre">{montantDansPhrase(compte.du + montant)}</b>.
         </p>
       }

@@ -107,7 +107,7 @@ function annoncerVente(encaissement: Encaissement, issue: Soldee, telephone: str
   const titre = paiement.prepaye
     ? traduire("Payé avec le crédit du client")
     : encaissement.compte
-      ? traduire("Addition mise sur l'ardoise")
+      ? traduire("Vente mise sur l'ardoise")
       : traduire("Paiement enregistré");
   notifier(titre, {
     detail: joindre(detailVente(encaissement, issue), points),

@@ -320,11 +320,7 @@ describe("what is checked before anything is written", () => {
       { insuffisant: true },
       { refus: "La somme reçue est inférieure au montant encaissé." },
     ],
-    [
-      "no client",
-      { moyen: ARDOISE },
-      { refus: "Choisissez le client qui prend l'addition sur son ardoise." },
-    ],
+    ["no client", { moyen: ARDOISE }, { refus: "Choisissez le client qui prend la vente sur son ardoise." }],
     ["a tab up to its limit", { moyen: ARDOISE, compte: compteDe(11_000, 20_000) }, {}],
     ["a tab over its limit", { moyen: ARDOISE, compte: compteDe(11_001, 20_000) }, { plafond: true }],
     [

@@ -83,7 +83,7 @@ export function validerEncaissement(encaissement: Encaissement): Verdict {
   if (refus) return { refus };
   if (encaissement.insuffisant) return { refus: refusInsuffisant() };
   if (moyen.mode === "ardoise") {
-    if (!compte) return { refus: traduire("Choisissez le client qui prend l'addition sur son ardoise.") };
+    if (!compte) return { refus: traduire("Choisissez le client qui prend la vente sur son ardoise.") };
     if (!depassePlafond(compte, montant)) return {};
     if (!estResponsable(caissier.role)) return { plafond: true };
     // Only the journal shows it, and the journal is kept in French.

@@ -204,7 +204,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     aTerminer,
     gereClients,
     erreur: regleeAilleurs
-      ? traduire("Cette addition a déjà été réglée sur un autre appareil.")
+      ? traduire("Cette vente a déjà été réglée sur un autre appareil.")
       : paiement.erreur,
     /** Id under which the next payment is recorded. */
     documentId: tentative.ids.paiement,

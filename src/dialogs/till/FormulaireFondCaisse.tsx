@@ -90,7 +90,7 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
         <h2 className="text-sm font-semibold">{traduire("Soldes d’ouverture")}</h2>
         <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
           {traduire(
-            "Moyens rapprochés par solde : le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",
+            "Le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",
           )}
         </p>
       </div>

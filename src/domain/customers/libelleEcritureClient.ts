@@ -14,10 +14,10 @@ export function libelleEcritureClient(donnees: Collections, ecriture: EcritureCo
       const { prepaye, commandeId } = ecriture.paiement;
       const table = libelleTableCommande(donnees, commandeId);
       if (table.startsWith(TABLE_INCONNUE))
-        return prepaye ? traduire("Payé avec son crédit") : traduire("Addition");
+        return prepaye ? traduire("Payé avec son crédit") : traduire("Vente");
       return prepaye
         ? traduire("Payé avec son crédit · {table}", { table })
-        : traduire("Addition · {table}", { table });
+        : traduire("Vente · {table}", { table });
     }
     case "remboursement":
       return traduire("Rendu au client · espèces");

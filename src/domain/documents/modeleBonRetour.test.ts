@@ -33,7 +33,7 @@ it("tells the credit only where there is one, to those who may know it", () => {
     ["Article\nIM1, IM2", "2"],
   ]);
   expect(bon).toMatchObject({
-    infos: ["Date : 1 février 2027"],
+    infos: ["Date : 1er février 2027"],
     client: { nom: "Quincaillerie", lignes: ["6 99 00 11 22", "NIU : M01"] },
     totaux: [{ libelle: "Avoir accordé", valeur: "4 500 F" }],
     mentions: "Motif : Sacs déchirés\nMarchandise rendue au fournisseur, qui en accuse réception.",

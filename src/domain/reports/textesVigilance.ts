@@ -29,7 +29,7 @@ export function texteVigilance(point: PointVigilance, donnees: Collections, monn
     case "annulation":
       return TEXTES_ANNULATION[point.etat]({ article: point.article, montant });
     case "remise":
-      return traduire("Remise de {montant} ({part} % de l’addition)", { montant, part: point.part });
+      return traduire("Remise de {montant} ({part} % du total)", { montant, part: point.part });
     case "retour":
       return traduire("Retour sur le ticket {ticket} : {montant} ({mode})", {
         ticket: point.ticket,

@@ -102,7 +102,7 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   // Orders, tables and take-away
   "commande.envoi": fait(traduire("Envoi en préparation"), Send, "info"),
   "commande.nom": fait(traduire("Addition nommée"), Pencil, "neutre"),
-  "commande.ouverture": fait(traduire("Ouverture de table"), Plus, "info"),
+  "commande.ouverture": fait(traduire("Nouvelle vente"), Plus, "info"),
   "commande_table.acceptation": fait(traduire("Commande à table acceptée"), Send, "succes"),
   "commande_table.refus": fait(traduire("Commande à table refusée"), Send, "alerte"),
   "commande_table.reglage": fait(traduire("Commande depuis la table"), Store, "info"),

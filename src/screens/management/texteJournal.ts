@@ -2,9 +2,11 @@ import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { dateCourte } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -13,6 +15,10 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 const MONTANTS_BRUTS = /(?<!\d|\d[\s.,])(\d+) F(?!\w)/g;
 const enDevise = (texte: string) =>
   texte.replace(MONTANTS_BRUTS, (_, montant) => formaterMontant(Number(montant)));
+
+/** "2 article(s)", in any language. */
+const PLURIELS = /\b(\d+) ([^\s()]+)\(s\)/g;
+const JOURS = /\b\d{4}-\d\d-\d\d\b/g;
 
 /** "1500 F (momo) · Awa", "Awa (caissier)": writers note the code of a mode or of a role in brackets. */
 const ENTRE_PARENTHESES = /^(.+?) \((\w+)\)( · .*)?$/s;
@@ -27,7 +33,10 @@ export function texteJournal(detail: string, action = ""): string {
   const [, libelles = {}] = LIBELLES_CODES.find(([actions]) => actions.test(action)) ?? [];
   const [, debut = "", code = "", suite = ""] = ENTRE_PARENTHESES.exec(detail) ?? [];
   if (Object.hasOwn(libelles, code)) return `${enDevise(debut)} · ${libelles[code]}${suite}`;
-  return enDevise(traduire(detail)).replace(" — ", " · ");
+  return enDevise(traduire(detail))
+    .replace(" — ", " · ")
+    .replace(PLURIELS, (_, n, mot) => `${n} ${mot}${Number(n) > 1 ? "s" : ""}`)
+    .replace(JOURS, (jour) => dateCourte(jour as Jour));
 }
 
 /** Whatever names a record: a quote has a number and a client, a table a name, a repair an object. */

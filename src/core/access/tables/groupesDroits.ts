@@ -26,11 +26,11 @@ const droit = <const Id extends string>(id: Id, libelle: string, accord = false)
 
 const GROUPES = [
   {
-    titre: traduire("Salle et commandes"),
+    titre: traduire("Ventes et commandes"),
     droits: [
       droit("commande.prendre", traduire("Prendre les commandes")),
       droit("commande.envoyer", traduire("Envoyer en préparation (sinon, la commande passe par la caisse)")),
-      droit("commande.encaisser", traduire("Encaisser les additions")),
+      droit("commande.encaisser", traduire("Encaisser les ventes")),
       droit("ligne.annuler", traduire("Annuler un article"), true),
       droit("remise.appliquer", traduire("Accorder une remise"), true),
     ],

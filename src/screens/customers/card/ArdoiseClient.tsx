@@ -133,7 +133,7 @@ export function ArdoiseClient({ clientId, donnees }: { clientId: string; donnees
           icone={NotebookPen}
           titre={traduire("Aucune ardoise pour l'instant")}
           description={traduire(
-            "Les additions mises sur l'ardoise de ce client et ses règlements apparaîtront ici.",
+            "Les ventes mises sur l'ardoise de ce client et ses règlements apparaîtront ici.",
           )}
         />
       }

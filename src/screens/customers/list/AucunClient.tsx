@@ -12,7 +12,7 @@ const TEXTES: { readonly [G in GroupeClients]?: { titre: string; description?: s
   doivent: {
     titre: traduire("Aucune ardoise en cours"),
     description: traduire(
-      "Pour mettre une addition sur l'ardoise d'un client, choisissez « Ardoise » à l'encaissement.",
+      "Pour mettre une vente sur l'ardoise d'un client, choisissez « Ardoise » à l'encaissement.",
     ),
   },
   fideles: {

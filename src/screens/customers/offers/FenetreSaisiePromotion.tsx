@@ -69,7 +69,7 @@ export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
         de={formulaire}
         nom="nom"
         libelle={traduire("Nom")}
-        aide={traduire("Affiché à la prise de commande et sur l’addition.")}
+        aide={traduire("Affiché à la vente et sur le ticket.")}
       >
         {(champ) => (
           <SaisieTexte

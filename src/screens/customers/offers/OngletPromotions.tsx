@@ -74,9 +74,7 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
           <EtatVide
             icone={BadgePercent}
             titre={traduire("Aucune promotion")}
-            description={traduire(
-              "Exemple : happy hour du lundi au vendredi, de 17 h à 19 h, −20 % sur les bières.",
-            )}
+            description={traduire("Exemple : −20 % du lundi au vendredi, de 17 h à 19 h.")}
           />
         )}
       </CadreCarte>

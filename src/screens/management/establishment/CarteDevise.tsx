@@ -45,7 +45,7 @@ export function CarteDevise({ de }: ProprietesFiche) {
             <strong className="chiffres text-lg text-encre">
               {formaterMontantDevise(montantExemple(devise), devise, localeCourante())}
             </strong>{" "}
-            {traduire("sur les tickets, l’addition, la caisse et les rapports")}
+            {traduire("sur les tickets, la caisse et les rapports")}
           </p>
         </div>
         {(code !== monnaie.code || devise.decimales !== monnaie.decimales) && (

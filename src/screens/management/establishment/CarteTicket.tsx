@@ -18,7 +18,7 @@ export function CarteTicket() {
   return (
     <CadreCarte>
       <EnteteCarte
-        titre={traduire("Ticket de caisse et addition")}
+        titre={traduire("Ticket de caisse")}
         sousTitre={traduire("Modèle selon l’activité, logo, message de fin, QR code")}
         actions={<Bouton onClick={() => setOuvert(true)}>{traduire("Personnaliser")}</Bouton>}
       />

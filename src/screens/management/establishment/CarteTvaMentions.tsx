@@ -123,7 +123,7 @@ function TauxTva({ de }: ProprietesFiche) {
         libelle={traduire("Taux de TVA (%)")}
         aide={
           !!taux &&
-          traduire("Exemple : une addition de {total} comprend {montant} de TVA.", {
+          traduire("Exemple : un ticket de {total} comprend {montant} de TVA.", {
             total: ecrire(total),
             montant: ecrire(partTva(total, taux).montant),
           })

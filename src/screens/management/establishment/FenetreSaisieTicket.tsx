@@ -35,7 +35,7 @@ export function FenetreSaisieTicket({ onFermer }: { onFermer: () => void }) {
       const changer = reporter<object>(documentsSaisis(avant), documentsSaisis(valeurs));
       await enregistrerDocumentsGestion((actuels) => ({ ...changer(actuels) }), auteurCourant());
       notifier(traduire("Ticket de caisse enregistré"), {
-        detail: traduire("Les prochains tickets et additions le reprennent."),
+        detail: traduire("Les prochains tickets le reprennent."),
       });
       onFermer();
     },
@@ -45,7 +45,7 @@ export function FenetreSaisieTicket({ onFermer }: { onFermer: () => void }) {
       forme="panneau"
       taille="xxl"
       icone={ReceiptText}
-      titre={traduire("Ticket de caisse et addition")}
+      titre={traduire("Ticket de caisse")}
       description={traduire("Ce que le client emporte : à votre image, avec le mot du moment.")}
       onFermer={onFermer}
       pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}

@@ -162,7 +162,7 @@ function LigneMoyen({ moyen, onChange, onMonter, onDescendre, onRetirer }: Propr
       <div className="flex w-full items-center gap-1 @2xl:w-auto">
         {rapprochement && (
           <GroupeChoix
-            libelle={traduire("Mode de rapprochement de {nom}", { nom })}
+            libelle={traduire("Contrôle : {nom}", { nom })}
             className="mr-auto grid-cols-2"
             valeur={rapprochement}
             onChoisir={(choisi) => onChange({ rapprochement: choisi })}

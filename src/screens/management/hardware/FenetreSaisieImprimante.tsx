@@ -3,6 +3,7 @@ import { useStore } from "zustand";
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   analyserAdresseReseau,
   type Imprimante,
@@ -116,7 +117,7 @@ export function FenetreSaisieImprimante({ depart, onFermer }: Proprietes) {
       <CadreFormulaire de={formulaire}>
         <Champ
           libelle={traduire("Nom")}
-          aide={traduire("Pour la reconnaître dans les réglages : « Caisse », « Cuisine », « Bar ».")}
+          aide={traduire("Pour la reconnaître dans les réglages : « Caisse », « Bureau ».")}
         >
           <Saisie
             value={saisie.nom}
@@ -236,25 +237,32 @@ function ReglagesPapier({ imprimante, onChange }: ProprietesPartie) {
   );
 }
 
-const Impressions = ({ imprimante: { tickets, postes: stations }, onChange }: ProprietesPartie) => (
-  <>
-    <InterrupteurAide
-      titre={traduire("Tickets de caisse")}
-      aide={traduire("Additions, tickets, reçus et rapports de caisse")}
-      actif={tickets}
-      onChange={(choix) => onChange({ tickets: choix })}
-    />
-    <fieldset>
-      <legend className="text-sm font-medium">{traduire("Bons de préparation")}</legend>
-      <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
-        {traduire(
-          "Les bons de ces postes s’impriment ici dès qu’une commande leur est envoyée depuis cet appareil.",
-        )}
-      </p>
-      <div className="mt-3">
-        <ChoixStations valeur={stations} onChange={(choisis) => onChange({ postes: choisis })} />
-      </div>
-    </fieldset>
-    <Aide>{traduire("Une seule imprimante des tickets par appareil ; un poste n’a qu’une imprimante.")}</Aide>
-  </>
-);
+function Impressions({ imprimante: { tickets, postes: stations }, onChange }: ProprietesPartie) {
+  const prepare = useReglagesCourants().modules.includes("restauration");
+  return (
+    <>
+      <InterrupteurAide
+        titre={traduire("Tickets de caisse")}
+        aide={traduire("Tickets, reçus et rapports de caisse")}
+        actif={tickets}
+        onChange={(choix) => onChange({ tickets: choix })}
+      />
+      {prepare && (
+        <fieldset>
+          <legend className="text-sm font-medium">{traduire("Bons de préparation")}</legend>
+          <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+            {traduire(
+              "Les bons de ces postes s’impriment ici dès qu’une commande leur est envoyée depuis cet appareil.",
+            )}
+          </p>
+          <div className="mt-3">
+            <ChoixStations valeur={stations} onChange={(choisis) => onChange({ postes: choisis })} />
+          </div>
+        </fieldset>
+      )}
+      <Aide>
+        {traduire("Une seule imprimante des tickets par appareil ; un poste n’a qu’une imprimante.")}
+      </Aide>
+    </>
+  );
+}

@@ -11,6 +11,7 @@ import { estRelieServeur, plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { type Imprimante, nouvelleImprimante } from "@/devices/output/imprimantes";
 import {
@@ -50,10 +51,9 @@ export function OngletMateriel() {
   return (
     <div className="flex flex-col gap-3">
       <Encart>
-        {traduire(
-          "Ces réglages ne concernent que cet appareil ({plateforme}) : chaque caisse, tablette ou écran de cuisine a ses imprimantes.",
-          { plateforme: LIBELLES_PLATEFORMES[plateforme] },
-        )}
+        {traduire("Ces réglages ne concernent que cet appareil ({plateforme}) : chacun a ses imprimantes.", {
+          plateforme: LIBELLES_PLATEFORMES[plateforme],
+        })}
       </Encart>
       <CarteImprimantes onModifier={setEditee} />
       <div className="grid gap-3 xl:grid-cols-2">
@@ -93,7 +93,7 @@ function CarteImprimantes({ onModifier }: { onModifier: (imprimante: Imprimante)
           icone={Printer}
           titre={traduire("Aucune imprimante")}
           description={traduire(
-            "Les tickets passent par la fenêtre d’impression de l’appareil. Ajoutez l’imprimante de tickets, puis celles de la cuisine ou du bar.",
+            "Les tickets passent par la fenêtre d’impression de l’appareil. Ajoutez ici ses imprimantes.",
           )}
           action={
             <Bouton variante="principal" icone={Plus} onClick={ajouter}>
@@ -163,26 +163,29 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
 function CarteImpressionAuto() {
   const ticketAuto = useStore(reglagesMateriel, (reglages) => reglages.ticketAuto);
   const bonsAuto = useStore(reglagesMateriel, (reglages) => reglages.bonsAuto);
+  const prepare = useReglagesCourants().modules.includes("restauration");
   return (
     <CadreCarte>
       <EnteteCarte
         icone={Zap}
         titre={traduire("Impression automatique")}
-        sousTitre={traduire("Sans geste de la caisse ou du préparateur")}
+        sousTitre={prepare && traduire("Sans geste de la caisse ou du préparateur")}
       />
       <div className="flex flex-col gap-4 p-4">
         <InterrupteurAide
-          titre={traduire("Ticket à chaque addition soldée")}
+          titre={traduire("Ticket à chaque vente payée")}
           aide={traduire("Ainsi que le reçu des règlements d'ardoise")}
           actif={ticketAuto}
           onChange={(actif) => enregistrerMateriel({ ticketAuto: actif })}
         />
-        <InterrupteurAide
-          titre={traduire("Bons imprimés dès leur arrivée")}
-          aide={traduire("Sur l’écran du bar, de la cuisine ou d’un autre poste")}
-          actif={bonsAuto}
-          onChange={(actif) => enregistrerMateriel({ bonsAuto: actif })}
-        />
+        {prepare && (
+          <InterrupteurAide
+            titre={traduire("Bons imprimés dès leur arrivée")}
+            aide={traduire("Sur l’écran du bar, de la cuisine ou d’un autre poste")}
+            actif={bonsAuto}
+            onChange={(actif) => enregistrerMateriel({ bonsAuto: actif })}
+          />
+        )}
       </div>
     </CadreCarte>
   );

@@ -117,7 +117,7 @@ function Identite({ de }: De) {
             autoFocus
             autoCapitalize="words"
             maxLength={60}
-            placeholder={traduire("Ex. : Dépôt de boissons, Akwa")}
+            placeholder={traduire("Ex. : Grossiste du marché, Akwa")}
           />
         )}
       </ChampDe>

@@ -43,15 +43,15 @@ export function ChiffresJournee({ resume, ouvertes }: Proprietes) {
       <ChiffreAffaires resume={resume} ouvertes={ouvertes} />
       <BandeauChiffres libelle={traduire("Chiffres de la journée")}>
         <Indicateur
-          libelle={traduire("Additions réglées")}
+          libelle={traduire("Ventes réglées")}
           valeur={formaterEntier(additions)}
-          detail={traduire("Tables ayant au moins un paiement")}
+          detail={traduire("Avec au moins un paiement")}
           icone={Receipt}
         />
         <Indicateur
           libelle={traduire("Panier moyen")}
           valeur={formaterMontant(panierMoyen)}
-          detail={traduire("Par addition réglée")}
+          detail={traduire("Par vente réglée")}
           icone={ShoppingBasket}
         />
         <Indicateur
@@ -91,7 +91,7 @@ function ChiffreAffaires({ resume, ouvertes }: Proprietes) {
       <GrandChiffre valeur={formaterMontant(chiffreAffaires)} taille="4xl" className="mt-1" />
       <p className="mt-1 mb-4 text-petit text-encre-3">
         {joindre(
-          `${traduirePluriel(paiements.length, "{n} paiement", "{n} paiements")} ${traduirePluriel(additions, "sur {n} addition", "sur {n} additions")}`,
+          `${traduirePluriel(paiements.length, "{n} paiement", "{n} paiements")} ${traduirePluriel(additions, "sur {n} vente", "sur {n} ventes")}`,
           tva &&
             `${traduire("dont TVA {taux} :", { taux: formaterPourcentage(fiscalite.taux) })} ${montantDansPhrase(partTva(chiffreAffaires, fiscalite.taux, taxeSejour).montant)}`,
         )}
@@ -127,8 +127,8 @@ function ChiffreAffaires({ resume, ouvertes }: Proprietes) {
           <p>
             {traduirePluriel(
               ouvertes.nombre,
-              "{n} addition encore ouverte : {montant} à encaisser.",
-              "{n} additions encore ouvertes : {montant} à encaisser.",
+              "{n} vente encore ouverte : {montant} à encaisser.",
+              "{n} ventes encore ouvertes : {montant} à encaisser.",
               { montant: montantDansPhrase(ouvertes.montant) },
             )}
           </p>

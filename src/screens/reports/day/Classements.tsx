@@ -123,8 +123,8 @@ export function VentesParServeur({ vendeurs }: Pick<ResumeJournee, "vendeurs">) 
   return (
     <Classement
       icone={Users}
-      titre={traduire("Ventes par serveur")}
-      sousTitre={traduire("Articles envoyés en préparation, hors annulations")}
+      titre={traduire("Ventes par personne")}
+      sousTitre={traduire("Hors annulations")}
       rangs={vendeurs.map(({ id, total }) => {
         const { nom = "?", role = "serveur" } = indexerParId(utilisateurs).get(id) ?? {};
         return {

@@ -232,7 +232,7 @@ function Chiffres({ rapport }: { rapport: RapportCloture }) {
         accent
         libelle={traduire("Ventes")}
         valeur={formaterMontant(chiffres.ventes.ttc)}
-        detail={traduirePluriel(chiffres.ventes.additions, "{n} addition réglée", "{n} additions réglées")}
+        detail={traduirePluriel(chiffres.ventes.additions, "{n} vente réglée", "{n} ventes réglées")}
         icone={HandCoins}
       />
       <Indicateur

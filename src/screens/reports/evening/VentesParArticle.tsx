@@ -62,7 +62,7 @@ export const VentesParArticle = ({ articles, ventes, diluants }: Proprietes) => 
       sousTitre={joindre(
         traduire("Par article¦ventes"),
         sommeChamp(articles, "total") !== ventes &&
-          traduire("avant remises, additions encore ouvertes comprises"),
+          traduire("avant remises, ventes encore ouvertes comprises"),
         diluants > 0 && traduirePluriel(diluants, "{n} diluant compris", "{n} diluants compris"),
       )}
     />

@@ -162,8 +162,8 @@ function prepayes({ avances, remboursements, prepayes: payees, totaux }: Rapport
             {
               titre: traduirePluriel(
                 payees.length,
-                "{n} addition payée avec la carte ou l’acompte",
-                "{n} additions payées avec la carte ou l’acompte",
+                "{n} vente payée avec la carte ou l’acompte",
+                "{n} ventes payées avec la carte ou l’acompte",
               ),
               montant: totaux.prepayes,
             },

@@ -75,7 +75,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
           <EtatVide
             icone={ReceiptText}
             titre={texte.trim() ? traduire("Aucun ticket trouvé") : traduire("Aucun ticket ce jour")}
-            description={traduire("Un ticket numéroté est émis à chaque addition soldée.")}
+            description={traduire("Un ticket numéroté est émis à chaque vente payée.")}
           />
         }
       />

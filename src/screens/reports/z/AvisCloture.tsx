@@ -57,8 +57,8 @@ export function AvisCloture({ chiffres, decalage }: Proprietes) {
         <Encart>
           {traduirePluriel(
             ouvertes.nombre,
-            "{n} addition encore ouverte ({montant}) : réglée plus tard, elle comptera dans le rapport suivant.",
-            "{n} additions encore ouvertes ({montant}) : réglées plus tard, elles compteront dans le rapport suivant.",
+            "{n} vente encore ouverte ({montant}) : réglée plus tard, elle comptera dans le rapport suivant.",
+            "{n} ventes encore ouvertes ({montant}) : réglées plus tard, elles compteront dans le rapport suivant.",
             { montant: montantDansPhrase(ouvertes.montant) },
           )}
         </Encart>

@@ -89,7 +89,7 @@ function Ventes({ ventes, tva, retours }: Pick<ChiffresZ, "ventes" | "tva" | "re
             <LigneBilan libelle={traduire("Total hors taxes")} valeur={formaterMontant(tva.ht)} />
           </>
         )}
-        <LigneBilan libelle={traduire("Additions réglées")} valeur={additions} />
+        <LigneBilan libelle={traduire("Ventes réglées")} valeur={additions} />
         <LigneBilan
           libelle={traduire("Remises ({n})", { n: remises.nombre })}
           valeur={formaterMontant(remises.montant)}

@@ -42,8 +42,8 @@ export function FenetreRapportZ({ rapport, onFermer }: { rapport: RapportZ; onFe
           <Info className="mt-px size-4 shrink-0" />
           {traduirePluriel(
             ouvertes.nombre,
-            "{n} addition encore ouverte à la clôture ({montant}).",
-            "{n} additions encore ouvertes à la clôture ({montant}).",
+            "{n} vente encore ouverte à la clôture ({montant}).",
+            "{n} ventes encore ouvertes à la clôture ({montant}).",
             { montant: montantDansPhrase(ouvertes.montant) },
           )}
         </p>

@@ -77,7 +77,7 @@ function useCommandeSuivie(): void {
     etatVente.setState({ commandeId: undefined });
     const [cloture] = indexer(donneesLocales.getState().clotures, "commandeId").get(commandeId ?? "") ?? [];
     if (cloture?.appareil !== nomAppareil())
-      notifier(traduire("Cette addition a déjà été réglée sur un autre appareil."), { ton: "info" });
+      notifier(traduire("Cette vente a déjà été réglée sur un autre appareil."), { ton: "info" });
   }, [commandeId, terminee, enCaisse]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked when the order changes, not when the client is taken away

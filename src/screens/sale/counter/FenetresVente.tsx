@@ -233,7 +233,7 @@ function Remise({ id, montant, motif }: Ouverte<"remise">) {
     <FenetreRemise
       totaux={totaux}
       initial={montant}
-      aide={traduire("Total actuel de l'addition : {montant}", { montant: formaterMontant(totaux.net) })}
+      aide={traduire("Total actuel : {montant}", { montant: formaterMontant(totaux.net) })}
       motifsRapides={[...(motif ? [motif] : []), traduire("Client fidèle"), traduire("Geste commercial")]}
       taux={[5, 10]}
       onAccorder={(remise, raison, valideParId) => appliquerRemise(id, remise, raison, valideParId)}

@@ -124,7 +124,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
               <h3 className="text-sm font-semibold">{traduire("Soldes de clôture")}</h3>
               <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
                 {traduire(
-                  "Moyens rapprochés par solde : le solde affiché maintenant sur chaque compte (téléphone marchand…), comparé au solde attendu.",
+                  "Le solde affiché maintenant sur chaque compte (téléphone marchand…), comparé au solde attendu.",
                 )}
               </p>
             </div>
@@ -226,8 +226,8 @@ function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
         <span className="min-w-0 flex-1">
           {traduirePluriel(
             additions.length,
-            "{n} addition encore ouverte · {montant} à payer",
-            "{n} additions encore ouvertes · {montant} à payer",
+            "{n} vente encore ouverte · {montant} à payer",
+            "{n} ventes encore ouvertes · {montant} à payer",
             { montant: formaterMontant(sommeDe(additions, ({ reste }) => reste)) },
           )}
         </span>

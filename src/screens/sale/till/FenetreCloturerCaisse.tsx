@@ -81,7 +81,7 @@ export function FenetreCloturerCaisse({
       </dl>
       {additions > 0 && (
         <Encart ton="alerte" className="mt-3">
-          {traduirePluriel(additions, "{n} addition reste ouverte.", "{n} additions restent ouvertes.")}
+          {traduirePluriel(additions, "{n} vente reste ouverte.", "{n} ventes restent ouvertes.")}
         </Encart>
       )}
       {note && <p className="mt-3 text-petit text-encre-2 wrap-anywhere">{note}</p>}

@@ -93,10 +93,9 @@ export function ResultatCloture({
       )}
       <Encart ton={autresOuvertes.length ? "info" : "succes"}>
         {autresOuvertes.length
-          ? traduire(
-              "Transmis à la comptabilité. Encore ouverte(s) : {noms} ; la journée se clôturera après elles.",
-              { noms: autresOuvertes.join(", ") },
-            )
+          ? traduire("Transmis à la comptabilité. Reste à fermer avant la clôture de la journée : {noms}.", {
+              noms: autresOuvertes.join(", "),
+            })
           : traduire(
               "Toutes les caisses sont fermées : la comptabilité peut comparer l’argent reçu et clôturer la journée.",
             )}

@@ -23,8 +23,8 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
           <p className="font-semibold">
             {traduirePluriel(
               additions.length,
-              "{n} addition payée en trop · {montant} à rendre",
-              "{n} additions payées en trop · {montant} à rendre",
+              "{n} vente payée en trop · {montant} à rendre",
+              "{n} ventes payées en trop · {montant} à rendre",
               { montant: montantDansPhrase(sommeMontants(additions)) },
             )}
           </p>

@@ -90,7 +90,7 @@ export function ChampsIdentite({ de }: De) {
               {...champ}
               propositions={postes}
               maxLength={60}
-              placeholder={traduire("Ex. : Serveuse, Agent de sécurité")}
+              placeholder={traduire("Ex. : Caissière, Agent de sécurité")}
             />
           )}
         </ChampDe>

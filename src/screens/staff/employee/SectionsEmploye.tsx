@@ -201,7 +201,7 @@ export function TravailCaisse({ employe, personnel }: Proprietes) {
             libelle={traduire("Encaissé")}
             valeur={joindre(
               formaterMontant(encaisse.montant),
-              traduirePluriel(encaisse.additions, "{n} addition", "{n} additions"),
+              traduirePluriel(encaisse.additions, "{n} vente", "{n} ventes"),
             )}
           />
         )}

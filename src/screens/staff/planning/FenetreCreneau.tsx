@@ -93,7 +93,7 @@ export function FenetreCreneau({ titre, creneau, onChoisir, onFermer }: Propriet
         </div>
         <ChampDe de={formulaire} nom="poste" libelle={traduire("Poste (facultatif)")}>
           {(champ) => (
-            <SaisieTexte {...champ} maxLength={40} placeholder={traduire("Ex. : Bar, Caisse, Terrasse")} />
+            <SaisieTexte {...champ} maxLength={40} placeholder={traduire("Ex. : Caisse, Réserve")} />
           )}
         </ChampDe>
       </CadreFormulaire>

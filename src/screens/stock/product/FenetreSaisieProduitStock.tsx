@@ -186,7 +186,7 @@ const TypeArticle = ({ onAutreType }: { onAutreType: () => void }) => (
       {
         id: "autre",
         libelle: traduire("Ingrédient ou fourniture"),
-        detail: traduire("Consommé par des plats, des cocktails"),
+        detail: traduire("Consommé par d’autres articles"),
       },
     ]}
     className="mb-5 grid-cols-1 sm:grid-cols-2"
