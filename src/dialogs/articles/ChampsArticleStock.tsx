@@ -1,6 +1,7 @@
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import type { SaisieArticle } from "@/domain/stock/articleSaisi";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
@@ -23,7 +24,8 @@ const useUnite = (de: De<"unite">["de"], n = 1): string =>
 export function ChampUnite({ de }: De<"unite">) {
   // An article from elsewhere may have a unit of its own.
   const { unite: sienne } = de.etat.getInitialState().valeurs;
-  const connues: readonly string[] = UNITES_STOCK;
+  const bar = secteurDeBar(useReglagesCourants().secteur);
+  const connues: readonly string[] = UNITES_STOCK.filter((unite) => bar || unite !== "portion");
   const unites = connues.includes(sienne) ? connues : [sienne, ...connues];
   return (
     <ChampDe de={de} nom="unite" libelle={traduire("Unité de comptage")}>

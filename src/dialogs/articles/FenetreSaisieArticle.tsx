@@ -139,7 +139,7 @@ const ChampFamille = ({ de }: { de: Formulaire<SaisieArticle> }) => {
           {...champ}
           propositions={propositions}
           maxLength={40}
-          placeholder={traduire("Ex. : Bières")}
+          placeholder={traduire("Ex. : Boissons, Épicerie")}
         />
       )}
     </ChampDe>

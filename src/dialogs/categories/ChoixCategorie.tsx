@@ -215,9 +215,7 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
           maxLength={40}
           autoFocus
           aria-label={parentId ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
-          placeholder={
-            parentId ? traduire("Ex. : Bières, Conserves, Grillades") : traduire("Ex. : Boissons, Épicerie")
-          }
+          placeholder={parentId ? traduire("Ex. : Robes, Jus, Ciment") : traduire("Ex. : Boissons, Épicerie")}
           className="min-w-0 flex-1"
         />
         <BoutonIcone

@@ -79,9 +79,7 @@ export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
             maxLength={40}
             autoFocus
             placeholder={
-              sousCategorie
-                ? traduire("Ex. : Robes, Jus, Ciment")
-                : traduire("Ex. : Bières, Grillades, Desserts")
+              sousCategorie ? traduire("Ex. : Robes, Jus, Ciment") : traduire("Ex. : Boissons, Épicerie")
             }
           />
         )}

@@ -105,7 +105,7 @@ export function MoyensPaiement() {
 
 const AideRapprochement = () => (
   <div className="text-xs leading-4.5 text-encre-3">
-    <p className="font-medium text-encre-2">{traduire("Mode de rapprochement")}</p>
+    <p className="font-medium text-encre-2">{traduire("Contrôle¦vigilance")}</p>
     <p>
       <strong className="font-medium text-encre-2">{traduire("Par solde")} :</strong>{" "}
       {traduire(
