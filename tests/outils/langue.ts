@@ -26,11 +26,11 @@ const exemples = new Set(
   ),
 );
 
-const parTexte = new Map([...traductions].map(([cle, textes]) => [cle.split("¦", 1)[0] ?? "", textes]));
+const francais = new Set([...traductions.keys()].map((cle) => cle.split("¦", 1)[0] ?? ""));
 
 /** A single letter may be somebody's initial. */
 const estReste = (texte: string, langue: Exclude<Langue, "fr">): boolean =>
-  texte.length > 1 && parTexte.has(texte) && !propres.get(langue)?.has(texte) && !exemples.has(texte);
+  texte.length > 1 && francais.has(texte) && !propres.get(langue)?.has(texte) && !exemples.has(texte);
 
 /** French texts, and labels without room enough. Names of people and things may be longer than their place. */
 export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): Promise<string[]> {
