@@ -1,8 +1,8 @@
 /** The translations of `src/locales`: read, merged, and split in two by the build. */
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import type { Plugin } from "vite";
-import { SOURCES, textesDuDebut } from "./textesSource.ts";
+import { fichiersDuDebut, SOURCES, textesDuDebut } from "./textesSource.ts";
 
 export const LANGUES = ["en", "es", "pt"] as const;
 export type Traductions = Record<(typeof LANGUES)[number], string>;
@@ -59,16 +59,33 @@ export function ecrireEspaces(espaces: Espaces): void {
     }
 }
 
-/** Of a catalogue, `?debut` is what the first screen says and `?suite` the rest; only the build needs them apart. */
+/**
+ * Of a catalogue, `?debut` is what the first screen says and `?suite` the rest; only the build needs them apart. Modules
+ * translate their tables as they load: one that ran at the start without being part of it would stay in French.
+ */
 export function cataloguesEnDeux(): Plugin {
+  let fichiers = new Set<string>();
   let duDebut = (_texte: string) => true;
   return {
     name: "catalogues-en-deux",
     enforce: "pre",
     configResolved({ command }) {
       if (command !== "build") return;
+      fichiers = fichiersDuDebut();
       const debut = textesDuDebut();
       duDebut = (texte) => debut.has(texte);
+    },
+    generateBundle(_options, sortie) {
+      const morceaux = Object.values(sortie).filter((morceau) => morceau.type === "chunk");
+      const modules = (morceau: { moduleIds: string[] }) =>
+        morceau.moduleIds.map((id) => relative(SOURCES, id));
+      const courus = new Set(morceaux.filter((un) => modules(un).includes("app/start/principal.ts")));
+      for (const morceau of courus)
+        for (const un of morceaux) if (morceau.imports.includes(un.fileName)) courus.add(un);
+      const enTrop = [...courus]
+        .flatMap(modules)
+        .filter((module) => /^[^.].*\.tsx?$/.test(module) && !fichiers.has(module));
+      if (enTrop.length) this.error(`These would run before their translations: ${enTrop.join(", ")}`);
     },
     load: {
       filter: { id: /\/src\/locales\/.+\.json\?(debut|suite)$/ },
