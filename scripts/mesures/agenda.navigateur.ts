@@ -6,7 +6,7 @@ declare const atelier: Atelier;
 
 const ESSAIS = 5;
 const cliente = (rang: number) =>
-  `[...document.querySelectorAll("main button")].find((b) => b.innerText.includes("Cliente ${rang} "))`;
+  `[...document.querySelectorAll("main button")].find((b) => b.textContent.includes("Cliente ${rang} "))`;
 const changerJour = (sens: string) => `document.querySelector('[aria-label="Jour ${sens}"]').click()`;
 
 /** A salon on a day with 400 appointments, among 12,000. */

@@ -1,6 +1,6 @@
 /** Who is free when. */
 import type { Ressource } from "@/core/data/documents/catalogue";
-import { ajouterMinutes, enMs, heureMinutes, type Instant } from "@/core/settings/fuseaux";
+import { ajouterMinutes, enMs, heureMinutes, type Instant, minutesEntre } from "@/core/settings/fuseaux";
 import type { RendezVous } from "./rendezVous";
 
 const QUART = 15;
@@ -23,6 +23,9 @@ export const ressourcesActives = (
 export const rendezVousActif = ({ statut }: Pick<RendezVous, "statut">): boolean =>
   statut !== "annule" && statut !== "absent";
 
+/** What began so many minutes ago and has no end was forgotten: it holds up nobody. */
+export const OUBLI = 12 * 60;
+
 export type Occupation = Pick<
   RendezVous,
   "_id" | "debut" | "fin" | "statut" | "ressourceId" | "posteId" | "client"
@@ -34,12 +37,13 @@ export const occupations = (
   maintenant: Instant,
 ): readonly Occupation[] => {
   const bientot = new Date(enMs(maintenant) + 1).toISOString();
-  return rendezVous.filter(rendezVousActif).map((rdv) =>
-    // What was forgotten on an earlier day holds up nobody.
-    rdv.statut === "encours" && rdv.fin < bientot && enMs(bientot) - enMs(rdv.fin) < 12 * 3_600_000
-      ? { ...rdv, fin: bientot }
-      : rdv,
-  );
+  return rendezVous
+    .filter(rendezVousActif)
+    .map((rdv) =>
+      rdv.statut === "encours" && rdv.fin < bientot && minutesEntre(rdv.fin, bientot) < OUBLI
+        ? { ...rdv, fin: bientot }
+        : rdv,
+    );
 };
 
 interface Candidat {

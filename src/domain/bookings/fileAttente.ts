@@ -2,8 +2,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Attente } from "@/core/data/documents/reservations";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
-import { ajouterMinutes } from "@/core/settings/fuseaux";
-import { occupations, premierLibre } from "./creneauxRdv";
+import { ajouterMinutes, type Instant, minutesEntre } from "@/core/settings/fuseaux";
+import { OUBLI, occupations, premierLibre } from "./creneauxRdv";
 import { dureePrestations, type RendezVous } from "./rendezVous";
 
 /** Those who still wait, in the order in which they came. */
@@ -11,6 +11,9 @@ export const fileAttenteEnCours = memoriserListes(({ attentes, finsAttente }: Co
   const finies = indexer(finsAttente, "attenteId");
   return trierParDate(attentes.filter(({ _id }) => !finies.has(_id)));
 });
+
+export const attendEncore = ({ creeLe }: Attente, maintenant: Instant): boolean =>
+  minutesEntre(creeLe, maintenant) < OUBLI;
 
 const VISITE_MINIMUM = 30;
 

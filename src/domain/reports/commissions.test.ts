@@ -95,6 +95,14 @@ test("services count for who did them, and what is sold with them for who was al
       ["1: 0", "0: 0"],
     ],
     [
+      "a visit that a deposit pays, kept on a device that had cancelled it",
+      {
+        lignes: [ligne("tresses", 15_000, "aminata"), ligne("acompte:conserve", 5_000)],
+        remises: [{ commandeId: "c", montant: 5_000 }],
+      },
+      ["1: 15000", "0: 0"],
+    ],
+    [
       "partly taken back",
       {
         lignes: [ligne("tresses", 5_000, "aminata", { qte: 3 }), ligne("huile", 700, "aminata")],

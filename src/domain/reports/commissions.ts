@@ -17,6 +17,7 @@ import {
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale } from "@/domain/orders/commandes";
+import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 
@@ -43,6 +44,9 @@ interface Vente extends Total {
   prestation: boolean;
 }
 
+/** Kept when the visit was cancelled. When its client came after all, a discount has it pay for the visit. */
+const acompteConserve = ({ produitId }: Ligne): boolean => produitId === produitAcompteConserve;
+
 /**
  * What a bill brought to the people who worked for it, at the amounts that its customers pay: its discounts are spread
  * over its articles, and a session of a package is worth what it cost in it.
@@ -53,7 +57,8 @@ function ventesAddition(
   rendues: ReadonlyMap<string, number>,
 ): Vente[] {
   const actives = lignesActives(donnees, commandeId);
-  const lignes = actives.filter(({ parentId }) => !parentId);
+  const vendues = actives.filter(({ parentId }) => !parentId);
+  const lignes = vendues.filter((ligne) => !acompteConserve(ligne));
   const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
   if (!intervenant) return [];
   const { ecrites, lots } = remisesCommande(donnees, commandeId, actives);
@@ -67,7 +72,8 @@ function ventesAddition(
     montantLigne({ prix, qte: Math.max(0, qte - qteForfait(_id)) }),
   );
   const remise = sommeMontants(ecrites.filter(({ forfait }) => !forfait)) + sommeMontants(lots);
-  const net = Math.max(0, brut - remise);
+  const verse = Math.min(brut, sommeDe(vendues.filter(acompteConserve), montantLigne));
+  const net = Math.max(0, brut - Math.max(0, remise - verse));
 
   const produits = indexerParId(donnees.produits);
   return (

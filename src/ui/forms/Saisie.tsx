@@ -56,6 +56,8 @@ interface ProprietesRecherche {
   valeur: string;
   onChange: (valeur: string) => void;
   placeholder?: string;
+  /** Accessible name, when the placeholder alone doesn't tell what is searched. */
+  libelle?: string;
   autoFocus?: boolean;
   /** Called with the text on Enter. */
   onEntree?: (valeur: string) => void;
@@ -69,6 +71,7 @@ export const ChampRecherche = ({
   valeur,
   onChange,
   placeholder = traduire("Rechercher"),
+  libelle = placeholder,
   autoFocus,
   onEntree,
   onTouche,
@@ -81,7 +84,7 @@ export const ChampRecherche = ({
     <input
       id={id}
       type="search"
-      aria-label={placeholder}
+      aria-label={libelle}
       value={valeur}
       onChange={({ target }) => onChange(target.value)}
       onKeyDown={(evenement) => {
@@ -97,7 +100,10 @@ export const ChampRecherche = ({
       <button
         type="button"
         aria-label={traduire("Effacer la recherche")}
-        onClick={() => onChange("")}
+        onClick={({ currentTarget }) => {
+          onChange("");
+          currentTarget.parentElement?.querySelector("input")?.focus();
+        }}
         className="absolute top-0.5 right-0.5 grid size-10 place-items-center rounded-lg text-encre-3 hover:text-encre"
       >
         <X className="size-4" />

@@ -150,12 +150,12 @@ export const CasesPiste = memo(function CasesPiste({
           data-fin={barre.fin}
           data-couloir={places[i]!.rang + 1}
           data-barre={barre.id}
+          aria-label={barre.nom}
           title={barre.nom}
           style={placer(barre, places[i]!, pas.length, colonnes)}
           className="barre-grille"
         >
-          <span className="sr-only">{barre.nom}</span>
-          <span aria-hidden="true" className={barre.className}>
+          <span className={barre.className}>
             <span>{barre.contenu}</span>
           </span>
         </button>

@@ -51,8 +51,15 @@ export function ChoixPrestations({ valeur, onChange }: Proprietes) {
       <ChampRecherche
         valeur={recherche}
         onChange={setRecherche}
-        aria-label={traduire("Chercher une prestation")}
+        libelle={traduire("Chercher une prestation")}
         placeholder={traduire("Chercher")}
+        onTouche={(evenement) => {
+          const [premiere] = trouves;
+          if (evenement.key !== "Enter" || !recherche.trim() || !premiere) return;
+          evenement.preventDefault();
+          onChange([...valeur, premiere]);
+          setRecherche("");
+        }}
       />
       {trouves.length > 0 ? (
         <div className="flex max-h-44 flex-wrap gap-2 overflow-y-auto overscroll-contain p-0.5">

@@ -203,7 +203,7 @@ function Moment({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: string 
     `${formaterHeure(debut)} ${client.nom}${autre && autre === ressourceId ? "" : ` (${nomRessource(posteId)})`}`;
   return (
     <>
-      <div className="grid grid-cols-2 gap-x-4 gap-y-4 sm:grid-cols-[10.5rem_7rem_1fr] sm:items-end">
+      <div className="grid grid-cols-2 gap-x-4 gap-y-4 sm:grid-cols-[9.75rem_6.5rem_1fr] sm:items-end">
         <ChampDe de={de} nom="jour" libelle={traduire("Jour")}>
           {({ valeur, onChange }) => (
             <SaisieJour valeur={valeur} onChange={(jour) => jour && onChange(jour)} />
@@ -227,7 +227,7 @@ function Moment({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: string 
           {traduire("Prochain créneau libre")}
         </Bouton>
       </div>
-      <div className="deux-champs">
+      <div className="grid gap-4 sm:grid-cols-[5fr_3fr]">
         <ChampDe de={de} nom="ressourceId" libelle={traduire("Avec")}>
           {(champ) => (
             <SaisieListe {...champ}>

@@ -6,12 +6,13 @@ import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { debutJourneeCourante, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { heureLocaleVersIso, libelleDuree, minutesEntre } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
+  attendEncore,
   dureeVisite,
   type EstimationPassage,
   estimerPassagesFile,
@@ -28,10 +29,10 @@ import { partirSansAttendre } from "@/writers/bookings/rendezVous";
 import type { SuiteAgenda } from "./fenetres";
 import { useAgenda, useDroit } from "./useAgenda";
 
-/** Those who wait, with the time at which each will be taken and by whom. Who was forgotten on an earlier day has left. */
+/** Those who wait, with the time at which each will be taken and by whom. */
 export function FileAttente({ ouvrir }: Pick<SuiteAgenda, "ouvrir">) {
-  const debut = debutJourneeCourante().toISOString();
-  const file = useStore(donneesLocales, fileAttenteEnCours).filter(({ creeLe }) => creeLe >= debut);
+  const maintenant = useMaintenant(60_000);
+  const file = useStore(donneesLocales, fileAttenteEnCours).filter((un) => attendEncore(un, maintenant));
   return file.length > 0 && <File file={file} ouvrir={ouvrir} />;
 }
 

@@ -29,14 +29,14 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { blocClientSaisi } from "@/domain/customers/ficheClient";
 import { arriveeRdv, creerRdv, modifierRdv } from "@/writers/bookings/rendezVous";
 
-/** What takes people and stations on a day, beside the appointment that is being moved. */
+/** What takes people and stations on a day and in the night after it, beside the appointment that is being moved. */
 export function journeeLibre(
   tous: readonly RendezVous[],
   personnes: readonly Ressource[],
   { jour, sauf }: { jour: Jour; sauf: string | undefined },
   fuseau: string,
 ) {
-  const [debut, fin] = [jour, decalerJour(jour)].map((un) => heureLocaleVersIso(un, "00:00", fuseau)) as [
+  const [debut, fin] = [jour, decalerJour(jour, 2)].map((un) => heureLocaleVersIso(un, "00:00", fuseau)) as [
     string,
     string,
   ];
