@@ -124,10 +124,19 @@ test("without a preference the first free person is taken, at the next time that
   expect(prochain("20:01")).toBeUndefined();
 });
 
-test("an appointment pressed beyond midnight is booked for the next day", () => {
-  const saisi = (heure: string) => rendezVousSaisi(undefined, { jour: "2027-03-01", heure }, FUSEAU);
-  expect(saisi("24:45")).toMatchObject({ jour: "2027-03-02", heure: "00:45" });
-  expect(saisi("23:45")).toMatchObject({ jour: "2027-03-01", heure: "23:45" });
+test("the form begins where the grid was pressed, beyond midnight too, without those who no longer work here", () => {
+  const ici = { fuseau: FUSEAU, ressources: [{ _id: "awa" }] };
+  const saisi = (heure: string, ressourceId: string) =>
+    rendezVousSaisi(undefined, { jour: "2027-03-01", heure, ressourceId }, ici);
+  expect(saisi("24:45", "awa")).toMatchObject({ jour: "2027-03-02", heure: "00:45", ressourceId: "awa" });
+  expect(saisi("23:45", "ines")).toMatchObject({ jour: "2027-03-01", heure: "23:45", ressourceId: "" });
+  const partie = rdv("ines", "09:00", "10:00", { posteId: "awa" });
+  expect(rendezVousSaisi(partie, { jour: "2027-03-05" }, ici)).toMatchObject({
+    jour: "2027-03-01",
+    heure: "09:00",
+    ressourceId: "",
+    posteId: "awa",
+  });
 });
 
 test.each([

@@ -1,4 +1,5 @@
 /** An appointment as it is booked or moved. */
+import type { Ressource } from "@/core/data/documents/catalogue";
 import type { BlocClient } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Prestation } from "@/core/data/documents/reservations";
@@ -22,20 +23,21 @@ export interface RendezVousSaisi {
   note: string;
 }
 
-/** What the form begins with: the appointment, or the place that was pressed. */
+/** What the form begins with: the appointment, or the place that was pressed. `ressources`: whoever can still be booked. */
 export function rendezVousSaisi(
   rdv: RendezVous | undefined,
   place: { jour: Jour; heure?: string | undefined; ressourceId?: string | undefined },
-  fuseau: string,
+  { fuseau, ressources }: { fuseau: string; ressources: readonly Pick<Ressource, "_id">[] },
 ): RendezVousSaisi {
-  const { client, prestations = [], ressourceId = "", posteId = "", note = "" } = rdv ?? {};
+  const { client, prestations = [], note = "" } = rdv ?? {};
+  const encore = (id = "") => (ressources.some(({ _id }) => _id === id) ? id : "");
   const saisi = { nom: client?.nom ?? "", telephone: client?.telephone ?? "", prestations, acompte: 0 };
   const debut = rdv?.debut ?? heureLocaleVersIso(place.jour, place.heure ?? "09:00", fuseau);
   return {
     ...saisi,
     ...jourHeureFuseau(debut, fuseau),
-    ressourceId: rdv ? ressourceId : (place.ressourceId ?? ""),
-    posteId,
+    ressourceId: encore((rdv ?? place).ressourceId),
+    posteId: encore(rdv?.posteId),
     note,
   };
 }

@@ -41,6 +41,11 @@ interface ProprietesFenetre {
   classeCorps?: string;
 }
 
+/** A name that never ends leaves the window its room. */
+const Extrait = ({ children }: { children: string }) => (
+  <span className="line-clamp-6">{ponctuationInsecable(children)}</span>
+);
+
 /** The modal container of the application: a box in the middle or a panel at the right, a sheet on phones. */
 export function Fenetre({
   titre,
@@ -128,11 +133,11 @@ export function Fenetre({
             : Symbole && <TuileIcone icone={Symbole} ton={danger ? "danger" : "laiton"} />}
           <div className="min-w-0 flex-1 self-center">
             <h2 id={idTitre} className="text-lg leading-6 font-semibold wrap-anywhere">
-              {typeof titre === "string" ? ponctuationInsecable(titre) : titre}
+              {typeof titre === "string" ? <Extrait>{titre}</Extrait> : titre}
             </h2>
             {description && (
               <div className="text-petit leading-5 wrap-anywhere text-encre-3">
-                {typeof description === "string" ? ponctuationInsecable(description) : description}
+                {typeof description === "string" ? <Extrait>{description}</Extrait> : description}
               </div>
             )}
           </div>

@@ -155,7 +155,7 @@ export const CasesPiste = memo(function CasesPiste({
           style={placer(barre, places[i]!, pas.length, colonnes)}
           className="barre-grille"
         >
-          <span className={barre.className}>
+          <span aria-hidden="true" className={barre.className}>
             <span>{barre.contenu}</span>
           </span>
         </button>

@@ -36,7 +36,7 @@ export function FenetrePriseEnCharge({ attenteId, ressourceId, onFermer }: Propr
   const attente = indexerParId(donnees.attentes).get(attenteId);
   const formulaire = useFormulaire<Prise>({
     depart: () => ({
-      ressourceId: ressourceId ?? attente?.preferenceId ?? "",
+      ressourceId: personnes.find(({ _id }) => _id === (ressourceId ?? attente?.preferenceId))?._id ?? "",
       prestations: attente?.prestations ?? [],
     }),
     verifier: (prise) => ({

@@ -35,6 +35,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { classes } from "@/ui/theme/classes";
 import { ChoixPrestations } from "./ChoixPrestations";
 import { annoncer, enregistrerRendezVous, journeeLibre } from "./enregistrerRendezVous";
 import type { Montrer, PlaceAgenda, SuiteAgenda } from "./fenetres";
@@ -64,12 +65,13 @@ function useDisponibilites(de: Formulaire<RendezVousSaisi>, rdvId: string | unde
 /** Books an appointment, or moves one. */
 export function FenetreSaisieRendezVous({ rdvId, place, montrer, onFermer, ouvrir }: Proprietes) {
   const { fuseau } = useReglagesCourants();
+  const { personnes, postes } = useAgenda();
   /** As it was when the form opened: what another device says meanwhile is left as it is. */
   const [rdv] = useState(() =>
     rdvId ? indexerParId(vueRendezVous(donneesLocales.getState())).get(rdvId) : undefined,
   );
   const formulaire = useFormulaire<RendezVousSaisi>({
-    depart: () => rendezVousSaisi(rdv, place, fuseau),
+    depart: () => rendezVousSaisi(rdv, place, { fuseau, ressources: [...personnes, ...postes] }),
     verifier: verifierRendezVous,
     enregistrer: async (saisi, cle) => {
       const { champs, commandeId } = await enregistrerRendezVous(saisi, cle, rdv);
@@ -227,7 +229,7 @@ function Moment({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: string 
           {traduire("Prochain créneau libre")}
         </Bouton>
       </div>
-      <div className="grid gap-4 sm:grid-cols-[5fr_3fr]">
+      <div className={classes("grid gap-4", postes.length > 0 && "sm:grid-cols-[5fr_3fr]")}>
         <ChampDe de={de} nom="ressourceId" libelle={traduire("Avec")}>
           {(champ) => (
             <SaisieListe {...champ}>

@@ -108,7 +108,7 @@ function Attendant({ attente, rang, estimation, maintenant, ouvrir }: Proprietes
               : traduire("plus de place aujourd’hui")}
           </span>
         </span>
-        <span className="block text-xs leading-4.5 text-encre-3">
+        <span className="line-clamp-3 text-xs leading-4.5 wrap-anywhere text-encre-3">
           {joindre(
             prestations.length
               ? joindre(prestations.map(({ nom }) => nom).join(", "), libelleDuree(dureeVisite(attente)))
