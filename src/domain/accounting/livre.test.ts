@@ -191,6 +191,31 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       `12 AC 408 ${depot} 2100 601 50 401 ${depot} -2150`,
     ],
   ],
+  "a second invoice for one delivery leaves the others waiting for theirs": [
+    {
+      articles: [{ _id: "article:1", cout: 100 }],
+      mouvements: [1, 2].map((rang) => ({
+        _id: `mouvement:${rang}`,
+        nature: "reception",
+        fournisseur: depot,
+        lignes: [{ articleId: "article:1", quantite: 10, cout: 100 }],
+        creeLe: le(10, 10 + rang),
+      })),
+      facturesFournisseurs: [1_000, 300].map((montant, rang) => ({
+        fournisseur: depot,
+        date: "2025-03-11",
+        montant,
+        receptionId: "mouvement:1",
+        creeLe: le(11, 10 + rang),
+      })),
+    },
+    [
+      `10 AC 601 1000 408 ${depot} -1000`,
+      `10 AC 601 1000 408 ${depot} -1000`,
+      `11 AC 408 ${depot} 1000 401 ${depot} -1000`,
+      `11 AC 601 300 401 ${depot} -300`,
+    ],
+  ],
   "a fee is booked once, and what was closed keeps its day whenever the night ends": [
     {
       reglements: [{ mode: "momo", montant: 10_000, clientId: "client:1", creeLe: le(11, 2) }],

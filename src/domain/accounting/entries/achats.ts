@@ -74,7 +74,11 @@ export const achats: Fait = function* (donnees, contexte) {
           livrees.length ? sommeDe(livrees, (receptionId) => enAttente.get(receptionId) ?? 0) : montant,
         );
         attendu -= couvert;
-        for (const receptionId of livrees) facturees.add(receptionId);
+        for (const receptionId of livrees) {
+          facturees.add(receptionId);
+          // A second invoice for it asks for more, whatever else is awaited.
+          enAttente.delete(receptionId);
+        }
         if (!livrees.length) avance += montant - couvert;
         const le = contexte.jourDe(creeLe) === date ? creeLe : `${date}T12:00:00.000Z`;
         const libelle = traduire("Facture {fournisseur}", { fournisseur });
