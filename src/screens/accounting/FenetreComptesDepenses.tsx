@@ -28,18 +28,30 @@ const nommer = (compte: Compte, plan: PlanComptable) => {
   return { compte: numero, intitule };
 };
 
+/** A category may be called anything, like what objects have by themselves. */
+const champDe = (categorie: string) => `: ${categorie}`;
+
 /** The account that the expenses of each category go to. */
 export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
   const { tresorerie } = useReglagesCourants();
   const [categories] = useState(() =>
     categoriesDepenses(tresorerie, donneesLocales.getState().mouvementsCaisse),
   );
-  // By rank: a category may be called anything.
-  const formulaire = useFormulaire<Record<number, string>>({
-    depart: () =>
-      categories.map((categorie) => new Map(Object.entries(tresorerie.comptes ?? {})).get(categorie) ?? ""),
-    enregistrer: async (valeurs) => {
-      const choisis = new Map(categories.map((categorie, rang) => [categorie, valeurs[rang] ?? ""]));
+  const formulaire = useFormulaire<Record<string, string>>({
+    depart: () => {
+      const choisis = new Map(Object.entries(tresorerie.comptes ?? {}));
+      return Object.fromEntries(
+        categories.map((categorie) => [champDe(categorie), choisis.get(categorie) ?? ""]),
+      );
+    },
+    enregistrer: async (valeurs, _cle, avant) => {
+      // The others may have changed elsewhere.
+      const choisis = new Map(
+        categories
+          .map((categorie) => [categorie, champDe(categorie)] as const)
+          .filter(([, champ]) => valeurs[champ] !== avant[champ])
+          .map(([categorie, champ]) => [categorie, valeurs[champ] ?? ""]),
+      );
       await reglerTresorerieGestion(
         (actuelle) => ({ ...actuelle, comptes: choisirComptes(actuelle.comptes, choisis) }),
         auteurCourant(),
@@ -76,8 +88,8 @@ export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
   );
   return (
     <FenetreFormulaire {...entete} de={formulaire}>
-      {categories.map((categorie, rang) => (
-        <ChampDe key={categorie} de={formulaire} nom={rang} libelle={categorie}>
+      {categories.map((categorie) => (
+        <ChampDe key={categorie} de={formulaire} nom={champDe(categorie)} libelle={categorie}>
           {({ valeur = "", onChange }) => (
             <ListeDeroulante
               value={valeur}
