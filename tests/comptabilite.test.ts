@@ -46,16 +46,7 @@ test("an expense is put right and the accountant gets books that balance, while 
   const bureau = await terrain.entrer("awa");
   await aller(bureau, "#/comptabilite");
   const chiffres = bureau.getByRole("region", { name: /^Chiffres/ });
-  // The documents of a sale can arrive one after another: the notice of news then comes again.
-  const montrer = async (montant: string) => {
-    const actualiser = bouton(bureau, "Actualiser");
-    const prendre = async () => {
-      if (await actualiser.isVisible()) await actualiser.click();
-      return chiffres.getByText(montant, { exact: true }).first().isVisible();
-    };
-    await expect.poll(prendre, { interval: 500, timeout: 15_000 }).toBe(true);
-  };
-  await montrer("2 222 F");
+  await chiffres.getByText("2 222 F", { exact: true }).first().waitFor();
   await bureau.getByText("Cet appareil garde les opérations des 30 derniers jours").waitFor();
 
   await onglet(bureau, "Entrées et dépenses");
@@ -80,9 +71,12 @@ test("an expense is put right and the accountant gets books that balance, while 
   await comptes.getByRole("button", { name: "Enregistrer" }).click();
   await ecritures.getByText("Rémunérations du personnel").waitFor();
 
+  // Who has been reading for a while decides when the figures move.
+  await bureau.waitForTimeout(5_000);
   await vendreLait(caisse);
-  await bureau.getByText("De nouvelles opérations sont arrivées").waitFor();
-  await montrer("4 444 F");
+  await bouton(bureau, "Actualiser").click();
+  await chiffres.getByText("4 444 F", { exact: true }).first().waitFor();
+  expect(await bureau.getByText("De nouvelles opérations sont arrivées").count()).toBe(0);
 
   await bouton(bureau, "Exporter").first().click();
   const [fichier] = await Promise.all([

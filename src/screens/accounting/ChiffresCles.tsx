@@ -11,13 +11,13 @@ import { dateComptable, libellePeriode } from "./libellePeriode";
 
 /** What the period comes to, beside the one before. */
 export function ChiffresCles({ comptes }: { comptes: Comptes }) {
-  const { resultat, periode, precedente, lignes } = comptes;
+  const { resultat, periode, precedente, comparable, lignes } = comptes;
   const comparer = (ref: string) => {
     const [montant = 0, avant = 0] = montantsDe(resultat, ref);
     return {
       montant,
       valeur: formaterMontant(montant),
-      evolution: variationPourcent(montant, avant),
+      evolution: comparable ? variationPourcent(montant, avant) : null,
       comparaison: traduire("Par rapport à : {periode}", { periode: libellePeriode(precedente) }),
     };
   };

@@ -30,6 +30,8 @@ export function comparaison(choisie: PeriodeChoisie, aujourdhui: Jour): Comparai
 export interface Comptes extends Comparaison, LivreTenu {
   aujourdhui: Jour;
   plan: PlanComptable;
+  /** Nothing of the earlier period was forgotten: what changed since can be told. */
+  comparable: boolean;
   /** Balance of the period. */
   lignes: readonly LigneBalance[];
   bilan: Bilan;
@@ -47,7 +49,7 @@ export function lireComptes(
   reglages: Reglages,
   aujourdhui: Jour,
 ): Comptes {
-  const { donnees, ecritures, stock } = livre;
+  const { donnees, ecritures, stock, premier } = livre;
   const { periode, precedente } = compares;
   const plan = planComptablePays(paysParCode(reglages.pays));
   const lignes = balanceParTiers(ecritures, periode);
@@ -71,6 +73,7 @@ export function lireComptes(
     ...compares,
     aujourdhui,
     plan,
+    comparable: !premier || precedente.du >= premier,
     lignes,
     bilan: bilan(plan, lignes),
     resultat: compteResultat("syscohada", ecritures, periode, precedente),

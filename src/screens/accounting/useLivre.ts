@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import type { Collection, Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
@@ -31,12 +31,18 @@ function prendreInstantane(): Instantane {
 /** The books, and the documents that they come from. */
 export interface LivreTenu extends Livre {
   donnees: Collections;
+  /** First day whose operations they hold all; none when nothing was forgotten. */
+  premier: Jour | undefined;
 }
 
 interface LivreGarde extends LivreTenu {
   instantane: Instantane;
   cle: string;
 }
+
+/** A sale arrives document by document: those that follow an opening or a press so soon belong to what was asked for. */
+const SUITE_MS = 5_000;
+const GROUPE_MS = 1_000;
 
 /** Whoever comes back to the screen finds them as they were, unless something happened since. */
 let dernier: LivreGarde | undefined;
@@ -57,6 +63,8 @@ export function useLivre(voit: boolean, aujourdhui: Jour, maintenant: number) {
       : prendreInstantane(),
   );
   const [livre, setLivre] = useState(dernier?.instantane === instantane ? dernier : undefined);
+  const demande = useRef(performance.now());
+  const [annonce, setAnnonce] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `cle` tells of all settings
   useEffect(() => {
@@ -67,7 +75,7 @@ export function useLivre(voit: boolean, aujourdhui: Jour, maintenant: number) {
     parTranches(calcul, () => quitte).then(
       (etabli) => {
         if (!etabli || quitte) return;
-        dernier = { ...etabli, instantane, cle, donnees };
+        dernier = { ...etabli, instantane, cle, donnees, premier };
         setLivre(dernier);
       },
       // The screen stops, and says so.
@@ -81,9 +89,22 @@ export function useLivre(voit: boolean, aujourdhui: Jour, maintenant: number) {
     };
   }, [voit, instantane, cle]);
 
+  const etabli = livre?.instantane === instantane;
+  const depasse = useStore(donneesLocales, (presentes) => etabli && instantane.depasse(presentes));
+  useEffect(() => {
+    const suit = depasse && performance.now() - demande.current < SUITE_MS;
+    setAnnonce(depasse && !suit);
+    if (!suit) return;
+    const attente = setTimeout(() => setInstantane(prendreInstantane()), GROUPE_MS);
+    return () => clearTimeout(attente);
+  }, [depasse]);
+
   return {
     livre: livre as LivreTenu | undefined,
-    depasse: useStore(donneesLocales, instantane.depasse),
-    actualiser: useCallback(() => setInstantane(prendreInstantane()), []),
+    depasse: annonce,
+    actualiser: useCallback(() => {
+      demande.current = performance.now();
+      setInstantane(prendreInstantane());
+    }, []),
   };
 }

@@ -41,7 +41,7 @@ const VARIATION: Colonne<Rangee<RubriqueChiffree>> = {
 
 /** What the period earned, beside the one before. */
 export function OngletResultat({ comptes, periode, precedente }: ProprietesOnglet) {
-  const { ecritures, plan } = comptes;
+  const { ecritures, plan, comparable } = comptes;
   const rubriques = useMemo(
     () => compteResultat(plan, ecritures, periode, precedente),
     [plan, ecritures, periode, precedente],
@@ -65,7 +65,7 @@ export function OngletResultat({ comptes, periode, precedente }: ProprietesOngle
           reference={reference}
           rubriques={rubriques}
           periodes={[libellePeriode(periode), libellePeriode(precedente)]}
-          suite={VARIATION}
+          suite={comparable ? VARIATION : undefined}
         />
       )}
     </CadreCarte>
