@@ -150,7 +150,7 @@ export function OngletEcritures({ comptes, periode: { du, au } }: ProprietesOngl
               onChange={({ target }) => setJournal(target.value as typeof journal)}
             >
               <option value="">{traduire("Tous les journaux")}</option>
-              {CODES_JOURNAUX.filter(nombreDe).map((code) => (
+              {CODES_JOURNAUX.filter((code) => code === journal || nombreDe(code)).map((code) => (
                 <option key={code} value={code}>
                   {joindre(journalDuPlan(code, plan).intitule, String(nombreDe(code)))}
                 </option>

@@ -1,11 +1,13 @@
-import { ArrowLeftRight } from "lucide-react";
+import { ArrowLeftRight, Download } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
+import type { Periode } from "@/core/settings/jours";
 import { joindre, sansAccents } from "@/core/settings/textes";
 import { CATEGORIES_FLUX, type CategorieFlux, type LigneFlux } from "@/domain/accounting/flux";
 import { COMPTES_TRESORERIE, type CompteTresorerie } from "@/domain/till/mouvementsTresorerie";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -15,7 +17,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { libelleCompteFlux } from "./CarteComptes";
-import { libelleFlux } from "./exporterFlux";
+import { exporterFlux, libelleFlux } from "./exporterFlux";
 import type { FiltreFlux } from "./OngletFlux";
 
 const SENS = { tout: 0, entree: 1, sortie: -1 } as const;
@@ -29,12 +31,13 @@ const cle = ({ id }: LigneFlux) => id;
 interface Proprietes {
   /** Oldest first. */
   lignes: readonly LigneFlux[];
+  periode: Periode;
   filtre: FiltreFlux;
   onFiltre: (filtre: FiltreFlux) => void;
 }
 
 /** Every line, the newest first. */
-export function JournalFlux({ lignes, filtre, onFiltre }: Proprietes) {
+export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
   const donnees = useListes();
   const [recherche, setRecherche] = useState("");
   const texte = useDeferredValue(sansAccents(recherche));
@@ -113,6 +116,16 @@ export function JournalFlux({ lignes, filtre, onFiltre }: Proprietes) {
         icone={ArrowLeftRight}
         titre={traduire("Journal des entrées et dépenses")}
         sousTitre={traduirePluriel(trouvees.length, "{n} opération", "{n} opérations")}
+        actions={
+          <Bouton
+            taille="sm"
+            icone={Download}
+            disabled={!lignes.length}
+            onClick={() => exporterFlux(lignes, periode, donnees)}
+          >
+            {traduire("Exporter")}
+          </Bouton>
+        }
       />
       <Tableau
         libelle={traduire("Journal des entrées et dépenses")}

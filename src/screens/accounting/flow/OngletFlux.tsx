@@ -1,4 +1,4 @@
-import { ArrowDownToLine, ArrowUpFromLine, Download, Scale } from "lucide-react";
+import { ArrowDownToLine, ArrowUpFromLine, Scale } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -20,7 +20,6 @@ import { libellePeriode } from "../libellePeriode";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteCategories } from "./CarteCategories";
 import { CarteComptes } from "./CarteComptes";
-import { exporterFlux } from "./exporterFlux";
 import { JournalFlux } from "./JournalFlux";
 
 const NATURES = {
@@ -66,28 +65,19 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
   return (
     <>
       <div className="flex flex-wrap items-center justify-between gap-3">
-        <p className="text-petit text-encre-2">
+        <p className="text-petit text-encre-2 max-sm:hidden">
           {traduire("L’argent réellement entré et sorti · {periode}", { periode: libellePeriode(periode) })}
         </p>
-        <div className="flex flex-wrap gap-2">
-          <Bouton
-            icone={Download}
-            disabled={!lignes.length}
-            onClick={() => exporterFlux(lignes, periode, donnees)}
-          >
-            {traduire("Exporter")}
-          </Bouton>
-          {peutAjouter && (
-            <>
-              <Bouton icone={ArrowDownToLine} onClick={() => setAjout("entree")}>
-                {traduire("Nouvelle entrée")}
-              </Bouton>
-              <Bouton variante="principal" icone={ArrowUpFromLine} onClick={() => setAjout("sortie")}>
-                {traduire("Nouvelle dépense")}
-              </Bouton>
-            </>
-          )}
-        </div>
+        {peutAjouter && (
+          <div className="flex flex-wrap gap-2 max-sm:w-full max-sm:*:grow">
+            <Bouton icone={ArrowDownToLine} onClick={() => setAjout("entree")}>
+              {traduire("Nouvelle entrée")}
+            </Bouton>
+            <Bouton variante="principal" icone={ArrowUpFromLine} onClick={() => setAjout("sortie")}>
+              {traduire("Nouvelle dépense")}
+            </Bouton>
+          </div>
+        )}
       </div>
       <BandeauChiffres libelle={traduire("Chiffres de la période")}>
         <Indicateur
@@ -145,7 +135,7 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
           }
         />
       </div>
-      <JournalFlux lignes={lignes} filtre={filtre} onFiltre={setFiltre} />
+      <JournalFlux lignes={lignes} periode={periode} filtre={filtre} onFiltre={setFiltre} />
       {ajout && (
         <FenetreMouvementTresorerie
           jour={au < aujourdhui && !close ? au : aujourdhui}

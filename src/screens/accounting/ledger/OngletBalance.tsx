@@ -165,7 +165,7 @@ export function OngletBalance({ comptes, ouvrir }: ProprietesOnglet) {
         actions={
           <>
             {balance.length > 0 && debit === credit && (
-              <Pastille ton="succes" icone={CircleCheck}>
+              <Pastille ton="succes" icone={CircleCheck} className="max-sm:grow-0!">
                 {traduire("Équilibrée")}
               </Pastille>
             )}
