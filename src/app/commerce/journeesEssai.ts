@@ -68,6 +68,8 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
         await asseoir(appareil);
         await classerEvinces();
         await alignerVentes(lire());
+        await asseoir(appareil);
+        ventes.constater();
       }
     }
     await repliquerAppareils(appareils);

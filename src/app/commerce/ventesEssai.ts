@@ -29,6 +29,7 @@ import { misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
+import { idRevendue } from "@/domain/orders/ventesContredites";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { enregistrerReglement } from "@/writers/customers/clients";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
@@ -210,7 +211,17 @@ export function ventesEssai(commerce: CommerceEssai) {
   async function renoncer(): Promise<void> {
     const commandeId = parmi(misesDeCoteOuvertes(lire()))?.c.commandeId;
     const apres = () => suivreEmporter(`commande_client:${commandeId}`, "annule", qui());
-    if (commandeId) await abandonner(commandeId, { reference: "MC", rendu: true, apres });
+    if (commandeId) await abandonner(commandeId, { reference: "MC", rendu: tirer(3) > 0, apres });
+  }
+
+  const parties = new Set<string>();
+  /** Customers had left with articles of an order that another device gave up. */
+  function constater(): void {
+    for (const { _id, conso = [], series } of lire().lignes) {
+      if (!_id.endsWith(idRevendue("")) || parties.has(_id)) continue;
+      parties.add(_id);
+      for (const { articleId, quantite } of conso) bouger(articleId, -quantite, numerosDe(series));
+    }
   }
 
   const vendre = async () => encaisser(await commander(), 1 + tirer(2));
@@ -238,6 +249,7 @@ export function ventesEssai(commerce: CommerceEssai) {
     mettreDeCote,
     renoncer,
     abandonner,
+    constater,
     solder,
   };
 }

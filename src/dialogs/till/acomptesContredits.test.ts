@@ -11,14 +11,19 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { contreditsAppareil, contreditsSession } from "@/domain/bookings/acomptesContredits";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
+import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { tropPercu } from "@/domain/orders/tropPercu";
+import { alignerVentes } from "@/writers/bookings/dossiers";
 import {
   creerReservation,
   enregistrerEtapeReservation,
   rendreAcompteReservation,
 } from "@/writers/bookings/reservationsTables";
 import { enregistrerReglement } from "@/writers/customers/clients";
-import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
-import { ouvrirCommande } from "@/writers/orders/commandes";
+import { classerEvinces } from "@/writers/evinces";
+import { cloturerAvecTicket, tirerNumero } from "@/writers/orders/cloturerAvecTicket";
+import { creerCommandeClient, ouvrirCommande, suivreEmporter } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
 import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { ouvrirSession } from "@/writers/till/caisse";
@@ -27,6 +32,8 @@ import { annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
 const AWA = "utilisateur:awa";
 const SESSIONS = { caisse: "session:caisse", terrasse: "session:terrasse" } as const;
 const CLIENT = { nom: "Mme Ngo", telephone: "", clientId: "client:ngo" };
+
+const FICHE = { numero: "MC-007", mode: "retrait", client: { nom: "Mme Ngo" }, parId: AWA } as const;
 
 afterEach(viderAppareils);
 
@@ -62,43 +69,69 @@ async function dits() {
   return lus;
 }
 
-test("a layaway sold on one device while another gave its deposit back is told on both", async () => {
-  await ouvrirCaisses();
-  await sur("caisse");
-  const { _id: commandeId } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
-  const pagne = { produitId: "produit:pagne", nom: "Pagne", prix: 10_000, qte: 1, station: "" };
-  await envoyerLignes({ _id: commandeId, tableId: "comptoir" }, [pagne], {
-    parId: AWA,
-    prefixe: tirerId("ligne"),
-  });
-  const verser = (montant: number, sessionId: string) =>
-    enregistrerPaiement(
-      { commandeId, montant, mode: "especes", caissierId: AWA, sessionId },
-      { nom: "" },
-      tirerId("paiement"),
-    );
-  await verser(4_000, SESSIONS.caisse);
-  await repliquerAppareils();
+test.each([
+  { rendu: true, reste: 4_000, dit: ["MC-007 4000 caisse terrasse"] },
+  { rendu: false, reste: 0, dit: [] },
+])(
+  "a layaway sold on one device while another gave it up is sold, and what went back of its deposit is owed (%o)",
+  async ({ rendu, reste, dit }) => {
+    await ouvrirCaisses();
+    await sur("caisse");
+    const { _id: commandeId } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
+    const composition = [{ articleId: "article:pagne", quantite: 1 }];
+    const pagne = {
+      produitId: "produit:pagne",
+      nom: "Pagne",
+      prix: 10_000,
+      qte: 1,
+      station: "",
+      composition,
+    };
+    await envoyerLignes({ _id: commandeId, tableId: "comptoir" }, [pagne], {
+      parId: AWA,
+      prefixe: tirerId("ligne"),
+    });
+    await creerCommandeClient({ ...FICHE, commandeId });
+    const verser = (montant: number, sessionId: string) =>
+      enregistrerPaiement(
+        { commandeId, montant, mode: "especes", caissierId: AWA, sessionId },
+        { nom: "" },
+        tirerId("paiement"),
+      );
+    await verser(4_000, SESSIONS.caisse);
+    await repliquerAppareils();
 
-  await sur("terrasse");
-  await verser(6_000, SESSIONS.terrasse);
-  await cloturerAvecTicket(await sur("terrasse"), commandeId, AWA);
-  await sur("caisse");
-  const annulation = {
-    commandeId,
-    reference: "MC-007",
-    libelleAcompte: "Acompte",
-    rendu: true,
-    mode: "especes",
-    motif: "Renonce",
-    motifLigne: (motif: string) => motif,
-    parId: "utilisateur:caisse",
-    valideParId: AWA,
-    apres: () => {},
-  } as const;
-  await annulerAvecAcompte(annulation, tirerIds());
-  expect(await dits()).toEqual(Array(4).fill(["MC-007 4000 caisse terrasse"]));
-});
+    await sur("terrasse");
+    await verser(6_000, SESSIONS.terrasse);
+    await cloturerAvecTicket(await sur("terrasse"), commandeId, AWA);
+    // The numbers of the tills differ.
+    await tirerNumero(await sur("caisse"), "");
+    const annulation = {
+      commandeId,
+      reference: "MC-007",
+      libelleAcompte: "Acompte",
+      rendu,
+      mode: "especes",
+      motif: "Renonce",
+      motifLigne: (motif: string) => motif,
+      parId: "utilisateur:caisse",
+      valideParId: AWA,
+      apres: () => suivreEmporter(`commande_client:${commandeId}`, "annule", AWA),
+    } as const;
+    await annulerAvecAcompte(annulation, tirerIds());
+    expect(await dits()).toEqual(Array(4).fill(dit));
+    for (const appareil of ["caisse", "terrasse", "caisse"] as const) {
+      await sur(appareil);
+      await classerEvinces();
+      await alignerVentes(await sur(appareil));
+      await repliquerAppareils();
+    }
+    const donnees = await sur("caisse");
+    expect(commandesClientsSuivies(donnees)).toMatchObject([{ statut: "remise", net: 10_000, reste }]);
+    expect(tropPercu(donnees, commandeId)).toBe(0);
+    expect(lignesActives(donnees, commandeId).flatMap(({ conso = [] }) => conso)).toEqual(composition);
+  },
+);
 
 test("so is the deposit of a table given back by one till and taken off the bill by another", async () => {
   await ouvrirCaisses();

@@ -78,9 +78,11 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
     await donneesLocales.getState().charger();
     return donneesLocales.getState();
   };
-  let donnees = await relire();
+  const donnees = await relire();
   const acompte = acompteRecu(donnees, commandeId, ids);
   const ligneConservee = `ligne:${ids.de("conserve")}` as const;
+  const commande = commandeParId(donnees, commandeId);
+  const conserve = rendu || !acompte.total ? undefined : commande;
 
   for (const ligne of lignesActives(donnees, commandeId))
     if (!ligne._id.startsWith(ligneConservee))
@@ -90,18 +92,15 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
         `annulation:${ids.de(ligne._id)}`,
       );
   if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);
-  await apres(motif, valideParId);
-
-  const commande = commandeParId(donnees, commandeId);
-  if (rendu || !acompte.total || !commande) {
-    return cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
+  if (conserve) {
+    // A discount given on the order still counts: the sale must come to what was kept.
+    const prix = acompte.total + totauxCommande(await relire(), commandeId).remise;
+    const article = articleAcompteConserve(annulation.libelleAcompte, prix);
+    await envoyerLignes(conserve, [article], { parId, prefixe: ligneConservee });
   }
-  donnees = await relire();
-  // A discount given on the order still counts: the sale must come to what was kept.
-  const prix = acompte.total + totauxCommande(donnees, commandeId).remise;
-  const article = articleAcompteConserve(annulation.libelleAcompte, prix);
-  await envoyerLignes(commande, [article], { parId, prefixe: ligneConservee });
-  await cloturerAvecTicket(await relire(), commandeId, parId);
+  await apres(motif, valideParId);
+  if (conserve) await cloturerAvecTicket(await relire(), commandeId, parId);
+  else await cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
 }
 
 /** Money leaves the till; what stands on an account goes back to that account. */

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
 import { idAcompteRendu } from "@/domain/orders/retours";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -21,18 +22,18 @@ export interface AcompteContredit {
   vendu: Acte;
 }
 
+const rendAcompte = ({ commandeId, lignes }: Retour): boolean =>
+  lignes.some(({ ligneId }) => ligneId === idAcompteRendu(commandeId));
+
 /** Orders that were given up with their deposit given back. */
 const commandesAcompteRendu = ({ retours }: Collections): string[] => [
-  ...new Set(
-    retours.flatMap(({ commandeId, lignes }) =>
-      lignes.some(({ ligneId }) => ligneId === idAcompteRendu(commandeId)) ? commandeId : [],
-    ),
-  ),
+  ...new Set(retours.filter(rendAcompte).map(({ commandeId }) => commandeId)),
 ];
 
 function deCommande(donnees: Collections, commandeId: string): AcompteContredit[] {
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
-  const rendus = trierParDate(indexer(donnees.retours, "ticketId").get(`ticket:${commandeId}`) ?? []);
+  const siens = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
+  const rendus = trierParDate(siens.filter(rendAcompte));
   const [rendu] = rendus;
   if (!ticket?.net || !rendu) return [];
   const paiement = trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).at(-1);

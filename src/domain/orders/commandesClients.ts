@@ -60,9 +60,11 @@ export function statutCommandeClient(
   cloturee: boolean,
 ): StatutCommandeClient {
   const etapes = new Set(suivis.map(({ statut }) => statut));
+  // What the client has taken was sold, whatever was given up elsewhere.
+  if (etapes.has("remis")) return "remise";
   if (etapes.has("annule")) return "annulee";
   // What is paid at the counter leaves with the client; a delivery is over once it was handed over.
-  if (etapes.has("remis") || (cloturee && mode === "retrait")) return "remise";
+  if (cloturee && mode === "retrait") return "remise";
   if (etapes.has("depart")) return "livraison";
   return etapes.has("prete") ? "prete" : "apreparer";
 }

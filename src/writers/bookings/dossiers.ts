@@ -9,14 +9,8 @@ import type { Collection, Collections } from "@/core/data/documents/collections"
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Documents } from "@/core/data/documents/definitions";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import {
-  ecrireDocuments,
-  horodatage,
-  nomAppareil,
-  type Operation,
-  tirerId,
-} from "@/core/data/ecrireDocument";
-import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
+import { ecrireDocuments, horodatage, type Operation, tirerId } from "@/core/data/ecrireDocument";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { debutGarde, jourLocal } from "@/core/settings/dates";
@@ -39,12 +33,12 @@ import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
 import { baisseVente, ecartVente, type VenteAttendue, venteReglee } from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
-import { depasseTickets, solderGroupe } from "../orders/cloturerAvecTicket";
+import { terminerVente } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import {
   DEJA_OUVERTE,
@@ -53,7 +47,8 @@ import {
   type Ouverture,
   preparerLignes,
 } from "../orders/lignes";
-import { preparerRemise } from "../orders/remises";
+import { deduireAcompte, preparerRemise } from "../orders/remises";
+import { revendre } from "../orders/ventesContredites";
 
 /** What each kind of booking expects of its order, today. */
 const VENTES: {
@@ -115,19 +110,12 @@ function preparerVente<G extends GenreDossier>(
           remplacee,
         }),
     );
+  const auteurs = { parId, valideParId };
+  const du = sommeDe(attendue.articles, montantLigne);
   const accords = [
-    ...(remise ? [{ ...remise, _id: `remise:${cle}` as const }] : []),
-    ...ecart.repris.map((ligne) => ({
-      _id: `remise:${cle}:${ligne._id.slice("ligne:".length)}` as const,
-      // What was kept pays what is owed, and stays kept beyond it.
-      montant: Math.min(montantLigne(ligne), sommeDe(attendue.articles, montantLigne)),
-      motif: ligne.nom,
-    })),
-  ]
-    .filter(({ _id }) => !indexerParId(donnees.remises).has(_id))
-    .map(({ _id, montant, motif: pourquoi }) =>
-      preparerRemise({ commandeId, montant, motif: pourquoi, parId, valideParId }, _id),
-    );
+    ...(remise ? [preparerRemise({ commandeId, ...remise, ...auteurs }, `remise:${cle}`)] : []),
+    ...ecart.repris.map((ligne) => deduireAcompte(ligne, du, auteurs)),
+  ].filter((accord) => !indexerParId(donnees.remises).has(accord.remise._id));
   const ouverture =
     ecart.aOuvrir && lignes.length
       ? ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId as IdDe<"commande">)
@@ -296,21 +284,15 @@ export async function alignerVente(commandeId: string): Promise<boolean> {
 async function aligner(donnees: Collections, id: IdDossier): Promise<boolean> {
   const { documents } = suites(donnees, id);
   if (documents.length) await ecrireDocuments(documents);
-  await terminerVente(documents.length ? await lireListes() : donnees, id);
+  await terminerVentes(documents.length ? await lireListes() : donnees, id);
   return documents.length > 0;
 }
 
-/**
- * A bill that was closed here, and changed or paid elsewhere, has tickets for all that it sold: from the till that took its
- * last payment, so that there are no two of them.
- */
-async function terminerVente(donnees: Collections, id: IdDossier): Promise<void> {
+/** Its bills that were closed here, and changed or paid elsewhere, have tickets for all that they sold. */
+async function terminerVentes(donnees: Collections, id: IdDossier): Promise<void> {
   const etapes = lireDossier<GenreDossier>(donnees, id)?.etapes ?? [];
-  for (const commandeId of new Set(etapes.flatMap((etape) => etape.commandeId ?? []))) {
-    const dernier = plusRecent(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []);
-    if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, commandeId)) continue;
-    if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
-  }
+  for (const commandeId of new Set(etapes.flatMap((etape) => etape.commandeId ?? [])))
+    await terminerVente(donnees, commandeId);
 }
 
 interface Parole {
@@ -343,9 +325,10 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
 }
 
 /**
- * To call when the lists have changed, and once without `avant` when the application starts: what other devices decided
- * reaches the orders, whichever device hears of it first.
+ * To call when the lists have changed, and once without `avant` when the application starts: what other devices decided, or
+ * sold, reaches the orders, whichever device hears of it first.
  */
 export async function alignerVentes(donnees: Collections, avant?: Collections): Promise<void> {
   for (const id of avant ? dossiersTouches(avant, donnees) : avecVente(donnees)) await aligner(donnees, id);
+  await revendre(donnees);
 }

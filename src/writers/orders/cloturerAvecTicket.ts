@@ -2,12 +2,13 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
+import { nomAppareil } from "@/core/data/ecrireDocument";
+import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
-import { commandeParId, estVenteComptoir, groupeCommandes } from "@/domain/orders/commandes";
+import { commandeParId, estCloturee, estVenteComptoir, groupeCommandes } from "@/domain/orders/commandes";
 import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -180,10 +181,20 @@ export async function completerTickets(donnees: Collections, commandeId: string,
 }
 
 /** Whether a paid bill holds more than its tickets: it went on after them, on another device or before it was closed. */
-export function depasseTickets(donnees: Collections, commandeId: string): boolean {
+function depasseTickets(donnees: Collections, commandeId: string): boolean {
   const { net, reste } = totauxCommande(donnees, commandeId);
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   return reste === 0 && net > sommeDe(tickets, (ticket) => ticket.net);
+}
+
+/**
+ * A ticket for what a closed and paid bill holds beyond those that it has: from the till that took its last payment, so that
+ * there are no two of them.
+ */
+export async function terminerVente(donnees: Collections, commandeId: string): Promise<void> {
+  const dernier = plusRecent(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []);
+  if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, commandeId)) return;
+  if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
 }
 
 /** Closes a bill with nothing left to pay; its ticket, or nothing when it held nothing. */

@@ -1,11 +1,12 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import type { Remise } from "@/core/data/documents/ventes";
+import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { ecrireActe } from "../ecriture";
@@ -47,6 +48,17 @@ export function preparerRemise(
     recit: entreeRemise({ montant, motif, parId, fidelite }),
   };
 }
+
+/** A deposit that was kept pays what is owed after all, and stays kept beyond it. */
+export const deduireAcompte = (
+  { _id, commandeId, nom, ...ligne }: Ligne,
+  du: number,
+  auteur: Pick<RemiseAccordee, "parId" | "valideParId">,
+) =>
+  preparerRemise(
+    { commandeId, montant: Math.min(montantLigne(ligne), du), motif: nom, ...auteur },
+    `remise:${commandeId.slice("commande:".length)}:${_id.slice("ligne:".length)}`,
+  );
 
 export async function accorderRemise(...champs: Parameters<typeof preparerRemise>) {
   const { remise, recit } = preparerRemise(...champs);
