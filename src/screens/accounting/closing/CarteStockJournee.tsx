@@ -9,7 +9,7 @@ import { joindre } from "@/core/settings/textes";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
 import type { FluxArticle, FluxStock } from "@/domain/stock/fluxStock";
 import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
-import { MOTIFS_PERTE } from "@/domain/stock/unites";
+import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { DebutListe } from "@/ui/blocks/DebutListe";
 import { Encart } from "@/ui/blocks/Encart";
@@ -159,7 +159,7 @@ const colonnesDe = (etats: EtatsStock, couts: boolean): readonly Colonne<FluxArt
         <>
           {article.nom}
           <span className="block text-xs font-normal text-encre-3">
-            {joindre(article.unite, couts && formaterMontant(valeurVendue))}
+            {joindre(uniteAccordee(article.unite, 1), couts && formaterMontant(valeurVendue))}
           </span>
         </>
       ),
