@@ -24,7 +24,12 @@ async function construire(): Promise<string> {
   await build({
     root: RACINE,
     logLevel: "error",
-    build: { outDir, minify: false, rolldownOptions: { input: join(RACINE, PAGE) } },
+    build: {
+      outDir,
+      minify: false,
+      // The application's groups are made for its own start.
+      rolldownOptions: { input: join(RACINE, PAGE), output: { codeSplitting: false } },
+    },
   });
   return outDir;
 }
