@@ -86,6 +86,7 @@ export function creerCatalogueDemo(
     },
     fiscalite: { tva: true, taux: 19.25, rccm: "", mention: "", ...fiscalite },
     tresorerie: {
+      categories: ["Loyer", "Électricité", "Eau", "Transport", "Entretien", "Salaires"],
       soldes: {
         momo: { montant: Object.values(SOLDES_DEPART).reduce((a, b) => a + b), le },
         banque: { montant: metier.activite.banque, le },

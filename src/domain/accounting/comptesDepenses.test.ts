@@ -18,6 +18,8 @@ test.each([
   ["", "parents of a client, a different event", "658"],
   ["Limpieza", "jabón", "6054"],
   ["", "Conta da eletricidade", "6052"],
+  ["Sueldos", "recibo de la luz", "661"],
+  ["", "recibo de la luz", "6052"],
   ["constructor", "__proto__", "658"],
   ["", "", "658"],
 ])("an expense for %s %s goes to %s%s", (categorie, motif, compte) => {

@@ -28,7 +28,10 @@ export const COMPTES_DEPENSES = [
 /** The first that knows a word of the text, in any language of the application, gives the account. Without accents. */
 const MOTS_COMPTES: readonly (readonly [RegExp, Compte])[] = [
   [/salaire|journalier|manoeuvre|gardien|vigile|\b(paie|primes?)\b/, "661"],
-  [/salar(y|ies|ios?)\b|\bwages?\b|payroll|security guard|watchman|nomina|ordenado|vigilante/, "661"],
+  [
+    /salar(y|ies|ios?)\b|\bwages?\b|payroll|security guard|watchman|nomina|\bsueldos?\b|ordenado|vigilante/,
+    "661",
+  ],
   [/cnps|cotisation|social (security|insurance)|seguridad social|seguranca social/, "664"],
   [
     /impot|mairie|patente|douane|commune|\bta(x|xes?|xas?|sas?)\b|\bfisc|customs|council|impuesto|imposto|ayuntamiento/,
@@ -37,7 +40,7 @@ const MOTS_COMPTES: readonly (readonly [RegExp, Compte])[] = [
   [/produits? d.entretien|menage|nettoy|savon|detergent|javel/, "6054"],
   [/clean|soap|bleach|limpieza|limpeza|\bjabon|sabao|sabonete|lejia|lixivia/, "6054"],
   [/\b(eau|water|agua)\b|camwater/, "6051"],
-  [/electri|eletric|eneo|\bcourant\b/, "6052"],
+  [/electri|eletric|eneo|\bcourant\b|\bluz\b/, "6052"],
   [/carbur|essence|gazoil|gas+oil|petrole|groupe electrogene|\bga[sz]\b/, "6053"],
   [/\bfuel|petrol|diesel|generator|combusti|gasolina/, "6053"],
   [/fournitures? de bureau|papeter|ramette|cartouche|impression/, "6055"],

@@ -12,6 +12,7 @@ import { type Compte, comparerNumerosComptes, compteDuPlan } from "@/domain/acco
 import { COMPTES_DEPENSES, compteDepense } from "@/domain/accounting/comptesDepenses";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
@@ -80,6 +81,7 @@ export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
           description={traduire(
             "Créez vos catégories dans Gestion › Établissement › Trésorerie : elles sont proposées à chaque sortie d’espèces.",
           )}
+          action={<LienBouton to="/admin?onglet=etablissement">{traduire("Gestion")}</LienBouton>}
         />
       </Fenetre>
     );

@@ -162,7 +162,9 @@ export function OngletEcritures({ comptes, periode: { du, au } }: ProprietesOngl
           <EtatVide
             icone={BookText}
             titre={
-              recherche ? traduire("Aucune écriture trouvée") : traduire("Aucune écriture sur la période")
+              recherche || journal
+                ? traduire("Aucune écriture trouvée")
+                : traduire("Aucune écriture sur la période")
             }
           />
         }
