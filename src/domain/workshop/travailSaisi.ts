@@ -1,10 +1,11 @@
 import type { LigneTravail, ModifTravail } from "@/core/data/documents/atelier";
 import type { Jour, JourSaisi } from "@/core/data/documents/formes";
-import { sommeDe } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
+import { decalerJour } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
-import { memeNom } from "@/core/settings/textes";
+import { comparerTextes, memeNom } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -14,7 +15,13 @@ import {
   lignesDevis,
 } from "@/domain/documents/devisSaisi";
 import { arrondi25 } from "./tarifsJeux";
-import { type EtatTravail, ligneExpress, normaliserReference } from "./travaux";
+import {
+  type EtatTravail,
+  ligneExpress,
+  normaliserReference,
+  travauxEtat,
+  travauxParReference,
+} from "./travaux";
 
 /** A job as its form holds it: an empty text or 0 is nothing. */
 export interface TravailSaisi extends ClientSaisi {
@@ -42,13 +49,17 @@ export interface TravailSaisi extends ClientSaisi {
 /** "Taille : 82" for each measure, one a line. */
 const ecrireMesures = (mesures: Readonly<Record<string, string>> = {}): string =>
   Object.entries(mesures)
-    .map(([nom, valeur]) => `${nom} : ${valeur}`)
+    .map(([nom, valeur]) => (valeur ? `${nom} : ${valeur}` : nom))
     .join("\n");
 
+/** Whatever way they are written: "Taille : 82", "Tour de cou 38 cm", "Manches longues". */
+const MESURES = [/^([^:=]+?)\s*[:=]\s*(.+)$/, /^(\D+?)\s*(\d.*)$/, /^(.+)\s(\S+)$/];
+
 const lireMesures = (texte: string): Record<string, string> | undefined => {
-  const lues = texte.split("\n").flatMap((ligne) => {
-    const [, nom, valeur] = /^\s*(.+?)\s*[:=]?\s+(\S+)\s*$/.exec(ligne) ?? [];
-    return nom && valeur ? [[nom, valeur] as const] : [];
+  const lues = texte.split("\n").flatMap((saisie) => {
+    const ligne = saisie.trim();
+    const [, nom = ligne, valeur = ""] = MESURES.map((forme) => forme.exec(ligne)).find(Boolean) ?? [];
+    return ligne ? [[nom, valeur] as const] : [];
   });
   return lues.length ? Object.fromEntries(lues) : undefined;
 };
@@ -164,31 +175,18 @@ export function basculerExpress(
 
 const lireLigne = ({ qte = 0, ...ligne }: LigneDevisSaisie): LigneTravail => ({ ...ligne, qte });
 
-export interface PassagesReference {
-  /** The latest one. */
-  dernier: EtatTravail;
-  nombre: number;
-  /** A repair of it that is still under warranty, and until when. */
-  garantie?: { numero: string; jusquau: Jour };
-}
-
-/** Earlier jobs on the vehicle or device of a plate or a number. */
-export function passagesReference(
+/** The latest repair that is still under warranty, and until when. */
+export function garantieEnCours(
   travaux: readonly EtatTravail[],
-  reference: string,
   aujourdhui: Jour,
   fuseau: string,
-): PassagesReference | undefined {
-  const cle = normaliserReference(reference);
-  const siens = cle ? travaux.filter((travail) => normaliserReference(travail.reference ?? "") === cle) : [];
-  const [dernier] = siens;
-  if (!dernier) return undefined;
-  const garanties = siens.flatMap(({ numero, garantieJours, retireLe }) => {
+): { numero: string; jusquau: Jour } | undefined {
+  const garanties = travaux.flatMap(({ numero, garantieJours, retireLe }) => {
     if (!garantieJours || !retireLe) return [];
     const jusquau = jourDansFuseau(ajouterMinutes(retireLe, garantieJours * 1_440), fuseau);
     return jusquau >= aujourdhui ? [{ numero, jusquau }] : [];
   });
-  return { dernier, nombre: siens.length, ...(garanties[0] && { garantie: garanties[0] }) };
+  return garanties[0];
 }
 
 /** Fills what is still empty from an earlier job on the same vehicle or device. */
@@ -209,25 +207,15 @@ export const reprendrePassage = (
 const RAPPEL_JOURS = 7;
 
 /** Clients whose next service is near, or past, and who haven't been told nor come since. */
-export function rappelsAFaire(
-  travaux: readonly EtatTravail[],
-  rappeles: { has(travailId: string): boolean },
-  maintenant: string,
-): readonly EtatTravail[] {
-  const limite = ajouterMinutes(maintenant, RAPPEL_JOURS * 1_440);
-  const derniers = new Map<string, string>();
-  for (const { reference = "", creeLe } of travaux) {
-    const cle = normaliserReference(reference);
-    if ((derniers.get(cle) ?? "") < creeLe) derniers.set(cle, creeLe);
-  }
-  return travaux
+export const rappelsAFaire = memoriserListes((donnees, aujourdhui: Jour): readonly EtatTravail[] => {
+  const limite = decalerJour(aujourdhui, RAPPEL_JOURS + 1);
+  const etapes = indexer(donnees.travailEtapes, "travailId");
+  const dernier = ({ _id, reference = "" }: EtatTravail) =>
+    (travauxParReference(donnees).get(normaliserReference(reference))?.[0]?._id ?? _id) === _id;
+  return travauxEtat(donnees)
+    .filter(({ retireLe, rappel }) => retireLe && rappel?.le && rappel.le < limite)
     .filter(
-      ({ _id, retireLe, rappel, reference = "", creeLe }) =>
-        retireLe &&
-        rappel?.le &&
-        rappel.le <= limite &&
-        !rappeles.has(_id) &&
-        (!reference || derniers.get(normaliserReference(reference)) === creeLe),
+      (travail) => dernier(travail) && !etapes.get(travail._id)?.some(({ etape }) => etape === "rappel"),
     )
-    .sort((a, b) => ((a.rappel?.le ?? "") < (b.rappel?.le ?? "") ? -1 : 1));
-}
+    .sort((a, b) => comparerTextes(a.rappel?.le ?? "", b.rappel?.le ?? ""));
+});

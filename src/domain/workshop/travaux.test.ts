@@ -8,9 +8,18 @@ import type {
   Travail,
 } from "@/core/data/documents/atelier";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import { intervallesJeu, seancesJeux } from "./jeux";
 import { formulesLavage } from "./tablesAtelier";
-import { ligneExpress, nomAvecQualite, normaliserReference, travauxEtat } from "./travaux";
+import { champsTravail, garantieEnCours, rappelsAFaire, travailSaisi } from "./travailSaisi";
+import {
+  type EtatTravail,
+  ligneExpress,
+  nomAvecQualite,
+  normaliserReference,
+  travauxEtat,
+  travauxParReference,
+} from "./travaux";
 
 const le = (heure: number) => `2024-05-10T${String(heure).padStart(2, "0")}:00:00.000Z`;
 const ligne = (champs: Partial<LigneTravail>) => ({ nom: "Écran", prix: 333, qte: 1, ...champs });
@@ -66,6 +75,51 @@ it("reads the lines and references of a job", () => {
   expect(
     [ligne({ nom }), ligne({ nom, produitId: "p" }), ligne({ express: true })].map(ligneExpress),
   ).toEqual([true, false, true]);
+});
+
+it("reminds of a service whoever hasn't come back for one, and knows a repair under warranty", () => {
+  const travail = (numero: string, mois: number, champs: Partial<Travail> = {}) =>
+    ({
+      _id: numero,
+      numero,
+      creeLe: `2024-0${mois}-10T09:00:00.000Z`,
+      reference: "LT 12-AB",
+      lignes: [],
+      ...champs,
+    }) as unknown as Travail;
+  const rappel = { motif: "Vidange", le: "2024-06-17T11:00:00.000Z" };
+  const retires = ["vidange", "autre", "revenue"].map(
+    (travailId) => ({ travailId, creeLe: "2024-02-10T17:00:00.000Z", etape: "retire" }) as EtapeTravail,
+  );
+  const donnees = {
+    ...COLLECTIONS_VIDES,
+    travaux: [
+      travail("vidange", 1, { rappel, garantieJours: 120 }),
+      travail("autre", 1, { rappel, reference: "LT 99" }),
+      travail("revenue", 1, { rappel, reference: "CE 5" }),
+      travail("retour", 4, { reference: "ce-5" }),
+      travail("lavage", 5, { lavage: true }),
+    ],
+    travailEtapes: [...retires, { travailId: "autre", creeLe: le(1), etape: "rappel" } as EtapeTravail],
+  };
+  const rappeles = (jour: string) => rappelsAFaire(donnees, jour as Jour).map(({ numero }) => numero);
+  expect([rappeles("2024-06-09"), rappeles("2024-06-10")]).toEqual([[], ["vidange"]]);
+  const siens = travauxParReference(donnees).get("LT12AB") ?? [];
+  expect(siens).toHaveLength(1);
+  expect(garantieEnCours(siens, "2024-06-09" as Jour, "UTC")).toEqual({
+    numero: "vidange",
+    jusquau: "2024-06-09",
+  });
+  expect(garantieEnCours(siens, "2024-06-10" as Jour, "UTC")).toBeUndefined();
+});
+
+it("keeps measurements however they are written, also when they are saved again", () => {
+  const saisir = (mesures: string) =>
+    champsTravail({ ...travailSaisi(undefined, () => "", "UTC"), mesures }, "UTC").mesures;
+  const lues = saisir("Taille:82\n Tour de cou 38 cm\n\nManches : longues\nAmple");
+  expect(lues).toEqual({ Taille: "82", "Tour de cou": "38 cm", Manches: "longues", Ample: "" });
+  const revues = travailSaisi({ mesures: lues } as unknown as EtatTravail, () => "", "UTC").mesures;
+  expect(saisir(revues)).toEqual(lues);
 });
 
 it("offers the car washes on sale, cheapest first", () => {

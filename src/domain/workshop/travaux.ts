@@ -1,7 +1,7 @@
 import type { LigneTravail, Travail } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
-import { memoriserListes, sommeDe } from "@/core/data/listes";
+import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import {
@@ -37,6 +37,8 @@ const estStatut = (etape: string): etape is StatutTravail =>
 /** A workshop job as its latest change and its steps leave it. */
 export interface EtatTravail extends Travail {
   statut: StatutTravail;
+  /** Written so far, those that change no state too. */
+  nombreEtapes: number;
   /** The work was done, whether or not the client came for it. */
   fait: boolean;
   /** The order on which it is sold. */
@@ -64,6 +66,7 @@ const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
     appareil,
     parId,
     statut: statuts.at(-1) ?? "recu",
+    nombreEtapes: etapes.length,
     fait: statuts.findLast((statut) => statut !== "abandonne" && statut !== "retire") === "pret",
     commandeId: commandeDossier("travail", dossier),
     total: sommeDe(champs.lignes, montantLigne),
@@ -77,6 +80,19 @@ const plies = plierDossiers("travail", plierTravail);
 /** Every workshop job, newest first: a selector of the store. */
 export const travauxEtat = memoriserListes((donnees): readonly EtatTravail[] =>
   [...plies(donnees)].sort((a, b) => parCreation(b, a)),
+);
+
+/** Those that are in the house, newest first. */
+export const travauxPresents = memoriserListes((donnees) =>
+  travauxEtat(donnees).filter(({ statut }) => statut !== "retire" && statut !== "abandonne"),
+);
+
+/** What was done on each vehicle or device, the latest first: a car wash tells nothing of the next repair. */
+export const travauxParReference = memoriserListes((donnees) =>
+  grouper(
+    travauxEtat(donnees).filter(({ lavage }) => !lavage),
+    ({ reference }) => (reference && normaliserReference(reference)) || undefined,
+  ),
 );
 
 /** What a job expects of its order; nothing while it has none, nor once it is paid. */

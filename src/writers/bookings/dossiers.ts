@@ -202,7 +202,8 @@ export function modifDossier<G extends GenreDossier>(
   const modifies = champsModifies(genre, avant, apres);
   if (!modifies.length) return [];
   const modif = {
-    ...apres,
+    // Whoever passes the whole booking stores what can be changed of it.
+    ...champsDossier(genre, { base: apres as Documents[G], modifs: [] }),
     _id: tirerId(`${genre}_modif`),
     type: `${genre}_modif`,
     [`${genre}Id`]: id,
@@ -301,6 +302,7 @@ interface Parole {
   rdvId?: string;
   evenementId?: string;
   sejourId?: string;
+  travailId?: string;
 }
 
 /** Those whose order is here: one that was settled may have to be put right too. */
@@ -315,7 +317,10 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
   // Two devices have written the same step: one of them was replaced.
   if (paroles.includes(undefined)) return avecVente(apres);
   const ids = paroles.flatMap((siennes = []) =>
-    siennes.map(({ _id, rdvId, evenementId, sejourId }) => rdvId ?? evenementId ?? sejourId ?? _id),
+    siennes.map(
+      ({ _id, rdvId, evenementId, sejourId, travailId }) =>
+        rdvId ?? evenementId ?? sejourId ?? travailId ?? _id,
+    ),
   );
   const commandes = venus(["lignes", "annulations", "paiements", "clotures"]).flatMap((siennes = []) =>
     siennes.map(({ commandeId = "" }) => commandeId),

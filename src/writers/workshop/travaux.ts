@@ -1,10 +1,8 @@
 import type { EtapeTravail, Travail } from "@/core/data/documents/atelier";
-import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
-import { indexer } from "@/core/data/listes";
 import { type ChampsDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
 import type { EtatTravail, StatutTravail } from "@/domain/workshop/travaux";
 import { alignerVente, decider, ficheDossier, modifDossier } from "../bookings/dossiers";
@@ -38,66 +36,53 @@ export async function modifierTravail(
 
 type EtapeNotee = Exclude<StatutTravail, "recu"> | "rappel" | "vente";
 
+/** What happens to a job once. */
+const UNIQUES: ReadonlySet<EtapeNotee> = new Set(["retire", "vente"]);
+
+/** Another step may repeat: how many the person knew of tells one from the next, and a second press from the first. */
 const preparerEtape = (
-  {
-    travailId,
-    etape,
-    cle,
-    commandeId,
-  }: { travailId: string; etape: EtapeNotee; cle: string; commandeId?: string },
+  { _id, nombreEtapes }: Pick<EtatTravail, "_id" | "nombreEtapes">,
+  etape: EtapeNotee,
   parId: IdPersonne,
+  commandeId?: string,
 ): ADocument<EtapeTravail> => ({
-  _id: `travail_etape:${travailId}:${cle}`,
+  _id: `travail_etape:${_id}:${UNIQUES.has(etape) ? etape : `${nombreEtapes}-${etape}`}`,
   type: "travail_etape",
-  travailId,
+  travailId: _id,
   etape,
   parId,
   ...(commandeId && { commandeId }),
 });
 
-/** A job may be in one state several times: how often something was said of it tells one from the next. */
-export const cleEtape = ({ travailEtapes }: Collections, travailId: string): number =>
-  indexer(travailEtapes, "travailId").get(travailId)?.length ?? 0;
-
+/** A step of a job as the person sees it, with what it changes of the job. */
 export async function etapeTravail(
-  travailId: string,
+  travail: EtatTravail,
   etape: Exclude<EtapeNotee, "vente">,
   parId: IdPersonne,
-  cle: string,
+  changes: Partial<ChampsTravail> = {},
 ): Promise<void> {
+  const id = travail._id as IdTravail;
   await decider(
-    travailId as IdTravail,
-    [preparerEtape({ travailId, etape, cle }, parId)],
-    entree(parId, `travail.${etape}`, travailId),
+    id,
+    [
+      ...modifDossier(id, { avant: travail, apres: { ...travail, ...changes } }, parId),
+      preparerEtape(travail, etape, parId),
+    ],
+    entree(parId, `travail.${etape}`, id),
   );
 }
 
 /** The order on which a job is paid, with its lines as they stand; opened at its first payment. */
-export async function ouvrirVenteTravail(
-  { _id, commandeId, lignes }: EtatTravail,
-  parId: IdPersonne,
-): Promise<string> {
+export async function ouvrirVenteTravail(travail: EtatTravail, parId: IdPersonne): Promise<string> {
+  const { _id, commandeId, lignes } = travail;
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
-  else
-    await decider(_id as IdTravail, [
-      preparerEtape({ travailId: _id, etape: "vente", cle: "vente", commandeId: ouverte }, parId),
-    ]);
-  void relireDonnees();
+  else await decider(_id as IdTravail, [preparerEtape(travail, "vente", parId, ouverte)]);
+  await relireDonnees();
   await attendreLignes(ouverte, lignes.length);
   return ouverte;
 }
 
 /** The object goes back as it came, and owes nothing. */
-export async function rendreSansTravail(travail: EtatTravail, parId: IdPersonne): Promise<void> {
-  const id = travail._id as IdTravail;
-  const sansLignes = { ...travail, lignes: [], express: undefined };
-  await decider(
-    id,
-    [
-      ...modifDossier(id, { avant: travail, apres: sansLignes }, parId),
-      preparerEtape({ travailId: id, etape: "retire", cle: "retire" }, parId),
-    ],
-    entree(parId, "travail.retire", id),
-  );
-}
+export const rendreSansTravail = (travail: EtatTravail, parId: IdPersonne): Promise<void> =>
+  etapeTravail(travail, "retire", parId, { lignes: [], express: undefined });

@@ -10,6 +10,7 @@ import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { journal, lire } from "../baseEssai";
+import { alignerVentes } from "../bookings/dossiers";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
 import {
@@ -52,11 +53,48 @@ test("a job is sold on one order, which follows its lines on every device", asyn
     ouvrirAppareil(appareil);
     expect(totauxCommande(await magasin(), "commande:1").net).toBe(15_000);
   }
-  for (const cle of ["1", "1", "2"]) await etapeTravail("travail:1", "pret", AWA, cle);
-  expect((await lire("travail_etape")).length).toBe(3);
   await rendreSansTravail(await travail(), AWA);
-  expect(await travail()).toMatchObject({ statut: "retire", total: 0, fait: true });
+  expect(await travail()).toMatchObject({ statut: "retire", total: 0 });
   expect(totauxCommande(await magasin(), "commande:1").net).toBe(0);
+});
+
+test("a job goes back to work as often as it has to, and a second press tells nothing new", async () => {
+  const champs = { client: { nom: "Awa" }, objet: "Berline", probleme: "Freins", lignes: [] };
+  ouvrirAppareil("caisse");
+  await creerTravail({ ...champs, numero: "OT-0001" }, AWA, "travail:1");
+  const travail = async () => travauxEtat(await magasin())[0]!;
+  for (const etape of ["enCours", "pret", "enCours", "pret"] as const) {
+    const vu = await travail();
+    await etapeTravail(vu, etape, AWA);
+    await etapeTravail(vu, etape, AWA);
+    expect((await travail()).statut).toBe(etape);
+  }
+  expect(await lire("travail_etape")).toHaveLength(4);
+});
+
+test("two devices out of touch change the same quote: its order comes to the later one", async () => {
+  const lignes = (nom: string, prix: number) => [{ nom, prix, qte: 1 }];
+  const champs = { client: { nom: "Awa" }, objet: "Berline", probleme: "Freins" };
+  const travail = async () => travauxEtat(await magasin())[0]!;
+  ouvrirAppareil("caisse");
+  await creerTravail({ ...champs, numero: "OT-0001", lignes: lignes("Disques", 20_000) }, AWA, "travail:1");
+  await ouvrirVenteTravail(await travail(), AWA);
+  await repliquerAppareils();
+  for (const [appareil, prix] of [
+    ["caisse", 30_000],
+    ["terrasse", 15_000],
+  ] as const) {
+    ouvrirAppareil(appareil);
+    const vu = await travail();
+    await modifierTravail(vu._id, { avant: vu, apres: { ...vu, lignes: lignes("Disques", prix) } }, AWA);
+  }
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    const donnees = await magasin();
+    await alignerVentes(donnees, { ...donnees, travailModifs: [] });
+    expect(totauxCommande(await magasin(), "commande:1").net).toBe(15_000);
+  }
 });
 
 test("a game ends once on the bill that it began with, also when two devices end it", async () => {

@@ -4,6 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { refuserCode } from "@/dialogs/articles/refusArticles";
@@ -21,7 +22,7 @@ import { ongletsAtelier } from "./onglets";
 export function EcranAtelier() {
   const donnees = useListes();
   const { secteur } = useReglagesCourants();
-  const maintenant = useMaintenant(60_000);
+  const aujourdhui = jourLocal(useMaintenant(60_000));
   const [recherche, setRecherche] = useState("");
   const cherche = useDeferredValue(recherche);
   const [fenetre, ouvrir] = useState<FenetreAtelier>();
@@ -55,7 +56,7 @@ export function EcranAtelier() {
         </>
       }
       libelle={traduire("Rubriques de l’atelier")}
-      onglets={ongletsAtelier({ donnees, secteur, maintenant })}
+      onglets={ongletsAtelier({ donnees, secteur, aujourdhui })}
       avec={{ ouvrir, recherche: cherche }}
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />

@@ -5,6 +5,8 @@ import { signalerEchec } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+import { comptesTravail } from "@/domain/workshop/comptesTravail";
+import { arrondi25 } from "@/domain/workshop/tarifsJeux";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { etapeTravail } from "@/writers/workshop/travaux";
 import type { SuiteAtelier } from "./fenetres";
@@ -17,9 +19,10 @@ interface Proprietes extends SuiteAtelier {
 
 /** Takes a deposit, or all that is left: the object is then handed over. */
 export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFermer }: Proprietes) {
-  const travail = indexerParId(travauxEtat(useListes())).get(travailId);
+  const donnees = useListes();
+  const travail = indexerParId(travauxEtat(donnees)).get(travailId);
   if (!travail) return null;
-  const { numero, client, total } = travail;
+  const { numero, client } = travail;
   return (
     <FenetreEncaissement
       commandeId={commandeId}
@@ -28,7 +31,7 @@ export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFerm
         acompte
           ? {
               titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
-              montant: Math.round(total / 2),
+              montant: arrondi25(comptesTravail(donnees, travail).total / 2),
               ouverte: true,
               onPartiel: onFermer,
             }
@@ -38,7 +41,7 @@ export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFerm
       onSolde={() => {
         onFermer();
         // Paid: after a failure, only this step is left to press.
-        etapeTravail(travailId, "retire", auteurCourant(), "retire").then(relireDonnees, signalerEchec);
+        etapeTravail(travail, "retire", auteurCourant()).then(relireDonnees, signalerEchec);
       }}
     />
   );

@@ -1,6 +1,6 @@
 import { ChevronDown, Wrench, Zap } from "lucide-react";
 import { useState } from "react";
-import { aDroit } from "@/core/access/droits";
+import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
@@ -27,14 +27,21 @@ import { NIVEAUX_CARBURANT } from "@/domain/workshop/tablesAtelier";
 import {
   basculerExpress,
   champsTravail,
+  garantieEnCours,
   numeroTravail,
-  passagesReference,
   refusTravail,
   reprendrePassage,
   type TravailSaisi,
   travailSaisi,
 } from "@/domain/workshop/travailSaisi";
-import { ligneExpress, normaliserReference, QUALITES_PIECE, travauxEtat } from "@/domain/workshop/travaux";
+import {
+  type EtatTravail,
+  ligneExpress,
+  normaliserReference,
+  QUALITES_PIECE,
+  travauxEtat,
+  travauxParReference,
+} from "@/domain/workshop/travaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { SaisieLongue } from "@/ui/forms/Champ";
@@ -43,13 +50,18 @@ import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerTravail, modifierTravail } from "@/writers/workshop/travaux";
+import { ChoixTechnicien } from "./ChoixTechnicien";
 import type { SuiteAtelier } from "./fenetres";
+
+const travauxDe = (donnees: Collections, reference: string): readonly EtatTravail[] =>
+  travauxParReference(donnees).get(normaliserReference(reference)) ?? [];
 
 interface ProprietesPartie {
   de: Formulaire<TravailSaisi>;
@@ -58,6 +70,7 @@ interface ProprietesPartie {
 /** What is brought, for whom, and what is to be done: the rest may wait, or stay open. */
 export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailId?: string } & SuiteAtelier) {
   const { secteur, fuseau } = useReglagesCourants();
+  const mots = motsDepot(secteur);
   const [id] = useState(() => (travailId as `travail:${string}`) ?? tirerId("travail"));
   const trouver = () => indexerParId(travauxEtat(donneesLocales.getState())).get(id);
   const [travail] = useState(trouver);
@@ -96,9 +109,14 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
       ouvrir({ genre: "travail", travailId: id });
     },
   });
+  /** What is known of a vehicle or a device needn't be typed again. */
+  const reprendre = () => {
+    const saisi = formulaire.etat.getState().valeurs;
+    const [dernier] = travauxDe(donneesLocales.getState(), saisi.reference);
+    if (dernier && !travail) formulaire.changer(reprendrePassage(saisi, dernier));
+  };
   const { demander, fenetre: accord } = useAccordGerant();
   const [details, setDetails] = useState(!!travail);
-  const mots = motsDepot(secteur);
   const probleme = useValeurs(formulaire, (saisi) => saisi.probleme);
   return (
     <FenetreFormulaire
@@ -121,9 +139,13 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
           <ChampDe de={formulaire} nom="reference" libelle={mots.reference}>
             {({ valeur, onChange }) => (
               <SaisieTexte
+                data-code-barres=""
                 valeur={valeur}
-                onChange={(texte) => onChange(texte.toUpperCase())}
+                onChange={onChange}
+                onKeyDown={({ key }) => key === "Enter" && onChange(codeLu(valeur))}
+                onBlur={reprendre}
                 maxLength={40}
+                className="uppercase"
               />
             )}
           </ChampDe>
@@ -187,30 +209,20 @@ function ReferenceConnue({ de, sauf }: ProprietesPartie & { sauf: string }) {
   const { fuseau } = useReglagesCourants();
   const reference = useValeurs(de, (saisi) => normaliserReference(saisi.reference));
   const aujourdhui = jourLocal(maintenantServeur());
-  const autres = travauxEtat(donnees).filter(({ _id }) => _id !== sauf);
-  const passages = passagesReference(autres, reference, aujourdhui, fuseau);
+  const travaux = travauxDe(donnees, reference).filter(({ _id }) => _id !== sauf);
+  const garantie = garantieEnCours(travaux, aujourdhui, fuseau);
   const serie = reference.length > 5 ? etatNumerosSerie(donnees).get(reference) : undefined;
-  if (!passages && !serie?.vente) return null;
-  const saisi = () => de.etat.getState().valeurs;
+  if (!travaux.length && !serie?.vente) return null;
   return (
     <Encart ton="info">
-      {passages && (
-        <span className="flex flex-wrap items-center justify-between gap-2">
-          <span>
-            {traduirePluriel(passages.nombre, "{n} passage", "{n} passages")}
-            {passages.garantie && (
-              <strong className="block font-medium">
-                {traduire("Sous garantie jusqu’au {date} · {numero}", {
-                  date: dateCourte(passages.garantie.jusquau),
-                  numero: passages.garantie.numero,
-                })}
-              </strong>
-            )}
-          </span>
-          <Bouton taille="sm" onClick={() => de.changer(reprendrePassage(saisi(), passages.dernier))}>
-            {traduire("Reprendre la fiche")}
-          </Bouton>
-        </span>
+      {travaux.length > 0 && traduirePluriel(travaux.length, "{n} passage", "{n} passages")}
+      {garantie && (
+        <strong className="block font-medium">
+          {traduire("Sous garantie jusqu’au {date} · {numero}", {
+            date: dateCourte(garantie.jusquau),
+            numero: garantie.numero,
+          })}
+        </strong>
       )}
       {serie?.vente && (
         <span className="flex flex-wrap items-center justify-between gap-2">
@@ -257,24 +269,13 @@ function Devis({ de, qualites }: ProprietesPartie & { qualites: boolean }) {
 }
 
 function Details({ de, secteur }: ProprietesPartie & { secteur: string }) {
-  const { utilisateurs } = useListes();
-  const techniciens = utilisateurs.filter(({ actif, role }) => actif && aDroit(role, "atelier.gerer"));
   const auto = secteur === "auto";
   const depot = estDepot(secteur);
   return (
     <>
       <div className="deux-champs items-start">
         <ChampDe de={de} nom="technicienId" libelle={traduire("Confié à")}>
-          {(champ) => (
-            <SaisieListe {...champ}>
-              <option value="">{traduire("Personne pour l’instant")}</option>
-              {techniciens.map(({ _id, nom }) => (
-                <option key={_id} value={_id}>
-                  {nom}
-                </option>
-              ))}
-            </SaisieListe>
-          )}
+          {(champ) => <ChoixTechnicien {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="garantieJours" libelle={traduire("Garantie du travail")}>
           {(champ) => (

@@ -31,10 +31,19 @@ import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Champ } from "@/ui/forms/Champ";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { cleEtape, etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
+import {
+  type ChampsTravail,
+  etapeTravail,
+  modifierTravail,
+  ouvrirVenteTravail,
+} from "@/writers/workshop/travaux";
+import { ChoixTechnicien } from "./ChoixTechnicien";
 import type { SuiteAtelier } from "./fenetres";
 import { imprimerEtiquettes, imprimerFicheDepot } from "./papiersTravail";
+import { attendCaisse, remettreObjet } from "./remettreObjet";
 
 type Suite = ReturnType<typeof suitesTravail>[number];
 
@@ -74,6 +83,7 @@ export function FenetreTravail({ travailId, ouvrir, onFermer }: { travailId: str
             )}
           </span>
         </div>
+        {!travail.finiLe && <Affectation travail={travail} />}
         <Renseignements travail={travail} />
         <Comptes travail={travail} ouvrir={ouvrir} />
       </div>
@@ -81,15 +91,54 @@ export function FenetreTravail({ travailId, ouvrir, onFermer }: { travailId: str
   );
 }
 
+/** Who works on it, and where it is kept, change from day to day. */
+function Affectation({ travail }: { travail: EtatTravail }) {
+  const { secteur } = useReglagesCourants();
+  const { ecrire } = useEcriture();
+  const [emplacement, setEmplacement] = useState(travail.emplacement ?? "");
+  const changer = (champs: Partial<ChampsTravail>) =>
+    ecrire(async () => {
+      await modifierTravail(
+        travail._id,
+        { avant: travail, apres: { ...travail, ...champs } },
+        auteurCourant(),
+      );
+      await relireDonnees();
+    });
+  const ranger = () => changer({ emplacement: emplacement.trim() || undefined });
+  return (
+    <div className="deux-champs">
+      <Champ libelle={traduire("Confié à")}>
+        <ChoixTechnicien
+          valeur={travail.technicienId ?? ""}
+          onChange={(technicienId) => changer({ technicienId: technicienId || undefined })}
+        />
+      </Champ>
+      {(estDepot(secteur) || travail.emplacement) && (
+        <Champ libelle={traduire("Rangé à")}>
+          <SaisieTexte
+            valeur={emplacement}
+            onChange={setEmplacement}
+            onBlur={ranger}
+            onKeyDown={({ key }) => key === "Enter" && ranger()}
+            maxLength={40}
+          />
+        </Champ>
+      )}
+    </div>
+  );
+}
+
 function Renseignements({ travail }: { travail: EtatTravail }) {
   const donnees = useListes();
   const { secteur } = useReglagesCourants();
   const { vehicule, mesures, technicienId, promisLe, garantieJours, rappel } = travail;
+  const fini = !!travail.finiLe;
   const lignes: readonly (readonly [string, string | undefined | false])[] = [
     [traduire("Travail demandé"), travail.probleme],
     [traduire("Promis pour le"), promisLe && dateLongue(promisLe)],
-    [traduire("Confié à"), technicienId && nomUtilisateur(donnees, technicienId)],
-    [traduire("Rangé à"), travail.emplacement],
+    [traduire("Confié à"), fini && technicienId && nomUtilisateur(donnees, technicienId)],
+    [traduire("Rangé à"), fini && travail.emplacement],
     [
       motsDepot(secteur).objet,
       joindre(
@@ -105,7 +154,7 @@ function Renseignements({ travail }: { travail: EtatTravail }) {
       traduire("Mesures"),
       mesures &&
         Object.entries(mesures)
-          .map(([nom, valeur]) => `${nom} ${valeur}`)
+          .map(([nom, valeur]) => `${nom} ${valeur}`.trim())
           .join(", "),
     ],
     [
@@ -131,8 +180,9 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
   const donnees = useListes();
   const { occupe, ecrire } = useEcriture();
   const { total, paye, reste, regle } = comptesTravail(donnees, travail);
-  const { _id: travailId, statut, lignes } = travail;
+  const { _id: travailId, statut, lignes, fait } = travail;
   const encaisse = aDroit(utilisateurCourant().role, "commande.encaisser");
+  const du = statut === "abandonne" ? fait : statut !== "refuse" && statut !== "retire";
   if (!lignes.length && !total) return null;
   const acompte = () =>
     ecrire(async () => {
@@ -158,7 +208,7 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
           <LigneInfo libelle={traduire("Reste")} valeur={formaterMontant(reste)} />
         )}
       </dl>
-      {reste > 0 && !regle && statut !== "refuse" && statut !== "retire" && statut !== "abandonne" && (
+      {reste > 0 && !regle && du && (
         <div className="mt-2">
           {encaisse ? (
             <Bouton icone={HandCoins} chargement={occupe} onClick={acompte}>
@@ -180,28 +230,17 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
   const donnees = useListes();
   const { secteur, nom: etablissement } = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
-  const { _id: travailId, statut, client, total, fait } = travail;
-  const [cle] = useState(() => cleEtape(donnees, travailId));
-  const comptes = comptesTravail(donnees, travail);
+  const { statut, client, total } = travail;
   const libelles = libellesActionsTravail(estDepot(secteur));
   const suites = suitesTravail(statut, estDepot(secteur));
 
-  const avancer = (etape: Suite) =>
+  const agir = (etape: Suite) =>
     ecrire(async () => {
-      await etapeTravail(travailId, etape, auteurCourant(), etape === "retire" ? etape : `${cle}-${etape}`);
+      if (etape === "retire") return remettreObjet(travail, ouvrir);
+      await etapeTravail(travail, etape, auteurCourant());
       await relireDonnees();
       notifier(libelles[etape], { detail: joindre(travail.numero, travail.objet) });
     });
-  const retirer = () => {
-    if (!fait && (total > 0 || travail.commandeId) && !comptes.regle)
-      return ouvrir({ genre: "rendre", travailId });
-    if (comptes.regle || (!total && !travail.commandeId)) return avancer("retire");
-    return ecrire(async () => {
-      const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
-      ouvrir({ genre: "encaissement", travailId, commandeId });
-    });
-  };
-  const agir = (etape: Suite) => (etape === "retire" ? retirer() : avancer(etape));
 
   const [premiere, ...autres] = suites;
   const formater = formaterMontant;
@@ -213,7 +252,7 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
     statut === "pret" &&
     lienWhatsApp(
       client.telephone,
-      messageObjetPret(travail, { etablissement, formater, reste: comptes.reste }),
+      messageObjetPret(travail, { etablissement, formater, reste: comptesTravail(donnees, travail).reste }),
     );
   return (
     <>
@@ -230,7 +269,7 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
         />
       )}
       {devis && (
-        <BoutonWhatsApp href={devis} taille="md" onClick={() => void avancer("devis")}>
+        <BoutonWhatsApp href={devis} taille="md" onClick={() => void agir("devis")}>
           {traduire("Envoyer le devis")}
         </BoutonWhatsApp>
       )}
@@ -239,7 +278,7 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
           {traduire("Prévenir le client")}
         </BoutonWhatsApp>
       )}
-      {premiere && (
+      {premiere && !(premiere === "retire" && attendCaisse(donnees, travail)) && (
         <Bouton variante="principal" className="grow" chargement={occupe} onClick={() => void agir(premiere)}>
           {libelles[premiere]}
         </Bouton>

@@ -1,6 +1,5 @@
 import { BellRing } from "lucide-react";
 import { relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -10,18 +9,18 @@ import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
+import { rappelsAFaire } from "@/domain/workshop/travailSaisi";
 import { BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { etapeTravail } from "@/writers/workshop/travaux";
 import type { ProprietesOnglet } from "./onglets";
-import { rappelsAtelier } from "./rappelsAtelier";
 
 /** Vehicles whose next service is near. */
 export function OngletRappels({ ouvrir }: ProprietesOnglet) {
   const { nom: etablissement } = useReglagesCourants();
-  const rappels = rappelsAtelier(useListes(), useMaintenant(60_000));
+  const rappels = rappelsAFaire(useListes(), jourLocal(useMaintenant(60_000)));
   const { ecrire } = useEcriture();
   if (!rappels.length)
     return (
@@ -36,7 +35,8 @@ export function OngletRappels({ ouvrir }: ProprietesOnglet) {
   return (
     <CadreCarte>
       <ul className="divide-y divide-trait">
-        {rappels.map(({ _id, objet, reference, client, rappel }) => {
+        {rappels.map((travail) => {
+          const { _id, objet, reference, client, rappel } = travail;
           const date = dateLongue(jourLocal(rappel?.le ?? ""));
           const message = [
             traduire("Bonjour {nom},", { nom: client.nom }),
@@ -64,7 +64,7 @@ export function OngletRappels({ ouvrir }: ProprietesOnglet) {
                 taille="md"
                 onClick={() =>
                   void ecrire(async () => {
-                    await etapeTravail(_id, "rappel", auteurCourant(), nouvelId());
+                    await etapeTravail(travail, "rappel", auteurCourant());
                     await relireDonnees();
                   })
                 }

@@ -17,7 +17,7 @@ import {
   titresColonnesAtelier,
   tonsStatutTravail,
 } from "@/domain/workshop/suiviTravail";
-import { type EtatTravail, travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
+import { type EtatTravail, travailCorrespond, travauxPresents } from "@/domain/workshop/travaux";
 import { TexteVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Onglets } from "@/ui/blocks/Onglets";
@@ -33,7 +33,7 @@ export function TableauAtelier({ recherche, ouvrir }: ProprietesOnglet) {
   const donnees = useListes();
   const large = useEcranLarge();
   const [choisie, setChoisie] = useState<ColonneAtelier>("recus");
-  const presents = travauxEtat(donnees).filter(
+  const presents = travauxPresents(donnees).filter(
     (travail) => !travail.lavage && travailCorrespond(travail, recherche),
   );
   const colonnes = grouper([...presents].sort(parUrgence), colonneTravail);
@@ -102,7 +102,8 @@ export function CarteTravail({ travail, onOuvrir }: ProprietesCarte) {
   const { secteur } = useReglagesCourants();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const { _id, numero, objet, reference, client, statut, technicienId, promisLe, emplacement } = travail;
-  const enRetard = !!promisLe && promisLe < aujourdhui && !travail.fait;
+  const colonne = colonneTravail(travail);
+  const enRetard = !!promisLe && promisLe < aujourdhui && !!colonne && colonne !== "prets";
   return (
     <button
       type="button"

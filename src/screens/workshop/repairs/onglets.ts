@@ -1,10 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formulesLavage } from "@/domain/workshop/tablesAtelier";
+import { rappelsAFaire } from "@/domain/workshop/travailSaisi";
 import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteAtelier } from "./fenetres";
-import { rappelsAtelier } from "./rappelsAtelier";
 
 export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteAtelier, "ouvrir"> {
   /** What was typed to find a job. */
@@ -14,7 +15,7 @@ export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteAtelier, "ouvri
 interface ContexteOnglets {
   donnees: Collections;
   secteur: string;
-  maintenant: number;
+  aujourdhui: Jour;
 }
 
 const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
@@ -33,7 +34,7 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     id: "rappels",
     libelle: traduire("Rappels¦entretien"),
     si: ({ secteur }) => secteur === "auto",
-    compte: ({ donnees, maintenant }) => rappelsAtelier(donnees, maintenant).length || undefined,
+    compte: ({ donnees, aujourdhui }) => rappelsAFaire(donnees, aujourdhui).length || undefined,
     charger: () => import("./OngletRappels").then((m) => m.OngletRappels),
   },
   {

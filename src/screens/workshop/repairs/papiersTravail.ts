@@ -34,11 +34,12 @@ export function imprimerFicheDepot(travail: EtatTravail): void {
         vehicule?.annee,
         !!vehicule?.km && traduire("{n} km", { n: formaterEntier(vehicule.km) }),
         carburant,
+        vehicule?.chassis,
       ),
       mesures:
         mesures &&
         Object.entries(mesures)
-          .map(([nom, valeur]) => `${nom} ${valeur}`)
+          .map(([nom, valeur]) => `${nom} ${valeur}`.trim())
           .join(", "),
       probleme: travail.probleme,
       etat: travail.etat,
@@ -47,7 +48,7 @@ export function imprimerFicheDepot(travail: EtatTravail): void {
       lignes: lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
       verse: comptesTravail(donnees, travail).paye,
       garantie: garantieJours
-        ? traduire("Garantie {n} jours après le retrait", { n: garantieJours })
+        ? traduire("Garantie de la réparation : {n} jours après le retrait.", { n: garantieJours })
         : undefined,
       rappel:
         rappel &&

@@ -1,8 +1,5 @@
 import { Play } from "lucide-react";
-import { useState } from "react";
-import { aDroit } from "@/core/access/droits";
 import { relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -12,14 +9,14 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
-import { etapeTravail, modifierTravail } from "@/writers/workshop/travaux";
+import { etapeTravail } from "@/writers/workshop/travaux";
+import { techniciens } from "../ChoixTechnicien";
 import type { SuiteAtelier } from "../fenetres";
 
 /** Who washes: one press begins. */
 export function FenetreLaveur({ travailId, onFermer }: { travailId: string } & SuiteAtelier) {
   const donnees = useListes();
   const travail = indexerParId(travauxEtat(donnees)).get(travailId);
-  const [cle] = useState(nouvelId);
   const { occupe, erreur, confirmer } = useConfirmation();
   return (
     <Fenetre
@@ -31,19 +28,10 @@ export function FenetreLaveur({ travailId, onFermer }: { travailId: string } & S
       <GroupeChoix
         libelle={traduire("Laveur")}
         valeur={travail?.technicienId}
-        options={donnees.utilisateurs
-          .filter(({ actif, role }) => actif && aDroit(role, "atelier.gerer"))
-          .map(({ _id, nom }) => ({ id: _id, libelle: nom }))}
-        onChoisir={(laveurId) =>
+        options={techniciens(donnees.utilisateurs).map(({ _id, nom }) => ({ id: _id, libelle: nom }))}
+        onChoisir={(technicienId) =>
           confirmer(async () => {
-            if (!travail) return;
-            if (laveurId !== travail.technicienId)
-              await modifierTravail(
-                travailId,
-                { avant: travail, apres: { ...travail, technicienId: laveurId } },
-                auteurCourant(),
-              );
-            await etapeTravail(travailId, "enCours", auteurCourant(), cle);
+            if (travail) await etapeTravail(travail, "enCours", auteurCourant(), { technicienId });
             await relireDonnees();
             onFermer();
           })

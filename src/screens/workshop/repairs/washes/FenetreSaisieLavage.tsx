@@ -1,6 +1,5 @@
 import { Car } from "lucide-react";
 import { useState } from "react";
-import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
@@ -8,9 +7,9 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { COLONNES_LAVAGE, formulesLavage } from "@/domain/workshop/tablesAtelier";
+import { formulesLavage } from "@/domain/workshop/tablesAtelier";
 import { numeroTravail } from "@/domain/workshop/travailSaisi";
-import { normaliserReference, travauxEtat } from "@/domain/workshop/travaux";
+import { normaliserReference, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -18,15 +17,14 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerTravail } from "@/writers/workshop/travaux";
+import { ChoixTechnicien } from "../ChoixTechnicien";
 import type { SuiteAtelier } from "../fenetres";
-import { ChoixLaveur } from "./ChoixLaveur";
 
-const presente = (plaque: string) =>
-  travauxEtat(donneesLocales.getState()).some(
-    ({ lavage, statut, reference = "" }) =>
-      lavage &&
-      COLONNES_LAVAGE.some((colonne) => colonne.statut === statut) &&
-      normaliserReference(reference) === normaliserReference(plaque),
+/** `id`: the car that is being added, which a first try may have stored. */
+const presente = (plaque: string, id: string) =>
+  travauxPresents(donneesLocales.getState()).some(
+    ({ _id, lavage, reference = "" }) =>
+      lavage && _id !== id && normaliserReference(reference) === normaliserReference(plaque),
   );
 
 /** A car that joins the line: its plate and the wash. */
@@ -34,10 +32,10 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
   const formules = formulesLavage(useListes());
   const [id] = useState(() => tirerId("travail"));
   const formulaire = useFormulaire({
-    depart: () => ({ plaque: "", formule: formules[0]?._id ?? "", telephone: "", laveur: "" as IdPersonne }),
+    depart: () => ({ plaque: "", formule: formules[0]?._id ?? "", telephone: "", laveur: "" }),
     verifier: ({ plaque }) => ({
       plaque: plaque.trim()
-        ? presente(plaque) && traduire("Déjà dans la file.")
+        ? presente(plaque, id) && traduire("Déjà dans la file.")
         : traduire("Indiquez la plaque."),
     }),
     enregistrer: async ({ plaque, formule, telephone, laveur }) => {
@@ -97,7 +95,7 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
           {(champ) => <SaisieTelephone {...champ} />}
         </ChampDe>
         <ChampDe de={formulaire} nom="laveur" libelle={traduire("Laveur (facultatif)")}>
-          {(champ) => <ChoixLaveur {...champ} />}
+          {(champ) => <ChoixTechnicien {...champ} />}
         </ChampDe>
       </div>
     </FenetreFormulaire>

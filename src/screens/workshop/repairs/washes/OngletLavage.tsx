@@ -1,11 +1,9 @@
 import { Banknote, Car, CircleX, Play, Plus, Sparkles } from "lucide-react";
-import { aDroit, niveauDroit } from "@/core/access/droits";
+import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante, formaterHeure } from "@/core/settings/dates";
@@ -13,25 +11,28 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
+import { comptesTravail } from "@/domain/workshop/comptesTravail";
 import { partsLaveurs } from "@/domain/workshop/partsLaveurs";
 import { parUrgence } from "@/domain/workshop/suiviTravail";
 import { COLONNES_LAVAGE, texteVehiculePret } from "@/domain/workshop/tablesAtelier";
-import { type EtatTravail, travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { type EtatTravail, travailCorrespond, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { TexteVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
+import { etapeTravail } from "@/writers/workshop/travaux";
 import type { ProprietesOnglet } from "../onglets";
+import { attendCaisse, remettreObjet } from "../remettreObjet";
 import { usePartLaveur } from "./partLaveur";
 
 /** Cars to be washed, first come first served, and what the washers earned today. */
 export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
-  const travaux = travauxEtat(useListes()).filter(({ lavage }) => lavage);
-  const presents = travaux.filter((travail) => travailCorrespond(travail, recherche)).sort(parUrgence);
+  const presents = travauxPresents(useListes())
+    .filter((travail) => travail.lavage && travailCorrespond(travail, recherche))
+    .sort(parUrgence);
   return (
     <>
       <Bouton
@@ -59,7 +60,7 @@ export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
           );
         })}
       </div>
-      <PartsDuJour travaux={travaux} ouvrir={ouvrir} />
+      <PartsDuJour ouvrir={ouvrir} />
     </>
   );
 }
@@ -71,31 +72,16 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
   const { nom: etablissement } = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
   const { _id, client, probleme, statut, total, technicienId, creeLe } = travail;
-  const avancer = (etape: "pret" | "abandonne" | "retire") =>
+  const { reste, regle } = comptesTravail(donnees, travail);
+  const avancer = (etape: "enCours" | "pret" | "abandonne") =>
     ecrire(async () => {
-      await etapeTravail(_id, etape, auteurCourant(), nouvelId());
+      await etapeTravail(travail, etape, auteurCourant());
       await relireDonnees();
     });
-  const terminer = async () => {
-    await avancer("pret");
-    const message = texteVehiculePret({
-      plaque: client.nom,
-      etablissement,
-      total: formaterMontant(total),
-    });
-    const href = lienWhatsApp(client.telephone, message);
-    if (href)
-      notifier(traduire("{plaque} est prêt", { plaque: client.nom }), {
-        lien: { libelle: traduire("Prévenir le client"), href },
-      });
-  };
-  const encaisser = () =>
-    total > 0
-      ? ecrire(async () => {
-          const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
-          ouvrir({ genre: "encaissement", travailId: _id, commandeId });
-        })
-      : avancer("retire");
+  const prevenir = lienWhatsApp(
+    client.telephone,
+    texteVehiculePret({ plaque: client.nom, etablissement, total: formaterMontant(total) }),
+  );
   return (
     <article className="carte flex flex-col gap-2 p-3">
       <header className="flex items-baseline justify-between gap-2">
@@ -111,7 +97,8 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
             variante="principal"
             icone={Play}
             className="flex-1"
-            onClick={() => ouvrir({ genre: "laveur", travailId: _id })}
+            chargement={occupe}
+            onClick={() => (technicienId ? avancer("enCours") : ouvrir({ genre: "laveur", travailId: _id }))}
           >
             {traduire("Commencer")}
           </Bouton>
@@ -121,29 +108,41 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
         </div>
       )}
       {statut === "enCours" && (
-        <Bouton variante="principal" icone={Sparkles} chargement={occupe} onClick={terminer}>
+        <Bouton variante="principal" icone={Sparkles} chargement={occupe} onClick={() => avancer("pret")}>
           {traduire("Terminé")}
         </Bouton>
       )}
-      {statut === "pret" &&
-        (aDroit(utilisateurCourant().role, "commande.encaisser") ? (
-          <Bouton variante="principal" icone={Banknote} chargement={occupe} onClick={encaisser}>
-            {traduire("Encaisser {montant}", { montant: formaterMontant(total) })}
-          </Bouton>
-        ) : (
-          <p className="text-petit text-encre-3">
-            {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(total) })}
-          </p>
-        ))}
+      {statut === "pret" && (
+        <div className="flex items-center gap-2">
+          {attendCaisse(donnees, travail) ? (
+            <p className="flex-1 text-petit text-encre-3">
+              {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(reste) })}
+            </p>
+          ) : (
+            <Bouton
+              variante="principal"
+              icone={Banknote}
+              className="flex-1"
+              chargement={occupe}
+              onClick={() => ecrire(() => remettreObjet(travail, ouvrir))}
+            >
+              {reste > 0 && !regle
+                ? traduire("Encaisser {montant}", { montant: formaterMontant(reste) })
+                : traduire("Retrait par le client")}
+            </Bouton>
+          )}
+          {prevenir && <BoutonWhatsApp href={prevenir} libelle={traduire("Prévenir le client")} />}
+        </div>
+      )}
     </article>
   );
 }
 
-function PartsDuJour({ travaux, ouvrir }: { travaux: readonly EtatTravail[] } & Ouvrir) {
+function PartsDuJour({ ouvrir }: Ouvrir) {
   const donnees = useListes();
   const [part, changerPart] = usePartLaveur();
   const depuis = debutJourneeCourante(useMaintenant(60_000)).toISOString();
-  const parts = partsLaveurs(travaux, donnees.mouvementsCaisse, depuis, part);
+  const parts = partsLaveurs(travauxEtat(donnees), donnees.mouvementsCaisse, depuis, part);
   const verse = niveauDroit(utilisateurCourant().role, "caisse.sortie");
   return (
     <CadreCarte>
