@@ -90,6 +90,7 @@ test("a guest books, drinks on their room, moves, stays longer and leaves: bill,
   // They leave the same evening after all.
   await bouton(reception, "Chambre 102").click();
   await bouton(reception, "Départ").click();
+  await bouton(reception, "Enregistrer le départ").click();
   // Two nights less on the bill: a manager approves.
   await bouton(reception, "Demander la validation").click();
   await reception.keyboard.type(codeDe("joel"));

@@ -278,6 +278,7 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
   const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
   const { occupe, ecrire } = useEcriture();
   const { accorder, fenetre: accord } = useAccordBaisse();
+  /** Comes or goes days before they were to. */
   const [enAvance, setEnAvance] = useState(false);
   const { _id: sejourId, numero, client, commandeId } = sejour;
   const modifier = (libelle: string) => (
@@ -288,9 +289,31 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
 
   if (sejour.statut === "enCours") {
     const { reste } = comptesSejour(donnees, sejour, fuseau);
+    const prevuLe = jourDansFuseau(sejour.depart, fuseau);
+    const sortir = () =>
+      ecrire(async () => {
+        if (await partir(sejour, accorder)) onFermer();
+        else ouvrir({ genre: "depart", sejourId });
+      });
     return (
       <>
         {accord}
+        {enAvance && (
+          <FenetreConfirmation
+            icone={LogOut}
+            titre={traduire("Départ¦action")}
+            description={traduire(
+              "Ce client devait rester jusqu’au {date}. S’il part maintenant, son séjour se termine.",
+              { date: dateLongueCloture(prevuLe) },
+            )}
+            confirmer={traduire("Enregistrer le départ")}
+            agir={() => {
+              setEnAvance(false);
+              void sortir();
+            }}
+            onFermer={() => setEnAvance(false)}
+          />
+        )}
         {modifier(traduire("Prolonger, changer"))}
         {commandeId && reste > 0 && (
           <Bouton
@@ -313,12 +336,7 @@ function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
           icone={LogOut}
           className="grow"
           chargement={occupe}
-          onClick={() =>
-            ecrire(async () => {
-              if (await partir(sejour, accorder)) onFermer();
-              else ouvrir({ genre: "depart", sejourId });
-            })
-          }
+          onClick={() => (prevuLe > aujourdhui ? setEnAvance(true) : sortir())}
         >
           {traduire("Départ¦action")}
         </Bouton>
