@@ -1,4 +1,4 @@
-import { CheckCheck, Download, Ellipsis, Printer, Settings2, UsersRound } from "lucide-react";
+import { CheckCheck, Download, Printer, Settings2, UsersRound } from "lucide-react";
 import { useState } from "react";
 import type { Mois } from "@/core/data/documents/formes";
 import { relireDonnees } from "@/core/data/donneesLocales";
@@ -20,7 +20,7 @@ import { styleRhPaysage } from "@/devices/pages/documentRh";
 import { chargesConnues } from "@/domain/staff/cotisations";
 import { reservePaie, statutPaie } from "@/domain/staff/paies";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
-import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import type { ActionMenu } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -29,6 +29,7 @@ import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { Tableau } from "@/ui/table/Tableau";
 import { enregistrerPaie } from "@/writers/staff/paies";
+import { BarrePeriode } from "../BarrePeriode";
 import { type Personnel, usePersonnel } from "../usePersonnel";
 import { COLONNES, STATUTS } from "./colonnesPaie";
 import { FenetreReglagesPaie } from "./FenetreReglagesPaie";
@@ -95,26 +96,10 @@ export function OngletPaie() {
   const choisie = paies.find(({ employe }) => employe.id === ouverte);
   return (
     <>
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChoixDate
-          pas="mois"
-          valeur={mois}
-          actuelle={courant}
-          max={courant}
-          onChange={changerMois}
-          className="mr-auto"
-        />
-        <MenuActions
-          libelle={traduire("Autres actions")}
-          icone={Ellipsis}
-          actions={autres}
-          className="md:hidden"
-        />
-        {autres.map(({ libelle, icone, inactif, agir }) => (
-          <Bouton key={libelle} icone={icone} disabled={inactif} onClick={agir} className="max-md:hidden">
-            {libelle}
-          </Bouton>
-        ))}
+      <BarrePeriode
+        choix={<ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={changerMois} />}
+        autres={autres}
+      >
         <Bouton
           variante="principal"
           icone={CheckCheck}
@@ -127,7 +112,7 @@ export function OngletPaie() {
             ? traduire("Valider les {n} paies", { n: aValider.length })
             : traduire("Valider la paie")}
         </Bouton>
-      </div>
+      </BarrePeriode>
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Paie")}

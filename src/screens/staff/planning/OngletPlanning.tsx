@@ -1,4 +1,4 @@
-import { Copy, Ellipsis, Printer, Save, UsersRound } from "lucide-react";
+import { Copy, Printer, Save, UsersRound } from "lucide-react";
 import { useCallback, useMemo, useState } from "react";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau } from "@/core/data/documents/personnel";
@@ -26,7 +26,7 @@ import {
   dureeCreneau,
   planningSemaine,
 } from "@/domain/staff/plannings";
-import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import type { ActionMenu } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -36,6 +36,7 @@ import { useEcriture } from "@/ui/forms/useEcriture";
 import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import { type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
 import { enregistrerPlanning } from "@/writers/staff/personnel";
+import { BarrePeriode } from "../BarrePeriode";
 import { usePersonnel } from "../usePersonnel";
 import { FenetreCreneau } from "./FenetreCreneau";
 
@@ -97,25 +98,10 @@ export function OngletPlanning() {
 
   return (
     <>
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChoixDate
-          pas="semaine"
-          valeur={lundi}
-          actuelle={courante}
-          onChange={allerSemaine}
-          className="mr-auto"
-        />
-        <MenuActions
-          libelle={traduire("Autres actions")}
-          icone={Ellipsis}
-          actions={autres}
-          className="sm:hidden"
-        />
-        {autres.map(({ libelle, icone, inactif, agir }) => (
-          <Bouton key={libelle} icone={icone} disabled={inactif} onClick={agir} className="max-sm:hidden">
-            {libelle}
-          </Bouton>
-        ))}
+      <BarrePeriode
+        choix={<ChoixDate pas="semaine" valeur={lundi} actuelle={courante} onChange={allerSemaine} />}
+        autres={autres}
+      >
         <Bouton
           variante="principal"
           icone={Save}
@@ -126,7 +112,7 @@ export function OngletPlanning() {
         >
           {traduire("Enregistrer le planning")}
         </Bouton>
-      </div>
+      </BarrePeriode>
       {modifie && (
         <p role="status" className="text-petit text-alerte">
           {traduire("Modifications non enregistrées.")}
