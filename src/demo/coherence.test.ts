@@ -203,7 +203,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     const equipe = [...fichesEmployes(donnees).values()].filter(({ salaire }) => salaire.montant);
     const periode = { du: "2027-02-24", au: AUJOURDHUI } as const;
     const bilans = equipe.map(({ id }) => {
-      const periodes = periodesPresence(donnees.pointages, id, periode, reglages.fuseau);
+      const periodes = periodesPresence(donnees, id, periode, reglages.fuseau);
       const { parJour, departsManquants } = heuresTravaillees(periodes, new Date(APRES_MIDI).toISOString());
       expect([id, departsManquants, Math.max(...parJour.values()) < 600]).toEqual([id, [], true]);
       const regle = { tolerance: 10, fuseau: reglages.fuseau };

@@ -11,14 +11,14 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
 import { memoriser } from "@/core/data/listes";
 import { etatReplication } from "@/core/data/replication/etatReplication";
+import { useListes } from "@/core/data/useListes";
 import { LONGUEUR_PIN, PIN_DEMO } from "@/core/device/codePin";
 import { useMaintenant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { dateDuJourLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
 import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
-import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { sensPointage } from "@/domain/staff/presences";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -61,8 +61,9 @@ type Vue =
 const PROFILS: Vue = { nom: "profils" };
 
 export function EcranConnexion() {
-  const actifs = utilisateursActifs(useStore(donneesLocales, (donnees) => donnees.utilisateurs));
-  const pointables = fichesPointables(useStore(donneesLocales, fichesEmployes), jourLocal(horodatage()));
+  const donnees = useListes();
+  const actifs = utilisateursActifs(donnees.utilisateurs);
+  const pointables = fichesPointables(donnees, horodatage());
   const [vue, setVue] = useState<Vue>(PROFILS);
   const [pointage, setPointage] = useState(false);
   const [idPointage, setIdPointage] = useState(() => tirerId("pointage"));

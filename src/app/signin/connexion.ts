@@ -1,6 +1,7 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { IdPersonne, Jour } from "@/core/data/documents/formes";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { estResponsable } from "@/core/data/documents/roles";
 import { journaliser } from "@/core/data/ecrireDocument";
@@ -9,10 +10,10 @@ import { verifierPin } from "@/core/device/codePin";
 import { lirePoste } from "@/core/device/poste";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { essayerCode, serrureDe } from "@/dialogs/approval/limiteCodesIncorrects";
-import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
-import { employeActif } from "@/domain/staff/employes";
+import { type EmployeCourant, fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { peutPointer } from "@/domain/staff/presences";
 import { enregistrerPointage } from "@/writers/staff/personnel";
 
 /**
@@ -38,14 +39,16 @@ export function terminerConnexion(utilisateur: Utilisateur, code: string): void 
     ouvrirSessionGestion(utilisateur._id, code).catch(() => {});
 }
 
-/** The employees under contract that day, by the user account linked to them. */
+/** The employees whom the time clock is for, by the user account linked to them. */
 export function fichesPointables(
-  fiches: ReadonlyMap<string, EmployeCourant>,
-  jour: Jour,
-): ReadonlyMap<string, EmployeCourant> {
-  const pointables = new Map<string, EmployeCourant>();
-  for (const fiche of fiches.values())
-    if (fiche.utilisateurId && employeActif(fiche, jour)) pointables.set(fiche.utilisateurId, fiche);
+  donnees: Collections,
+  maintenant: string,
+): ReadonlyMap<IdPersonne, EmployeCourant> {
+  const jour = jourLocal(maintenant);
+  const pointables = new Map<IdPersonne, EmployeCourant>();
+  for (const fiche of fichesEmployes(donnees).values())
+    if (fiche.utilisateurId && peutPointer(donnees.pointages, fiche, jour, maintenant))
+      pointables.set(fiche.utilisateurId, fiche);
   return pointables;
 }
 

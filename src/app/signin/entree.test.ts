@@ -1,9 +1,9 @@
-import { documentEssai } from "@/core/data/listesEssai";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Employe } from "@/core/data/documents/personnel";
 import { nouvellePage, POSTE_ESSAI } from "@/core/device/pageEssai";
-import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { fichesPointables } from "./connexion";
 import { reprendreConnexion, transmettreConnexion } from "./connexionTransmise";
 import { formaterCodeAppairage } from "./EcranAppairage";
@@ -98,15 +98,23 @@ test("a member identified by an access link is signed in once, within three minu
   expect(reprendreConnexion([awa])).toBeUndefined();
 });
 
-test("the time clock is for accounts under contract that day; a record without its contract stops nobody", () => {
-  const fiche = (id: string, champs: object) => [id, { id, utilisateurId: `u-${id}`, ...champs }] as const;
-  const contrat = { debut: "2025-03-01" };
-  const fiches = new Map([
-    fiche("presente", { contrat }),
-    fiche("future", { contrat: { debut: "2025-03-11" } }),
-    fiche("partie", { contrat, sortie: { date: "2025-03-09" } }),
-    fiche("sans-compte", { contrat, utilisateurId: undefined }),
-    fiche("incomplete", {}),
-  ]) as unknown as ReadonlyMap<string, EmployeCourant>;
-  expect([...fichesPointables(fiches, "2025-03-10").keys()]).toEqual(["u-presente"]);
+test("the time clock is for accounts under contract that day, and for whoever ends their last night", () => {
+  const fiche = (nom: string, champs: Partial<Employe>) =>
+    ({ _id: `employe:${nom}`, utilisateurId: `utilisateur:${nom}`, contrat, ...champs }) as const;
+  const contrat = { type: "cdi", debut: "2025-03-01" } as const;
+  const sortie = { date: "2025-03-09", motif: "" } as const;
+  const donnees = listesEssai({
+    employes: [
+      fiche("presente", {}),
+      fiche("future", { contrat: { ...contrat, debut: "2025-03-11" } }),
+      fiche("partie", { sortie }),
+      fiche("veilleur", { sortie }),
+      fiche("sans-compte", { utilisateurId: undefined }),
+    ],
+    pointages: [{ employeId: "employe:veilleur", sens: "arrivee", creeLe: "2025-03-09T21:00:00.000Z" }],
+  });
+  expect([...fichesPointables(donnees, "2025-03-10T05:00:00.000Z").keys()]).toEqual([
+    "utilisateur:presente",
+    "utilisateur:veilleur",
+  ]);
 });

@@ -52,7 +52,7 @@ export interface PointASurveiller {
 
 /** Everything that a manager has to see to, contracts first. `employes`: those under contract. */
 export function pointsASurveiller(
-  { pointages }: Pick<Collections, "pointages">,
+  donnees: Pick<Collections, "pointages" | "plannings">,
   employes: readonly EmployeCourant[],
   { jour, maintenant, fuseau }: { jour: Jour; maintenant: string; fuseau: string },
 ): PointASurveiller[] {
@@ -66,7 +66,7 @@ export function pointsASurveiller(
       return fete ? [{ employe, alerte: { nature: "naissance", jour: fete, jours } as const }] : [];
     }),
     ...employes.flatMap((employe) => {
-      const periodes = periodesPresence(pointages, employe.id, depuis, fuseau);
+      const periodes = periodesPresence(donnees, employe.id, depuis, fuseau);
       const nombre = heuresTravaillees(periodes, maintenant).departsManquants.length;
       return nombre ? [{ employe, alerte: { nature: "departs", nombre } as const }] : [];
     }),

@@ -6,6 +6,7 @@ import {
   changePlanning,
   copierSemaine,
   dureeCreneau,
+  minutesDeRetard,
 } from "./plannings";
 
 const creneau = (employeId: string, jour: `${number}`, debut = "08:00", poste?: string): Creneau => ({
@@ -41,4 +42,13 @@ test("a week copied from the one before replaces what was planned", () => {
 test("a slot whose end isn't after its start runs past midnight", () => {
   const duree = (debut: string, fin: string) => dureeCreneau({ debut, fin }) / 60;
   expect([duree("18:00", "02:00"), duree("22:00", "06:00"), duree("08:00", "16:30")]).toEqual([8, 8, 8.5]);
+});
+
+test.each([
+  ["18:00", "02:00", 18 * 60 + 20, 20],
+  ["18:00", "02:00", 30, 390],
+  ["18:00", "02:00", 3 * 60, 0],
+  ["08:00", "16:00", 7 * 60, 0],
+])("planned from %s to %s, somebody who comes after %i minutes is %i late", (debut, fin, heure, retard) => {
+  expect(minutesDeRetard({ ...creneau("awa", "01", debut), fin }, heure)).toBe(retard);
 });

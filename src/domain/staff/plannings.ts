@@ -2,7 +2,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau, Planning } from "@/core/data/documents/personnel";
 import { indexer, memoriser, trierParDate } from "@/core/data/listes";
 import { minutesHoraire } from "@/core/settings/fuseaux";
-import { decalerJour, lundiSemaine } from "@/core/settings/jours";
+import { decalerJour, joursEcoules, lundiSemaine, veille } from "@/core/settings/jours";
 
 /** The latest planning of each week stands for it. */
 const parSemaine = memoriser(
@@ -23,7 +23,7 @@ export const creneauDuJour = (
 ): Creneau | undefined =>
   indexer(planningSemaine(plannings, lundiSemaine(jour)), "employeId")
     .get(employeId)
-    ?.find((creneau) => creneau.jour === jour);
+    ?.find((creneau) => creneau.jour === jour && minutesHoraire(creneau.debut) !== null);
 
 const JOUR_MINUTES = 1440;
 
@@ -31,6 +31,42 @@ const JOUR_MINUTES = 1440;
 export function dureeCreneau({ debut, fin }: Pick<Creneau, "debut" | "fin">): number {
   const duree = (minutesHoraire(fin) ?? 0) - (minutesHoraire(debut) ?? 0);
   return duree > 0 ? duree : duree + JOUR_MINUTES;
+}
+
+interface Moment {
+  jour: Jour;
+  /** Since midnight. */
+  minutes: number;
+}
+
+/** From the start of a slot to a moment; below 0 before it. */
+export const minutesApresDebut = ({ jour, debut }: Creneau, moment: Moment): number =>
+  joursEcoules(jour, moment.jour) * JOUR_MINUTES + moment.minutes - (minutesHoraire(debut) ?? 0);
+
+/** The earliest that somebody comes for a slot of the next day. */
+const AVANCE_MAX = 180;
+
+/**
+ * The day that an arrival counts for: that of the slot which starts closest to it, be it the night shift of the day
+ * before, as long as it lasts, or one that begins right after midnight.
+ */
+export function jourDeService(plannings: readonly Planning[], employeId: string, arrivee: Moment): Jour {
+  const { jour } = arrivee;
+  const possibles = [jour, veille(jour), decalerJour(jour)].flatMap((autre) => {
+    const creneau = creneauDuJour(plannings, employeId, autre);
+    const apres = creneau ? minutesApresDebut(creneau, arrivee) : 0;
+    const concerne = creneau && (autre === jour || (apres >= -AVANCE_MAX && apres < dureeCreneau(creneau)));
+    return concerne ? { jour: autre, ecart: Math.abs(apres) } : [];
+  });
+  return possibles.sort((a, b) => a.ecart - b.ecart)[0]?.jour ?? jour;
+}
+
+/** How late somebody is who comes at a time of a slot's day, or of the next morning when it passes midnight. */
+export function minutesDeRetard(creneau: Creneau, heure: number): number {
+  const { jour, debut, fin } = creneau;
+  const lendemain = fin <= debut && heure < (minutesHoraire(fin) ?? 0);
+  const arrivee = { jour: lendemain ? decalerJour(jour) : jour, minutes: heure };
+  return Math.max(0, minutesApresDebut(creneau, arrivee));
 }
 
 /** The day of a person, which holds one slot. */

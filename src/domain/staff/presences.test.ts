@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { fichesEmployes } from "./donneesPersonnel";
 import { heuresTravaillees, periodesPresence, presencesParJour, sensPointage } from "./presences";
-import { retardsEmploye } from "./retards";
+import { retardDuJour, retardsEmploye } from "./retards";
 
 const AWA = "employe:awa";
 
@@ -80,7 +81,7 @@ test.each([
   },
   { cas: "whoever is still there counts up to now", passe: "20 08:00, 20 09:00", jours: { 20: 540 } },
 ])("hours: $cas", ({ passe, jours, manquants = [] }) => {
-  const periodes = periodesPresence(pointages(passe), AWA, MARS, "UTC");
+  const periodes = periodesPresence(listesEssai({ pointages: pointages(passe) }), AWA, MARS, "UTC");
   const heures = heuresTravaillees(periodes, "2025-03-20T18:00:00.000Z");
   const parJour = Object.fromEntries(
     [...heures.parJour].map(([jour, minutes]) => [Number(jour.slice(8)), minutes]),
@@ -90,7 +91,9 @@ test.each([
 });
 
 test("only the periods of the asked days are given, the first one after a night out too", () => {
-  const tous = pointages("09 22:00-23:30, 10 00:30-04:00, 10 21:00-01:00, 11 02:00-05:00, 11 20:00-23:00");
+  const tous = listesEssai({
+    pointages: pointages("09 22:00-23:30, 10 00:30-04:00, 10 21:00-01:00, 11 02:00-05:00, 11 20:00-23:00"),
+  });
   const jour = { du: "2025-03-10", au: "2025-03-10" } as const;
   const arrivees = periodesPresence(tous, AWA, jour, "UTC").map(({ arrivee }) => arrivee?.slice(8, 16));
   expect(arrivees).toEqual(["10T21:00", "11T02:00"]);
@@ -122,7 +125,7 @@ test("lateness follows the planning, unless a note says otherwise, and a break a
     ],
     annulationsRetards: [{ retardId: "r:3" }],
   });
-  const presences = presencesParJour(periodesPresence(donnees.pointages, AWA, MARS, "UTC"));
+  const presences = presencesParJour(periodesPresence(donnees, AWA, MARS, "UTC"));
   const retards = retardsEmploye(
     donnees,
     { employeId: AWA, periode: MARS, presences },
@@ -134,6 +137,52 @@ test("lateness follows the planning, unless a note says otherwise, and a break a
     ["13", 0, 25],
     ["15", 20, 0],
   ]);
+});
+
+test.each([
+  {
+    cas: "a night shift that began the day before",
+    prevu: "10 18:00-02:00",
+    passe: "11 00:30",
+    jours: ["10 +390"],
+  },
+  { cas: "no shift that is already over", prevu: "10 18:00-02:00", passe: "11 02:00", jours: ["11 +0"] },
+  {
+    cas: "the morning that begins, not the night that ends",
+    prevu: "10 22:00-06:00, 11 06:00-14:00",
+    passe: "11 05:50",
+    jours: ["11 +0"],
+  },
+  {
+    cas: "shifts at midnight, whether one comes before it or after",
+    prevu: "11 00:00-08:00, 12 00:00-08:00",
+    passe: "11 00:15-08:00, 11 23:50",
+    jours: ["11 +15", "12 +0"],
+  },
+  {
+    cas: "its own day, when one comes hours ahead",
+    prevu: "12 00:00-08:00",
+    passe: "11 15:00",
+    jours: ["11 +0"],
+  },
+])("an arrival counts for $cas", ({ prevu, passe, jours }) => {
+  const creneaux = prevu.split(", ").map((texte): Creneau => {
+    const [jour, heures = ""] = texte.split(" ");
+    const [debut = "", fin = ""] = heures.split("-");
+    return { employeId: AWA, jour: `2025-03-${jour}` as Creneau["jour"], debut, fin };
+  });
+  const donnees = listesEssai({
+    pointages: pointages(passe),
+    plannings: [{ semaine: "2025-03-10", creneaux }],
+  });
+  const presences = presencesParJour(periodesPresence(donnees, AWA, MARS, "UTC"));
+  const retard = (jour: Jour) =>
+    retardDuJour(
+      donnees,
+      { employeId: AWA, jour, arrivee: presences.get(jour)?.arrivee },
+      { tolerance: 10, fuseau: "UTC" },
+    );
+  expect([...presences.keys()].map((jour) => `${jour.slice(8)} +${retard(jour).minutes}`)).toEqual(jours);
 });
 
 test("the latest change replaces the whole record of an employee", () => {

@@ -1,8 +1,12 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { indexer } from "@/core/data/listes";
-import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { dateFuseau, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour, type Periode } from "@/core/settings/jours";
+import type { EmployeCourant } from "./donneesPersonnel";
+import { employeActif } from "./employes";
+import { jourDeService } from "./plannings";
 
 const HEURE_MS = 3_600_000;
 /** An arrival older than this no longer waits for its departure. */
@@ -14,7 +18,7 @@ const PAUSE_MAX = 3 * HEURE_MS;
 
 /** Without `depart` the person is still there, or left without a punch; without `arrivee` the departure stands alone. */
 export interface PeriodePresence {
-  /** The day that it counts for: after a break, the one that the person had begun. */
+  /** The day that it counts for: the one that was planned, or after a break the one that the person had begun. */
   jour: Jour;
   arrivee?: string;
   depart?: string;
@@ -43,7 +47,7 @@ function rangDepuis(pointages: Pointages, instant: string): number {
 
 /** A person's periods of these days, in time order. */
 export function periodesPresence(
-  pointages: Pointages,
+  { pointages, plannings }: Pick<Collections, "pointages" | "plannings">,
   employeId: string,
   { du, au }: Periode,
   fuseau: string,
@@ -64,7 +68,8 @@ export function periodesPresence(
       journee?.fin &&
       dureeMs(journee.fin, creeLe) < PAUSE_MAX &&
       dureeMs(journee.debut, creeLe) < DUREE_MAX_PRESENCE;
-    if (!journee || !enPause) journee = { jour, debut: creeLe };
+    if (!journee || !enPause)
+      journee = { jour: jourDeService(plannings, employeId, dateFuseau(creeLe, fuseau)), debut: creeLe };
     const suivant = siens[rang + 1];
     const ferme = suivant?.sens === "depart" && dureeMs(creeLe, suivant.creeLe) <= DUREE_MAX_PRESENCE;
     journee.fin = ferme ? suivant.creeLe : undefined;
@@ -80,6 +85,14 @@ export function arriveeOuverte(pointages: Pointages, employeId: string, instant:
   if (dernier?.sens === "arrivee" && dureeMs(dernier.creeLe, instant) <= DUREE_MAX_PRESENCE)
     return dernier.creeLe;
 }
+
+/** Whether the clock is for the person. Whoever leaves after their last night has still to clock it. */
+export const peutPointer = (
+  pointages: Pointages,
+  employe: EmployeCourant,
+  jour: Jour,
+  instant: string,
+): boolean => employeActif(employe, jour) || !!arriveeOuverte(pointages, employe.id, instant);
 
 /** `doute` is the open arrival about which only the person can tell whether they leave or come back. */
 export type SensPointage = { sens: Pointage["sens"]; doute?: undefined } | { doute: string };
@@ -104,8 +117,8 @@ export interface PresenceJour {
 }
 
 /** Nothing for a day without a punch. */
-export const presencesParJour = (periodes: readonly PeriodePresence[]): Map<string, PresenceJour> => {
-  const jours = new Map<string, PresenceJour>();
+export const presencesParJour = (periodes: readonly PeriodePresence[]): Map<Jour, PresenceJour> => {
+  const jours = new Map<Jour, PresenceJour>();
   for (const { jour, arrivee, depart } of periodes) {
     const connue = jours.get(jour);
     jours.set(jour, { arrivee: connue?.arrivee ?? arrivee, depart: depart ?? connue?.depart });

@@ -36,7 +36,7 @@ export function projeterPaie(
 ): ProjectionPaie {
   const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
-  const periodes = periodesPresence(donnees.pointages, fiche.id, { ...periode, du: avant.du }, fuseau);
+  const periodes = periodesPresence(donnees, fiche.id, { ...periode, du: avant.du }, fuseau);
   const duMois = periodes.filter(({ jour }) => jour >= periode.du);
   const absences = absencesEmploye(donnees, fiche.id);
   const heures = heuresTravaillees(duMois, maintenant);

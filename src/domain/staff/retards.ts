@@ -2,9 +2,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
-import { dateFuseau, minutesHoraire } from "@/core/settings/fuseaux";
+import { dateFuseau } from "@/core/settings/fuseaux";
 import { listeJours, type Periode } from "@/core/settings/jours";
-import { creneauDuJour } from "./plannings";
+import { creneauDuJour, minutesApresDebut } from "./plannings";
 import type { PresenceJour } from "./presences";
 
 const cle = (employeId: string, jour: Jour): string => `${employeId} ${jour}`;
@@ -49,17 +49,17 @@ export function retardDuJour(
   { tolerance, fuseau }: RegleRetard,
 ): RetardJour {
   const note = notesRetard(donnees).get(cle(employeId, jour));
-  const prevu = creneauDuJour(donnees.plannings, employeId, jour)?.debut;
-  const debut = minutesHoraire(prevu);
-  const apres = arrivee && debut !== null ? dateFuseau(arrivee, fuseau).minutes - debut : 0;
+  const creneau = creneauDuJour(donnees.plannings, employeId, jour);
+  const apres = arrivee && creneau ? minutesApresDebut(creneau, dateFuseau(arrivee, fuseau)) : 0;
   const calcule = apres > tolerance ? apres : 0;
+  const prevu = creneau?.debut;
   return { employeId, jour, minutes: note?.minutes ?? calcule, calcule, prevu, arrivee, note };
 }
 
 interface PresencesEmploye {
   employeId: string;
   periode: Periode;
-  presences: ReadonlyMap<string, PresenceJour>;
+  presences: ReadonlyMap<Jour, PresenceJour>;
 }
 
 /** The late days of a person, and those on which a note says that they were on time. */

@@ -28,8 +28,7 @@ export function situationDuJour(
   jour: Jour,
   contexte: ContexteJour,
 ): SituationEmploye {
-  const { pointages } = donnees;
-  const periodes = periodesPresence(pointages, employe.id, { du: jour, au: jour }, contexte.fuseau);
+  const periodes = periodesPresence(donnees, employe.id, { du: jour, au: jour }, contexte.fuseau);
   const presence = presencesParJour(periodes).get(jour);
   return {
     employe,
@@ -37,6 +36,6 @@ export function situationDuJour(
     absence: absenceDuJour(donnees, employe.id, jour),
     prevu: creneauDuJour(donnees.plannings, employe.id, jour),
     retard: retardDuJour(donnees, { employeId: employe.id, jour, arrivee: presence?.arrivee }, contexte),
-    present: arriveeOuverte(pointages, employe.id, contexte.maintenant),
+    present: arriveeOuverte(donnees.pointages, employe.id, contexte.maintenant),
   };
 }

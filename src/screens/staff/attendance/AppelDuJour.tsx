@@ -12,6 +12,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { NATURES_ABSENCE } from "@/domain/staff/libellesPersonnel";
+import { peutPointer } from "@/domain/staff/presences";
 import { estJustifie } from "@/domain/staff/retards";
 import { type SituationEmploye, situationDuJour } from "@/domain/staff/situations";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -32,11 +33,12 @@ type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 /** Who came on a day, with the clock for those who have no code. */
 export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
   const personnel = usePersonnel();
-  const { donnees, actifs, aujourdhui } = personnel;
+  const { donnees, tous, aujourdhui, maintenant } = personnel;
   const [choisi, setChoisi] = useState<Jour>();
   const jour = choisi ?? aujourdhui;
-  const situations = actifs.map((employe) => situationDuJour(donnees, employe, jour, personnel));
   const aujourdHui = jour === aujourdhui;
+  const employes = tous.filter((employe) => peutPointer(donnees.pointages, employe, aujourdhui, maintenant));
+  const situations = employes.map((employe) => situationDuJour(donnees, employe, jour, personnel));
   return (
     <CadreCarte>
       <EnteteCarte
@@ -49,7 +51,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
           aujourdHui
             ? traduire("{n} présents sur {total} · chacun pointe avec son code depuis l’écran de connexion", {
                 n: situations.filter(({ present }) => present).length,
-                total: actifs.length,
+                total: employes.length,
               })
             : traduire("Pointages de la journée")
         }
@@ -66,7 +68,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
           </>
         }
       />
-      {actifs.length ? (
+      {employes.length ? (
         <ul className="divide-y divide-trait">
           {situations.map((situation) => (
             <Appel
@@ -97,6 +99,7 @@ function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
   const { minutes, note } = retard;
   const justifie = estJustifie(retard);
   const tonRetard = minutes > 0 && !justifie ? "alerte" : "succes";
+  const depuisHier = aujourdhui && !arrivee && !depart && present;
   const plus = minutes > 0 && traduire("+{n} min", { n: minutes });
   return (
     <LigneEmploye
@@ -115,7 +118,12 @@ function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
       )}
       {justifie && minutes > 0 && <Pastille ton="succes">{traduire("Justifié")}</Pastille>}
       {depart && <Pastille>{traduire("Départ {heure}", { heure: formaterHeure(depart) })}</Pastille>}
-      {!arrivee && !depart && !absence && (
+      {depuisHier && (
+        <Pastille ton="succes">
+          {traduire("Présent depuis {heure}", { heure: formaterHeure(depuisHier) })}
+        </Pastille>
+      )}
+      {!arrivee && !depart && !absence && !depuisHier && (
         <span className="text-petit text-encre-3">{traduire("Pas de pointage")}</span>
       )}
       <BoutonIcone

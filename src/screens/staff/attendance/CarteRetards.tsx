@@ -33,7 +33,7 @@ function retardsDuMois(personnel: Personnel, mois: Mois): RetardJour[] {
     .filter((employe) => sousContrat(employe, periode))
     .sort((a, b) => comparerFrancais(a.nom, b.nom))
     .flatMap(({ id }) => {
-      const presences = presencesParJour(periodesPresence(donnees.pointages, id, periode, fuseau));
+      const presences = presencesParJour(periodesPresence(donnees, id, periode, fuseau));
       return retardsEmploye(donnees, { employeId: id, periode, presences }, personnel);
     })
     .sort((a, b) => comparerTextes(b.jour, a.jour));

@@ -9,7 +9,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { dateCourte, minutesHoraire } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { creneauDuJour } from "@/domain/staff/plannings";
+import { creneauDuJour, minutesDeRetard } from "@/domain/staff/plannings";
 import { situationDuJour } from "@/domain/staff/situations";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
@@ -137,8 +137,7 @@ type De = { de: Formulaire<SaisieRetard> };
 function Minutes({ de }: De) {
   const { donnees } = usePersonnel();
   const { employeId, jour } = useValeurs(de, (valeurs) => valeurs);
-  const prevu = jour ? creneauDuJour(donnees.plannings, employeId, jour)?.debut : undefined;
-  const debut = minutesHoraire(prevu);
+  const prevu = jour ? creneauDuJour(donnees.plannings, employeId, jour) : undefined;
   return (
     <div className="grid grid-cols-2 gap-4">
       <ChampDe
@@ -147,19 +146,19 @@ function Minutes({ de }: De) {
         libelle={traduire("Arrivée à")}
         aide={
           prevu
-            ? traduire("Prévu à {heure} au planning", { heure: prevu })
+            ? traduire("Prévu à {heure} au planning", { heure: prevu.debut })
             : traduire("Pas de créneau au planning")
         }
       >
         {({ valeur }) => (
           <SaisieHeure
             valeur={valeur}
-            disabled={debut === null}
+            disabled={!prevu}
             onChange={(arrivee) => {
-              const minutes = minutesHoraire(arrivee);
+              const heure = minutesHoraire(arrivee);
               de.changer({
                 arrivee,
-                ...(minutes !== null && debut !== null && { minutes: Math.max(0, minutes - debut) }),
+                ...(heure !== null && prevu && { minutes: minutesDeRetard(prevu, heure) }),
               });
             }}
           />

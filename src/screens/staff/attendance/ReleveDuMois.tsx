@@ -87,7 +87,7 @@ const cle = ({ employe }: Releve) => employe.id;
 function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Releve {
   const { donnees, aujourdhui, maintenant, reglages, fuseau } = personnel;
   const periode = moisJusqua(mois, aujourdhui);
-  const periodes = periodesPresence(donnees.pointages, employe.id, periode, fuseau);
+  const periodes = periodesPresence(donnees, employe.id, periode, fuseau);
   const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
   const retards = retardsEmploye(
     donnees,

@@ -142,7 +142,7 @@ export function CongesEtPresences({ employe, personnel }: Proprietes) {
   const { acquis, pris, solde } = soldeConges(donnees, employe, aujourdhui, reglages.congesParMois);
   const periode: Periode = { du: `${moisDe(aujourdhui)}-01`, au: aujourdhui };
   const { minutes, jours, departsManquants } = heuresTravaillees(
-    periodesPresence(donnees.pointages, employe.id, periode, fuseau),
+    periodesPresence(donnees, employe.id, periode, fuseau),
     maintenant,
   );
   return (
