@@ -212,6 +212,7 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   "personnel.retard": fait(traduire("Retard"), ICONES_MODULES.temps, "alerte"),
   "personnel.retard_justifie": fait(traduire("Retard justifié"), ICONES_MODULES.temps, "info"),
   "personnel.sortie": fait(traduire("Départ d’un employé"), UserMinus, "alerte"),
+  "personnel.sortie_annulation": fait(traduire("Départ annulé"), UserPlus, "alerte"),
   "droits.modification": fait(traduire("Droits des rôles modifiés"), ShieldAlert, "alerte"),
 
   // Bookings, stays, games and workshop

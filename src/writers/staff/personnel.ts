@@ -38,6 +38,17 @@ export async function embaucherEmploye(
   return ecrit;
 }
 
+function recitModification(
+  avant: Pick<FicheEmploye, "sortie">,
+  { nom, sortie }: FicheEmploye,
+  parId: IdPersonne,
+) {
+  if (!sortie === !avant.sortie) return entree(parId, "personnel.modification", nom);
+  return sortie
+    ? entree(parId, "personnel.sortie", joindre(nom, sortie.motif))
+    : entree(parId, "personnel.sortie_annulation", nom);
+}
+
 /** `avant`: the record that is changed. The day on which somebody leaves is such a change. */
 export function modifierEmploye(
   avant: Pick<EmployeCourant, "id" | "sortie">,
@@ -46,11 +57,10 @@ export function modifierEmploye(
   id: IdDe<"employe_modif">,
 ): Promise<ModifEmploye> {
   const fiche = ficheStockee(saisie);
-  const recit =
-    fiche.sortie && !avant.sortie
-      ? entree(parId, "personnel.sortie", joindre(fiche.nom, fiche.sortie.motif))
-      : entree(parId, "personnel.modification", fiche.nom);
-  return ecrireActe({ ...fiche, _id: id, type: "employe_modif", employeId: avant.id, parId }, recit);
+  return ecrireActe(
+    { ...fiche, _id: id, type: "employe_modif", employeId: avant.id, parId },
+    recitModification(avant, fiche, parId),
+  );
 }
 
 interface PointageNote {

@@ -1,16 +1,20 @@
-import { UserMinus } from "lucide-react";
+import { Undo2, UserMinus } from "lucide-react";
+import { useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { modifierEmploye } from "@/writers/staff/personnel";
 import type { SuiteFenetre } from "../fenetres";
@@ -23,11 +27,13 @@ const MOTIFS = [
   traduire("Abandon de poste"),
 ].map((motif) => ({ libelle: motif, valeur: motif }));
 
-/** The last day that somebody works here. */
+/** The last day that somebody works here, or was said to. */
 export function DepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeId: string }) {
   const lire = () => fichesEmployes(donneesLocales.getState()).get(employeId);
+  const [idAnnulation] = useState(() => tirerId("employe_modif"));
+  const { occupe, lancer } = useLanceurModification();
   const formulaire = useFormulaire({
-    depart: () => ({ date: jourLocal(maintenantServeur()), motif: "" }),
+    depart: () => lire()?.sortie ?? { date: jourLocal(maintenantServeur()), motif: "" },
     verifier: ({ date, motif }) => ({
       date: !date && traduire("Indiquez le dernier jour."),
       motif: !motif.trim() && traduire("Indiquez le motif."),
@@ -40,6 +46,13 @@ export function DepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeI
       onFermer();
     },
   });
+  const annuler = async () => {
+    const fiche = lire();
+    if (!fiche) return;
+    const reste = () =>
+      modifierEmploye(fiche, { ...fiche, sortie: undefined }, auteurCourant(), idAnnulation);
+    if (await lancer(reste, { titre: traduire("Départ annulé"), detail: fiche.nom })) onFermer();
+  };
   return (
     <FenetreFormulaire
       de={formulaire}
@@ -62,6 +75,11 @@ export function DepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeI
           </div>
         )}
       </ChampDe>
+      {lire()?.sortie && (
+        <Bouton icone={Undo2} chargement={occupe} onClick={() => void annuler()} className="self-start">
+          {traduire("Annuler le départ")}
+        </Bouton>
+      )}
     </FenetreFormulaire>
   );
 }

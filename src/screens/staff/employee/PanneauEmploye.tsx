@@ -67,13 +67,13 @@ export function PanneauEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & {
       onFermer={onFermer}
       pied={
         <>
-          {employeActif(employe, aujourdhui) && (
+          {(sortie || employeActif(employe, aujourdhui)) && (
             <Bouton
               variante="fantome"
               icone={UserMinus}
               onClick={() => ouvrir({ genre: "depart", employeId })}
             >
-              {traduire("Enregistrer un départ")}
+              {sortie ? traduire("Modifier le départ") : traduire("Enregistrer un départ")}
             </Bouton>
           )}
           <Bouton icone={FileText} onClick={() => imprimerAttestation(employe, aujourdhui)}>
