@@ -32,19 +32,22 @@ const presence = {
   permissionsPayees: 1.5,
   permissionsNonPayees: 0,
 };
-const ligne = (fiche = employe(), pays = "CM"): LignePaie =>
-  calculerPaie({
+const ligne = (fiche = employe(), pays = "CM"): LignePaie => ({
+  ...calculerPaie({
     fiche,
+    salaires: [{ ...fiche.salaire, depuis: fiche.contrat.debut }],
     mois: "2026-06",
-    presence,
+    retards: [{ employeId: fiche.id, jour: "2026-06-02", minutes: 70, calcule: 70 }],
     absences: [],
     avances: [],
     reglages: REGLAGES_PAIE_DEFAUT,
     libelles: libellesCotisations({ ...REGLAGES_PAIE_DEFAUT, libelles: undefined }, pays),
     elements: { primes: [{ libelle: "Transport", montant: 10_000 }], retenues: [], retenirRetards: true },
-    heures: { parJour: new Map([["2026-06-02", 42 * 60 + 30]]), minutes: 0, jours: 22 },
+    heures: new Map([["2026-06-02", 42 * 60 + 30]]),
     heuresAvant: new Map(),
-  });
+  }),
+  presence,
+});
 
 /** The rows of a page's tables, cells parted by " | ". */
 const rangees = (page: string) =>

@@ -1,10 +1,10 @@
 import { describe, expect, test } from "vitest";
 import type { Jour, Mois } from "@/core/data/documents/formes";
-import type { Absence, FicheEmploye, LignePaie, PresencePaie } from "@/core/data/documents/personnel";
+import type { Absence, FicheEmploye, LignePaie, Retard } from "@/core/data/documents/personnel";
 import { listeJours } from "@/core/settings/jours";
-import { bilanPresences } from "./bilanPresences";
 import { calculerPaie, type DonneesPaie, type ElementsPaie } from "./calculerPaie";
 import { cotisations } from "./cotisations";
+import type { SalaireDepuis } from "./donneesPersonnel";
 import { heuresSupplementaires } from "./heuresSup";
 import { libellesCotisations, REGLAGES_PAIE_DEFAUT, reglagesPaiePays } from "./reglagesPaie";
 
@@ -15,11 +15,15 @@ const CENTIMES = { decimales: 2 };
 interface Cas {
   mois?: Mois;
   salaire?: FicheEmploye["salaire"];
+  /** A later salary. */
+  puis?: SalaireDepuis;
   fiche?: Partial<FicheEmploye>;
   /** Minutes by day, of the month and of the days before it. */
   heures?: Record<Jour, number>;
   absences?: Partial<Absence>[];
-  presence?: Partial<PresencePaie>;
+  /** Minutes late by day. */
+  retards?: Record<Jour, number>;
+  justifies?: readonly Jour[];
   elements?: Partial<ElementsPaie>;
   avances?: DonneesPaie["avances"];
   reglages?: DonneesPaie["reglages"];
@@ -27,7 +31,6 @@ interface Cas {
 
 function payer({ mois = "2026-06", salaire = parMois(300_000), ...cas }: Cas): LignePaie {
   const jours = Object.entries(cas.heures ?? {}) as [Jour, number][];
-  const duMois = new Map(jours.filter(([jour]) => jour.startsWith(mois)));
   const absences = (cas.absences ?? []).map((absence) => ({ payee: false, ...absence }) as Absence);
   return calculerPaie({
     fiche: {
@@ -35,23 +38,22 @@ function payer({ mois = "2026-06", salaire = parMois(300_000), ...cas }: Cas): L
       nom: "Awa",
       poste: "Cuisine",
       contrat: { type: "cdi", debut: "2020-01-01" },
-      salaire,
       ...cas.fiche,
     },
+    salaires: [{ ...salaire, depuis: "2020-01-01" }, ...(cas.puis ? [cas.puis] : [])],
     mois,
     elements: { primes: [], retenues: [], ...cas.elements },
     reglages: cas.reglages ?? REGLAGES_PAIE_DEFAUT,
     libelles: libellesCotisations(REGLAGES_PAIE_DEFAUT, "CM"),
     absences,
-    presence: {
-      ...bilanPresences(duMois.size, [], absences, { du: `${mois}-01`, au: `${mois}-28` }),
-      ...cas.presence,
-    },
-    heures: {
-      parJour: duMois,
-      minutes: [...duMois.values()].reduce((somme, minutes) => somme + minutes, 0),
-      jours: duMois.size,
-    },
+    retards: Object.entries(cas.retards ?? {}).map(([jour, minutes]) => ({
+      employeId: AWA,
+      jour: jour as Jour,
+      minutes,
+      calcule: minutes,
+      note: { justifie: cas.justifies?.includes(jour as Jour) } as Retard,
+    })),
+    heures: new Map(jours.filter(([jour]) => jour.startsWith(mois))),
     heuresAvant: new Map(jours.filter(([jour]) => !jour.startsWith(mois))),
     avances: cas.avances ?? [],
   });
@@ -134,18 +136,81 @@ test.each<[string, Cas, Partial<LignePaie>]>([
     "lateness that nobody justified, at the hourly rate",
     {
       salaire: parMois(260_000),
-      presence: { minutesRetard: 50, minutesJustifiees: 20 },
+      retards: { "2026-06-02": 30, "2026-06-03": 20 },
+      justifies: ["2026-06-03"],
       elements: { retenirRetards: true },
     },
     { retenueRetards: 750, brut: 259_250 },
   ],
   [
     "lateness of somebody paid by the hour",
-    { salaire: parHeure(600), presence: { minutesRetard: 50 }, elements: { retenirRetards: true } },
+    { salaire: parHeure(600), retards: { "2026-06-02": 50 }, elements: { retenirRetards: true } },
     { brut: 0 },
   ],
 ])("pays %s", (_, cas, attendu) => {
   expect(payer(cas)).toMatchObject(attendu);
+});
+
+describe("a raise pays from its day on", () => {
+  const duSeize = (montant: number, periode: SalaireDepuis["periode"] = "mois"): SalaireDepuis => ({
+    montant,
+    periode,
+    depuis: "2026-06-16",
+  });
+  test.each<[string, Cas, Partial<LignePaie>]>([
+    ["half a month at each salary", { puis: duSeize(360_000) }, { base: 330_000 }],
+    [
+      "days not worked, at the salary that they would have brought",
+      {
+        salaire: parMois(260_000),
+        puis: duSeize(520_000),
+        absences: [
+          { du: "2026-06-15", au: "2026-06-15" },
+          { du: "2026-06-16", au: "2026-06-16" },
+        ],
+      },
+      { base: 390_000, joursAbsence: 2, retenueAbsence: 30_000 },
+    ],
+    [
+      "lateness too",
+      {
+        salaire: parMois(260_000),
+        puis: duSeize(520_000),
+        retards: { "2026-06-15": 60, "2026-06-16": 60 },
+        elements: { retenirRetards: true },
+      },
+      { retenueRetards: 4_500 },
+    ],
+    [
+      "overtime at the salary on which its week ends",
+      {
+        salaire: parMois(260_000),
+        puis: duSeize(520_000),
+        heures: {
+          ...chaqueJour("2026-06-08", "2026-06-13", 7),
+          ...chaqueJour("2026-06-15", "2026-06-20", 7),
+        },
+      },
+      { montantHeuresSup: 2 * 1_500 * 1.2 + 2 * 3_000 * 1.2 },
+    ],
+    [
+      "from the month to the day",
+      { puis: duSeize(10_000, "jour"), heures: chaqueJour("2026-06-10", "2026-06-20", 8) },
+      { base: 200_000 },
+    ],
+    [
+      "days that were typed, shared between the two",
+      { salaire: parJour(5_000), puis: { ...parJour(7_000), depuis: "2026-06-16" }, elements: { jours: 20 } },
+      { base: 120_000 },
+    ],
+    [
+      "the next month, when it comes later",
+      { puis: { ...duSeize(400_000), depuis: "2026-07-01" } },
+      { base: 300_000 },
+    ],
+  ])("%s", (_, cas, attendu) => {
+    expect(payer(cas)).toMatchObject(attendu);
+  });
 });
 
 describe("overtime", () => {

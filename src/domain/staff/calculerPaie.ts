@@ -5,24 +5,17 @@ import type {
   LibelleMontant,
   LibellesPaie,
   LignePaie,
-  PresencePaie,
   ReglagesPaie,
 } from "@/core/data/documents/personnel";
-import { sommeMontants } from "@/core/data/listes";
-import {
-  decalerJour,
-  finDeMois,
-  joursEcoules,
-  joursOuvres,
-  listeJours,
-  type Periode,
-} from "@/core/settings/jours";
-import { retardNonJustifie } from "./bilanPresences";
+import { sommeDe, sommeMontants } from "@/core/data/listes";
+import { decalerJour, finDeMois, joursOuvres, listeJours, type Periode } from "@/core/settings/jours";
+import { bilanPresences } from "./bilanPresences";
 import { arrondiPaie, chargesPatronales, cotisations } from "./cotisations";
+import { type SalaireDepuis, salaireDuJour } from "./donneesPersonnel";
 import { joursCommuns } from "./employes";
 import { cumulerPaliers, heuresSupplementaires, parSemaine } from "./heuresSup";
-import type { HeuresTravaillees } from "./presences";
 import { JOURS_PAYES_PAR_MOIS, reglesRetards } from "./reglagesPaie";
+import { estJustifie, type RetardJour } from "./retards";
 
 /** What the manager types for a month. */
 export interface ElementsPaie {
@@ -35,7 +28,9 @@ export interface ElementsPaie {
 }
 
 export interface DonneesPaie {
-  fiche: FicheEmploye & { id: string };
+  fiche: Omit<FicheEmploye, "salaire"> & { id: string };
+  /** The person's, oldest first: a raise pays from its own day on. */
+  salaires: readonly SalaireDepuis[];
   /** `YYYY-MM`. */
   mois: Mois;
   elements: ElementsPaie;
@@ -43,10 +38,11 @@ export interface DonneesPaie {
   libelles: LibellesPaie;
   /** The person's own. */
   absences: readonly Absence[];
-  presence: PresencePaie;
   /** Of the month. */
-  heures: Pick<HeuresTravaillees, "parJour" | "minutes" | "jours">;
-  /** Minutes by day from the Monday of the week that holds the 1st. */
+  retards: readonly RetardJour[];
+  /** Minutes by day of the month. */
+  heures: ReadonlyMap<Jour, number>;
+  /** The same from the Monday of the week that holds the 1st. */
   heuresAvant: ReadonlyMap<Jour, number>;
   /** What is still due of each advance, oldest first. */
   avances: readonly { id: string; montant: number }[];
@@ -55,83 +51,120 @@ export interface DonneesPaie {
 const HEURES_PAR_JOUR = 8;
 const JOURS_OUVRES_SEMAINE = 6;
 
-/** The days of a month that a person is under contract. */
-const periodePayee = ({ contrat, sortie }: FicheEmploye, mois: Mois): Periode =>
-  joursCommuns(
-    { du: contrat.debut, au: sortie?.date ?? finDeMois(mois) },
-    { du: `${mois}-01`, au: finDeMois(mois) },
-  );
+const moisEntier = (mois: Mois): Periode => ({ du: `${mois}-01`, au: finDeMois(mois) });
 
-/** Working days of a period that absences cover, each once. */
-function joursCouverts(absences: readonly Absence[], periode: Periode): Set<Jour> {
+/** The days of a month that a person is under contract. */
+const periodePayee = ({ contrat, sortie }: DonneesPaie["fiche"], mois: Mois): Periode =>
+  joursCommuns({ du: contrat.debut, au: sortie?.date ?? finDeMois(mois) }, moisEntier(mois));
+
+const estOuvre = (jour: Jour): boolean => joursOuvres(jour, jour) > 0;
+
+/** Working days of a period that paid or unpaid absences cover, each once. */
+function joursCouverts(absences: readonly Absence[], payees: boolean, periode: Periode): Set<Jour> {
   const jours = absences.flatMap((absence) => {
     const { du, au } = joursCommuns(absence, periode);
-    return listeJours(du, au);
+    return absence.payee === payees ? listeJours(du, au) : [];
   });
-  return new Set(jours.filter((jour) => joursOuvres(jour, jour) > 0));
+  return new Set(jours.filter(estOuvre));
 }
 
-const tauxHoraire = ({ salaire }: FicheEmploye, { dureeLegale }: ReglagesPaie): number => {
-  if (salaire.periode === "heure") return salaire.montant;
-  if (salaire.periode === "jour") return salaire.montant / HEURES_PAR_JOUR;
-  return salaire.montant / ((dureeLegale * 52) / 12);
+const tauxHoraire = ({ montant, periode }: SalaireDepuis, { dureeLegale }: ReglagesPaie): number => {
+  if (periode === "heure") return montant;
+  if (periode === "jour") return montant / HEURES_PAR_JOUR;
+  return montant / ((dureeLegale * 52) / 12);
 };
 
+/** The salaries of some days, for those that are paid by the month, the day or the hour. */
+function sommeSalaires(
+  salaires: readonly SalaireDepuis[],
+  periode: SalaireDepuis["periode"],
+  jours: readonly Jour[],
+  mesure: (jour: Jour) => number = () => 1,
+): number {
+  return sommeDe(jours, (jour) => {
+    const salaire = salaireDuJour(salaires, jour);
+    return salaire.periode === periode ? salaire.montant * mesure(jour) : 0;
+  });
+}
+
 /** People by the day and by the hour are paid for what they clocked and for their paid leave. */
-function salaireDeBase(donnees: DonneesPaie, payee: Periode): number {
-  const { fiche, mois, elements, heures, reglages, absences } = donnees;
-  const { montant, periode } = fiche.salaire;
-  if (periode === "mois") {
-    const joursDuMois = Number(finDeMois(mois).slice(8));
-    return arrondiPaie((montant * Math.max(0, joursEcoules(payee.du, payee.au) + 1)) / joursDuMois);
-  }
-  const couverts = joursCouverts(
-    absences.filter((absence) => absence.payee),
-    payee,
-  );
-  const conges = [...couverts].filter((jour) => !heures.parJour.has(jour)).length;
-  if (periode === "jour") return arrondiPaie(montant * ((elements.jours ?? heures.jours) + conges));
-  return arrondiPaie(
-    montant * (heures.minutes / 60 + (conges * reglages.dureeLegale) / JOURS_OUVRES_SEMAINE),
-  );
+function salaireDeBase(
+  { mois, salaires, elements, heures, reglages, absences }: DonneesPaie,
+  payee: Periode,
+) {
+  const sousContrat = listeJours(payee.du, payee.au);
+  const conges = [...joursCouverts(absences, true, payee)].filter((jour) => !heures.has(jour));
+  const pointes = [...heures.keys()];
+  const minutesConge = (reglages.dureeLegale * 60) / JOURS_OUVRES_SEMAINE;
+  const parMois = sommeSalaires(salaires, "mois", sousContrat) / Number(finDeMois(mois).slice(8));
+  const journees = () => {
+    if (elements.jours === undefined) return sommeSalaires(salaires, "jour", pointes);
+    const possibles = sousContrat.filter((jour) => salaireDuJour(salaires, jour).periode === "jour");
+    return (sommeSalaires(salaires, "jour", possibles) * elements.jours) / (possibles.length || 1);
+  };
+  const minutes = (jour: Jour) => heures.get(jour) ?? minutesConge;
+  return {
+    parMois,
+    base: arrondiPaie(
+      parMois +
+        journees() +
+        sommeSalaires(salaires, "jour", conges) +
+        sommeSalaires(salaires, "heure", [...pointes, ...conges], minutes) / 60,
+    ),
+  };
 }
 
 /**
  * A day not worked costs a 26th of the salary. Months have 23 to 27 working days: who worked none of them gets nothing, and
- * who worked one of them gets something.
+ * who worked one of them gets something. `parMois`: what the working days were to bring.
  */
-function absencesNonPayees({ fiche, absences }: DonneesPaie, payee: Periode, base: number) {
-  if (fiche.salaire.periode !== "mois") return { joursAbsence: 0, retenueAbsence: 0 };
-  const joursAbsence = joursCouverts(
-    absences.filter((absence) => !absence.payee),
-    payee,
-  ).size;
-  const ouvres = joursOuvres(payee.du, payee.au);
-  const retenue = (fiche.salaire.montant * joursAbsence) / JOURS_PAYES_PAR_MOIS;
-  const prorata = joursAbsence > 0 && (joursAbsence === ouvres || retenue >= base);
-  return { joursAbsence, retenueAbsence: arrondiPaie(prorata ? (base * joursAbsence) / ouvres : retenue) };
+function absencesNonPayees({ salaires, absences }: DonneesPaie, payee: Periode, parMois: number) {
+  const auMois = (jour: Jour) => salaireDuJour(salaires, jour).periode === "mois";
+  const manques = [...joursCouverts(absences, false, payee)].filter(auMois);
+  const ouvres = listeJours(payee.du, payee.au).filter((jour) => estOuvre(jour) && auMois(jour));
+  const joursAbsence = manques.length;
+  const retenue = sommeSalaires(salaires, "mois", manques) / JOURS_PAYES_PAR_MOIS;
+  const prorata = joursAbsence > 0 && (joursAbsence === ouvres.length || retenue >= parMois);
+  return {
+    joursAbsence,
+    retenueAbsence: arrondiPaie(prorata ? (parMois * joursAbsence) / ouvres.length : retenue),
+  };
 }
 
-/** A week counts in the month of its Sunday, or in that of the departure. */
-function heuresSupDuMois({ fiche, mois, heures, heuresAvant, reglages }: DonneesPaie, { au }: Periode) {
-  const { periode } = fiche.salaire;
-  const taux = tauxHoraire(fiche, reglages);
+/** At the rate of each day. Whoever is paid by the hour has lost that time already. */
+function retenueDesRetards({ retards, salaires, reglages, elements }: DonneesPaie): number {
+  if (!(elements.retenirRetards ?? reglesRetards(reglages).retenir)) return 0;
+  return arrondiPaie(
+    sommeDe(retards, (retard) => {
+      const salaire = salaireDuJour(salaires, retard.jour);
+      const retenu = salaire.periode !== "heure" && !estJustifie(retard);
+      return retenu ? (retard.minutes / 60) * tauxHoraire(salaire, reglages) : 0;
+    }),
+  );
+}
+
+/** A week counts in the month of its Sunday, or in that of the departure, at the salary of its last day. */
+function heuresSupDuMois(
+  { fiche, mois, salaires, heures, heuresAvant, reglages }: DonneesPaie,
+  { au }: Periode,
+) {
   const dernier = finDeMois(mois);
   const partDansLeMois = fiche.sortie && fiche.sortie.date <= dernier;
-  const jours = [...heuresAvant, ...heures.parJour].filter(
-    ([jour]) => jour >= fiche.contrat.debut && jour <= au,
-  );
+  const jours = [...heuresAvant, ...heures].filter(([jour]) => jour >= fiche.contrat.debut && jour <= au);
   const paliers: LignePaie["heuresSup"] = [];
   let montant = 0;
   for (const [lundi, semaine] of parSemaine(jours)) {
-    if (decalerJour(lundi, 6) > dernier && !partDansLeMois) continue;
+    const dimanche = decalerJour(lundi, 6);
+    if (dimanche > dernier && !partDansLeMois) continue;
+    const salaire = salaireDuJour(salaires, dimanche < au ? dimanche : au);
+    const taux = tauxHoraire(salaire, reglages);
     // Days are paid as they are worked, but no longer than 8 hours each.
-    if (periode === "jour")
+    if (salaire.periode === "jour")
       montant += Math.max(0, semaine.minutes / 60 - HEURES_PAR_JOUR * semaine.jours) * taux;
     const siens = heuresSupplementaires(semaine.minutes, reglages);
     cumulerPaliers(paliers, siens);
     for (const { heures: h, majoration } of siens)
-      montant += (h * taux * ((periode === "mois" ? 100 : 0) + majoration)) / 100;
+      montant += (h * taux * ((salaire.periode === "mois" ? 100 : 0) + majoration)) / 100;
   }
   return { heuresSup: paliers, montantHeuresSup: arrondiPaie(montant) };
 }
@@ -153,18 +186,11 @@ const positifs = (elements: readonly LibelleMontant[] = []) => elements.filter((
 
 /** A payslip, to the minor unit: every figure is rounded on its own. */
 export function calculerPaie(contenu: DonneesPaie): LignePaie {
-  const { fiche, mois, elements, reglages, libelles, presence } = contenu;
+  const { fiche, mois, elements, reglages, libelles, retards, absences, heures } = contenu;
   const payee = periodePayee(fiche, mois);
-  const base = salaireDeBase(contenu, payee);
-  const { joursAbsence, retenueAbsence } = absencesNonPayees(contenu, payee, base);
-  const retenir = elements.retenirRetards ?? reglesRetards(reglages).retenir;
-  const retenueRetards =
-    retenir && fiche.salaire.periode !== "heure"
-      ? Math.min(
-          arrondiPaie((retardNonJustifie(presence) / 60) * tauxHoraire(fiche, reglages)),
-          base - retenueAbsence,
-        )
-      : 0;
+  const { base, parMois } = salaireDeBase(contenu, payee);
+  const { joursAbsence, retenueAbsence } = absencesNonPayees(contenu, payee, parMois);
+  const retenueRetards = Math.min(retenueDesRetards(contenu), base - retenueAbsence);
   const heuresSup = heuresSupDuMois(contenu, payee);
   const primes = positifs(elements.primes);
   const brut = Math.max(
@@ -183,7 +209,7 @@ export function calculerPaie(contenu: DonneesPaie): LignePaie {
     joursAbsence,
     retenueAbsence,
     ...(retenueRetards > 0 && { retenueRetards }),
-    presence,
+    presence: bilanPresences(heures.size, retards, absences, moisEntier(mois)),
     ...heuresSup,
     primes,
     brut,

@@ -2,7 +2,6 @@ import type { Jour } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
 import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
-import { jourDansFuseau } from "@/core/settings/fuseaux";
 
 /** An employee's record as it stands, with every change applied. */
 export interface EmployeCourant extends FicheEmploye {
@@ -40,21 +39,26 @@ const parNom = memoriser((fiches: ReadonlyMap<string, EmployeCourant>): readonly
 export const employesParNom = (donnees: Parameters<typeof fichesEmployes>[0]): readonly EmployeCourant[] =>
   parNom(fichesEmployes(donnees));
 
-/** The day on which a person's salary last changed, when that was after a day. */
-export function salaireModifieApres(
+/** What a person earns from a day on. */
+export type SalaireDepuis = Required<FicheEmploye["salaire"]>;
+
+const DE_TOUT_TEMPS: Jour = "0000-01-01";
+
+/** Every salary of a person, oldest first. A new one stands for all days from its own on, whatever was said of them before. */
+export function salairesEmploye(
   { employes, modifsEmployes }: Parameters<typeof fichesEmployes>[0],
   employeId: string,
-  jour: Jour,
-  fuseau: string,
-): Jour | undefined {
+): readonly SalaireDepuis[] {
   const embauche = indexerParId(employes).get(employeId);
-  let salaire = embauche?.salaire;
-  let modifie: string | undefined;
-  for (const modif of trierParDate(indexer(modifsEmployes, "employeId").get(employeId) ?? [])) {
-    const { montant, periode } = modif.salaire;
-    if (salaire && (montant !== salaire.montant || periode !== salaire.periode)) modifie = modif.creeLe;
-    salaire = modif.salaire;
+  const modifs = trierParDate(indexer(modifsEmployes, "employeId").get(employeId) ?? []);
+  let salaires: readonly SalaireDepuis[] = [];
+  for (const { salaire } of embauche ? [embauche, ...modifs] : []) {
+    const { depuis = DE_TOUT_TEMPS } = salaire;
+    salaires = [...salaires.filter((avant) => avant.depuis < depuis), { ...salaire, depuis }];
   }
-  const le = modifie && jourDansFuseau(modifie, fuseau);
-  return le && le > jour ? le : undefined;
+  return salaires;
 }
+
+/** The one that pays a day. */
+export const salaireDuJour = (salaires: readonly SalaireDepuis[], jour: Jour): SalaireDepuis =>
+  salaires.findLast(({ depuis }) => depuis <= jour) ?? { montant: 0, periode: "mois", depuis: jour };

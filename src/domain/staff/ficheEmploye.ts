@@ -2,6 +2,7 @@ import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
 /** What is entered of an employee, and what is kept of it. */
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
+import { moisDe } from "@/core/settings/jours";
 
 export const MAX_PERSONNES_A_CHARGE = 20;
 
@@ -34,7 +35,11 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
       fin: contrat.fin,
       essaiFin: contrat.essaiFin,
     },
-    salaire: { montant: Math.max(0, Math.round(salaire.montant)), periode: salaire.periode },
+    salaire: {
+      montant: Math.max(0, Math.round(salaire.montant)),
+      periode: salaire.periode,
+      depuis: salaire.depuis,
+    },
     paiement: paiement && { mode: paiement.mode, numero: texte(paiement.numero) },
     personnesACharge: fiche.personnesACharge,
     utilisateurId: fiche.utilisateurId || undefined,
@@ -64,6 +69,8 @@ export interface SaisieEmploye
   essaiFin: JourSaisi;
   montant: number;
   periode: FicheEmploye["salaire"]["periode"];
+  /** Empty until somebody chooses the day on which the salary begins. */
+  depuis: JourSaisi;
   mode: NonNullable<FicheEmploye["paiement"]>["mode"];
   numero: string;
   urgenceNom: string;
@@ -94,6 +101,7 @@ export function saisieEmploye(fiche: FicheEmploye | undefined, jour: Jour): Sais
     essaiFin: contrat?.essaiFin ?? "",
     montant: salaire?.montant ?? 0,
     periode: salaire?.periode ?? "mois",
+    depuis: "",
     mode: paiement?.mode ?? "especes",
     numero: paiement?.numero ?? "",
     urgenceNom: urgence?.nom ?? "",
@@ -103,8 +111,27 @@ export function saisieEmploye(fiche: FicheEmploye | undefined, jour: Jour): Sais
   };
 }
 
-/** The record that was entered. `sortie`: the form leaves it as it is. */
-export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie"]): FicheEmploye =>
+/**
+ * The first day that a salary pays, when another one pays those before it. A new salary pays the month that runs, unless
+ * the form says otherwise.
+ */
+export function debutSalaire(
+  { montant, periode, depuis }: Pick<SaisieEmploye, "montant" | "periode" | "depuis">,
+  avant: FicheEmploye["salaire"] | undefined,
+  aujourdhui: Jour,
+): Jour | undefined {
+  if (depuis || !avant) return depuis || undefined;
+  const nouveau = montant !== avant.montant || periode !== avant.periode;
+  const ceMois: Jour = `${moisDe(aujourdhui)}-01`;
+  return nouveau && (avant.depuis ?? "") < ceMois ? ceMois : avant.depuis;
+}
+
+/** The record that was entered. The form leaves the departure of the one before as it is. */
+export const ficheSaisie = (
+  saisie: SaisieEmploye,
+  aujourdhui: Jour,
+  avant?: Pick<FicheEmploye, "salaire" | "sortie">,
+): FicheEmploye =>
   normaliserFicheEmploye({
     ...saisie,
     naissance: saisie.naissance || undefined,
@@ -114,7 +141,11 @@ export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie
       fin: saisie.fin || undefined,
       essaiFin: saisie.essaiFin || undefined,
     },
-    salaire: { montant: saisie.montant, periode: saisie.periode },
+    salaire: {
+      montant: saisie.montant,
+      periode: saisie.periode,
+      depuis: debutSalaire(saisie, avant?.salaire, aujourdhui),
+    },
     paiement: { mode: saisie.mode, numero: saisie.numero },
     urgence: {
       nom: saisie.urgenceNom,
@@ -122,7 +153,7 @@ export const ficheSaisie = (saisie: SaisieEmploye, sortie?: FicheEmploye["sortie
       lien: saisie.urgenceLien,
       adresse: saisie.urgenceAdresse,
     },
-    sortie,
+    sortie: avant?.sortie,
   });
 
 /** What a record can't do without, by field. */

@@ -4,8 +4,8 @@ import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { alertesEmploye } from "./alertesEmploye";
 import { soldeConges } from "./conges";
-import { salaireModifieApres } from "./donneesPersonnel";
-import { ficheSaisie, refusEmploye, type SaisieEmploye, saisieEmploye } from "./ficheEmploye";
+import { salairesEmploye } from "./donneesPersonnel";
+import { debutSalaire, ficheSaisie, refusEmploye, type SaisieEmploye, saisieEmploye } from "./ficheEmploye";
 import { dureeAnciennete } from "./libellesPersonnel";
 
 const MARS = "2026-03-05";
@@ -56,7 +56,7 @@ test("a record keeps what was filled in, and the departure that the form doesn't
       { libelle: " ", montant: 900 },
     ],
   };
-  const fiche = ficheSaisie(saisie, sortie);
+  const fiche = ficheSaisie(saisie, MARS, { salaire: { montant: 150_000, periode: "mois" }, sortie });
   expect(JSON.parse(JSON.stringify(fiche))).toEqual({
     nom: "Awa",
     poste: "Cuisine",
@@ -66,7 +66,21 @@ test("a record keeps what was filled in, and the departure that the form doesn't
     retenues: [{ libelle: "Prêt", montant: 5_000 }],
     sortie: { date: MARS, motif: "Retraite" },
   });
-  expect(ficheSaisie(saisieEmploye(fiche, MARS), fiche.sortie)).toEqual(fiche);
+  expect(ficheSaisie(saisieEmploye(fiche, MARS), MARS, fiche)).toEqual(fiche);
+});
+
+test("a new salary pays the month that runs, unless another day was chosen", () => {
+  const depuis = (saisie: Partial<SaisieEmploye>, avant?: Jour) => {
+    const salaire = { montant: 100, periode: "mois", depuis: avant } as const;
+    const { montant, periode } = salaire;
+    return debutSalaire({ montant, periode, depuis: "", ...saisie }, salaire, MARS);
+  };
+  expect(depuis({})).toBeUndefined();
+  expect(depuis({}, "2025-07-16")).toBe("2025-07-16");
+  expect(depuis({ montant: 120 }, "2025-07-16")).toBe("2026-03-01");
+  expect(depuis({ periode: "jour" })).toBe("2026-03-01");
+  expect(depuis({ montant: 120 }, "2026-03-03")).toBe("2026-03-03");
+  expect(depuis({ montant: 120, depuis: "2026-04-01" })).toBe("2026-04-01");
 });
 
 test("what a record lacks is told by field", () => {
@@ -91,18 +105,26 @@ test("seniority reads as people say it", () => {
   ]);
 });
 
-test("a salary that changed after the month is told, other changes aren't", () => {
-  const modif = (le: string, montant: number, poste: string) => ({
+test("salaries follow one another, a new one in place of those that were to come", () => {
+  const salaire = (montant: number, depuis?: Jour) => ({ montant, periode: "mois" as const, depuis });
+  const modif = (le: string, champs: ReturnType<typeof salaire>) => ({
     employeId: "employe:1",
-    poste,
-    salaire: { montant, periode: "mois" as const },
+    salaire: champs,
     creeLe: `2026-${le}T10:00:00.000Z`,
   });
-  const salaire = { montant: 100, periode: "mois" as const };
-  const donnees = listesEssai({
-    employes: [{ _id: "employe:1", salaire }],
-    modifsEmployes: [modif("07-04", 120, "Chef"), modif("07-02", 120, "Bar"), modif("06-10", 100, "Bar")],
-  });
-  const apres = (jour: Jour) => salaireModifieApres(donnees, "employe:1", jour, "UTC");
-  expect([apres("2026-06-30"), apres("2026-07-31")]).toEqual(["2026-07-02", undefined]);
+  const suite = (...modifs: ReturnType<typeof modif>[]) => {
+    const donnees = listesEssai({
+      employes: [{ _id: "employe:1", salaire: salaire(100) }],
+      modifsEmployes: modifs,
+    });
+    return salairesEmploye(donnees, "employe:1").map(({ montant, depuis }) => `${montant} ${depuis}`);
+  };
+  const juin = modif("06-20", salaire(120, "2026-06-16"));
+  // The second change is of another field of the record.
+  expect(suite(modif("07-02", juin.salaire), juin)).toEqual(["100 0000-01-01", "120 2026-06-16"]);
+  expect(suite(juin, modif("06-21", salaire(130, "2026-06-01")))).toEqual([
+    "100 0000-01-01",
+    "130 2026-06-01",
+  ]);
+  expect(suite(juin, modif("08-01", salaire(150)))).toEqual(["150 0000-01-01"]);
 });

@@ -3,9 +3,8 @@ import type { Mois } from "@/core/data/documents/formes";
 import type { LibellesPaie, LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
 import { finDeMois, lundiSemaine, type Periode, veille } from "@/core/settings/jours";
 import { avancesARetenir } from "./avances";
-import { bilanPresences } from "./bilanPresences";
 import { calculerPaie, type ElementsPaie } from "./calculerPaie";
-import type { EmployeCourant } from "./donneesPersonnel";
+import { type EmployeCourant, salairesEmploye } from "./donneesPersonnel";
 import { absencesEmploye } from "./employes";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "./presences";
 import { reglesRetards } from "./reglagesPaie";
@@ -48,13 +47,14 @@ export function projeterPaie(
   );
   const ligne = calculerPaie({
     fiche,
+    salaires: salairesEmploye(donnees, fiche.id),
     mois,
     elements,
     reglages,
     libelles,
     absences,
-    heures,
-    presence: bilanPresences(heures.jours, retards, absences, periode),
+    heures: heures.parJour,
+    retards,
     heuresAvant: heuresTravaillees(
       periodes.filter(({ jour }) => jour < periode.du),
       maintenant,

@@ -26,7 +26,10 @@ async function fiche(id: string) {
 }
 
 test("people are hired, changed and leave, each told once in the journal", async () => {
-  const saisie = ficheSaisie({ ...saisieEmploye(undefined, "2026-06-01"), nom: " Awa ", poste: "Cuisine" });
+  const saisie = ficheSaisie(
+    { ...saisieEmploye(undefined, "2026-06-01"), nom: " Awa ", poste: "Cuisine" },
+    "2026-06-01",
+  );
   panneEcriture("Réponse perdue", "employe", true);
   await expect(embaucherEmploye(saisie, GERANT, "employe:1")).rejects.toThrow("perdue");
   const { _id } = await embaucherEmploye(saisie, GERANT, "employe:1");
@@ -42,12 +45,15 @@ test("people are hired, changed and leave, each told once in the journal", async
   expect(partie).toMatchObject({ id: _id, poste: "Chef", sortie });
   await modifierEmploye(partie, { ...partie, telephone: "600" }, GERANT, "employe_modif:3");
   expect((await fiche(_id)).sortie).toEqual(sortie);
+  await modifierEmploye(partie, { ...partie, sortie: undefined }, GERANT, "employe_modif:4");
+  expect(await fiche(_id)).not.toHaveProperty("sortie");
   expect(await journal()).toEqual([
     "personnel.embauche | Awa · Cuisine",
     "personnel.modification | Awa",
     "personnel.modification | Awa",
     "personnel.sortie | Awa · Retraite",
     "personnel.modification | Awa",
+    "personnel.sortie_annulation | Awa",
   ]);
 });
 

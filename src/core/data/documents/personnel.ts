@@ -44,7 +44,12 @@ const ficheEmploye = objet({
     /** End of the trial period. */
     essaiFin: facultatif(jour),
   }),
-  salaire: objet({ montant: nombre, periode: choix("mois", "jour", "heure") }),
+  /** `depuis`: the first day that it pays, when another one paid the days before. */
+  salaire: objet({
+    montant: nombre,
+    periode: choix("mois", "jour", "heure"),
+    depuis: facultatif(jour),
+  }),
   paiement: facultatif(objet({ mode: modeSalaire, numero: facultatif(texte) })),
   personnesACharge: facultatif(nombre),
   /** Their profile on the devices. */

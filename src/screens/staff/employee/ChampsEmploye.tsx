@@ -6,8 +6,8 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { comparerTextes, joindre } from "@/core/settings/textes";
-import { employesParNom } from "@/domain/staff/donneesPersonnel";
-import { MAX_PERSONNES_A_CHARGE, type SaisieEmploye } from "@/domain/staff/ficheEmploye";
+import { employesParNom, fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { debutSalaire, MAX_PERSONNES_A_CHARGE, type SaisieEmploye } from "@/domain/staff/ficheEmploye";
 import { MODES_PAIEMENT_SALAIRE, PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
 import { baremeParPersonnes } from "@/domain/staff/reglagesPaie";
 import { SaisieLongue } from "@/ui/forms/Champ";
@@ -146,9 +146,11 @@ export function ChampsContrat({ de }: De) {
   );
 }
 
-export function ChampsRemuneration({ de }: De) {
-  const { reglages, libelles } = usePersonnel();
+export function ChampsRemuneration({ de, employeId = "" }: De & { employeId?: string }) {
+  const { donnees, reglages, libelles, aujourdhui } = usePersonnel();
+  const avant = fichesEmployes(donnees).get(employeId)?.salaire;
   const mode = useValeurs(de, (valeurs) => valeurs.mode);
+  const depuis = useValeurs(de, (valeurs) => debutSalaire(valeurs, avant, aujourdhui));
   return (
     <SectionFormulaire titre={traduire("Rémunération")}>
       <Grille>
@@ -158,6 +160,16 @@ export function ChampsRemuneration({ de }: De) {
         <ChampDe de={de} nom="periode" libelle={traduire("Payé¦salaire")}>
           {(champ) => <SaisieParmi {...champ} options={PERIODES_SALAIRE} />}
         </ChampDe>
+        {depuis && (
+          <ChampDe
+            de={de}
+            nom="depuis"
+            libelle={traduire("Ce salaire vaut à partir du")}
+            aide={traduire("Les jours d’avant restent payés à l’ancien salaire.")}
+          >
+            {({ onChange }) => <SaisieJour valeur={depuis} onChange={onChange} />}
+          </ChampDe>
+        )}
         <ChampDe de={de} nom="mode" libelle={traduire("Versement du salaire")}>
           {(champ) => <SaisieParmi {...champ} options={MODES_PAIEMENT_SALAIRE} />}
         </ChampDe>

@@ -51,7 +51,7 @@ export function FormulaireEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre 
     verifier: refusEmploye,
     enregistrer: async (saisie, cle) => {
       const avant = lire();
-      const fiche = ficheSaisie(saisie, avant?.sortie);
+      const fiche = ficheSaisie(saisie, jourLocal(maintenantServeur()), avant);
       const parId = auteurCourant();
       const id = avant?.id ?? (await embaucherEmploye(fiche, parId, `employe:${cle}`))._id;
       if (avant) await modifierEmploye(avant, fiche, parId, `employe_modif:${cle}`);
@@ -85,7 +85,7 @@ export function FormulaireEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre 
       <ChampsIdentite de={formulaire} />
       <ChampsFichiers de={formulaire} employeId={employeId} />
       <ChampsContrat de={formulaire} />
-      <ChampsRemuneration de={formulaire} />
+      <ChampsRemuneration de={formulaire} employeId={employeId} />
       <ChampsCompte de={formulaire} employeId={employeId} />
       <ChampsProche de={formulaire} />
     </FenetreFormulaire>

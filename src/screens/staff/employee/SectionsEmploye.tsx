@@ -112,7 +112,10 @@ export function ContratEtSalaire({ employe, personnel }: Proprietes) {
         )}
         <LigneInfo
           libelle={traduire("Salaire de base")}
-          valeur={`${formaterMontant(salaire.montant)} ${PERIODES_SALAIRE[salaire.periode]}`}
+          valeur={joindre(
+            `${formaterMontant(salaire.montant)} ${PERIODES_SALAIRE[salaire.periode]}`,
+            salaire.depuis && traduire("à partir du {date}", { date: dateLongue(salaire.depuis) }),
+          )}
         />
         <LigneInfo
           libelle={traduire("Versement")}

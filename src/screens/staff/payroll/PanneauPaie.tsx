@@ -6,8 +6,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { dateCourte, formaterJour, jourDansFuseau, nomMois } from "@/core/settings/fuseaux";
-import { finDeMois } from "@/core/settings/jours";
+import { dateCourte, dateLongue, jourDansFuseau, nomMois } from "@/core/settings/fuseaux";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
@@ -15,7 +14,8 @@ import { htmlBulletinPaie } from "@/devices/pages/bulletinPaie";
 import { styleRh } from "@/devices/pages/documentRh";
 import { avancesARetenir, retenuAnnule } from "@/domain/staff/avances";
 import type { ElementsPaie } from "@/domain/staff/calculerPaie";
-import { salaireModifieApres } from "@/domain/staff/donneesPersonnel";
+import { salairesEmploye } from "@/domain/staff/donneesPersonnel";
+import { PERIODES_SALAIRE } from "@/domain/staff/libellesPersonnel";
 import { reservePaie, statutPaie } from "@/domain/staff/paies";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -157,7 +157,9 @@ function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
   const statut = statutPaie(retenue);
   const versements = retenue && texteVersements(retenue);
   const annulees = retenuAnnule(avancesARetenir(donnees, employe.id, ligne.mois, fuseau));
-  const modifie = !retenue && salaireModifieApres(donnees, employe.id, finDeMois(ligne.mois), fuseau);
+  // Half of the month was paid otherwise, or the record already tells what the next ones will bring.
+  const augmentation =
+    !retenue && salairesEmploye(donnees, employe.id).find(({ depuis }) => depuis > `${ligne.mois}-01`);
   return (
     <div className="mb-5 flex flex-col gap-2 empty:hidden">
       {statut === "versee" && !versements && <Encart ton="succes">{traduire("Salaire versé.")}</Encart>}
@@ -180,10 +182,11 @@ function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
           })}
         </Encart>
       )}
-      {modifie && (
-        <Encart ton="alerte">
-          {traduire("Salaire modifié le {date}", {
-            date: formaterJour(modifie, { day: "numeric", month: "long" }),
+      {augmentation && (
+        <Encart>
+          {traduire("{salaire} à partir du {date} : les jours d’avant sont payés à l’ancien salaire.", {
+            salaire: `${formaterMontant(augmentation.montant)} ${PERIODES_SALAIRE[augmentation.periode]}`,
+            date: dateLongue(augmentation.depuis),
           })}
         </Encart>
       )}

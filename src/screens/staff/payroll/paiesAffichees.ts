@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { Mois } from "@/core/data/documents/formes";
 import { finDeMois, type Periode } from "@/core/settings/jours";
 import type { ElementsPaie } from "@/domain/staff/calculerPaie";
-import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { type EmployeCourant, salaireDuJour, salairesEmploye } from "@/domain/staff/donneesPersonnel";
 import { sousContrat } from "@/domain/staff/employes";
 import { type PaieRetenue, paiesDuMois } from "@/domain/staff/paies";
 import { type ProjectionPaie, projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
@@ -10,6 +10,7 @@ import type { Personnel } from "../usePersonnel";
 
 /** Somebody's pay of the month that is shown: the validated payslip, or what it would be now. */
 export interface PaieAffichee extends ProjectionPaie {
+  /** With the salary of the month's end. */
   employe: EmployeCourant;
   retenue?: PaieRetenue;
 }
@@ -27,9 +28,11 @@ export function usePaiesAffichees(
     const { donnees } = personnel;
     const retenues = paiesDuMois(donnees, mois);
     const connues = new Map<string, { elements: ElementsPaie; paie: PaieAffichee }>();
-    return (employe: EmployeCourant, elements = SANS_ELEMENTS): PaieAffichee => {
-      const connue = connues.get(employe.id);
+    return (fiche: EmployeCourant, elements = SANS_ELEMENTS): PaieAffichee => {
+      const connue = connues.get(fiche.id);
       if (connue?.elements === elements) return connue.paie;
+      const salaire = salaireDuJour(salairesEmploye(donnees, fiche.id), finDeMois(mois));
+      const employe = { ...fiche, salaire };
       const retenue = retenues.get(employe.id);
       const projection = retenue
         ? { ligne: retenue.paie.ligne, departsManquants: [] }
