@@ -42,7 +42,7 @@ const visites = SECTEURS.map((secteur, rang) => {
 }).filter(([, chemins]) => chemins.length);
 
 test.concurrent.each(visites)(
-  "no window of %s stops when one types into each of its fields and presses its button",
+  "no window of %s stops when one types into each of its fields and presses its button, or loses them with the power",
   async (nom, chemins) => {
     const { page, erreurs } = await essayer(terrain, nom);
     await ouvrirSession(page);
@@ -50,14 +50,17 @@ test.concurrent.each(visites)(
     for (const chemin of chemins) vues.push(...(await vuesDe(page, adresse(chemin))));
     const essayees: string[] = [];
     const arrets: string[] = [];
+    const oubliees: string[] = [];
     for (const vue of vues) {
       await aller(page, vue);
       const bilan = await page.evaluate(essayerFenetres, essayees);
       essayees.push(...bilan.fenetres);
       arrets.push(...bilan.arrets);
+      oubliees.push(...bilan.oubliees);
     }
     // The preview of a paper runs nothing, not even what the tests bring along.
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
+    expect(oubliees).toEqual([]);
     // Screens open some windows each; a walk that no longer finds them tries nothing.
     expect(essayees.length).toBeGreaterThan(Math.min(25, 3 * chemins.length));
   },

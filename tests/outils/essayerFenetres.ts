@@ -1,8 +1,10 @@
 /** Runs in the page: opens what the buttons of a screen open, types into each field, and presses the main buttons. */
 export async function essayerFenetres(
   dejaVues: readonly string[],
-): Promise<{ fenetres: string[]; arrets: string[] }> {
+): Promise<{ fenetres: string[]; arrets: string[]; oubliees: string[] }> {
   const fenetres: string[] = [];
+  /** Windows that would lose several fields with the power. */
+  const oubliees: string[] = [];
   const arrets: string[] = [];
   const depart = location.hash;
   const attendre = (ms: number) => new Promise((suite) => setTimeout(suite, ms));
@@ -62,11 +64,21 @@ export async function essayerFenetres(
     return constater();
   }
 
+  const SAISIES = "mavek_saisies";
+  /** As many fields are soon typed again. */
+  const FACILES = 3;
   const CHAMPS = "input:not([type=checkbox], [type=radio], [type=file], [type=range]), textarea, select";
 
   async function remplir(dialogue: HTMLElement): Promise<boolean> {
-    for (const champ of dialogue.querySelectorAll<HTMLInputElement>(CHAMPS))
-      if (utilisable(champ) && !champ.readOnly && (await saisir(champ))) return true;
+    localStorage.removeItem(SAISIES);
+    let remplis = 0;
+    for (const champ of dialogue.querySelectorAll<HTMLInputElement>(CHAMPS)) {
+      if (!utilisable(champ) || champ.readOnly) continue;
+      if (await saisir(champ)) return true;
+      remplis++;
+    }
+    window.dispatchEvent(new Event("pagehide"));
+    if (remplis > FACILES && !localStorage.getItem(SAISIES)) oubliees.push(`${depart}: ${titreDe(dialogue)}`);
     return false;
   }
 
@@ -158,5 +170,5 @@ export async function essayerFenetres(
   await attendre(100);
   await reposer();
   await ouvrirTout(() => document.querySelector("main"), 0);
-  return { fenetres, arrets };
+  return { fenetres, arrets, oubliees };
 }

@@ -7,15 +7,17 @@ import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerDocument } from "@/devices/output/imprimerDocument";
+import { SIGNES_MESURES } from "@/domain/catalogue/mesures";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
 import {
   type EtatLigneLivree,
   numeroBonLivraison,
+  quantiteLigne,
   texteQuantites,
   type VenteLivree,
   venteLivree,
@@ -48,9 +50,11 @@ interface Chargement {
 const quantiteLivree = ({ ligneId, reste }: EtatLigneLivree, quantites: Quantites): number | undefined =>
   reste > 0 && ligneId in quantites ? quantites[ligneId] : reste;
 
+const ligneDe = ({ ligneId, nom, mesure }: EtatLigneLivree) => ({ ligneId, nom, mesure });
+
 const lignesChargees = ({ etats }: VenteLivree, { quantites }: Chargement) =>
   etats
-    .map((etat) => ({ ligneId: etat.ligneId, nom: etat.nom, qte: quantiteLivree(etat, quantites) ?? 0 }))
+    .map((etat) => ({ ...ligneDe(etat), qte: quantiteLivree(etat, quantites) ?? 0 }))
     .filter(({ qte }) => qte > 0);
 
 function refusQuantites(vente: VenteLivree, chargement: Chargement): string | false {
@@ -87,8 +91,8 @@ const LigneChargee = ({ etat, quantite, onChange }: ProprietesLigne) => {
         <span className="block font-medium wrap-anywhere">{nom}</span>
         <span className="chiffres text-xs text-encre-3">
           {joindre(
-            traduire("Vendu : {n}", { n: texteDecimal(vendu) }),
-            livre > 0 && traduire("Déjà livré : {n}", { n: texteDecimal(livre) }),
+            traduire("Vendu : {n}", { n: quantiteLigne(vendu, etat) }),
+            livre > 0 && traduire("Déjà livré : {n}", { n: quantiteLigne(livre, etat) }),
           )}
         </span>
       </span>
@@ -97,6 +101,7 @@ const LigneChargee = ({ etat, quantite, onChange }: ProprietesLigne) => {
           aria-label={traduire("Livré ce jour : {nom}", { nom })}
           valeur={quantite}
           onChange={onChange}
+          suffixe={etat.mesure && SIGNES_MESURES[etat.mesure]}
           className="w-28"
         />
       ) : (
@@ -152,11 +157,7 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
           ticket: vente.ticket?.numero ?? vente.bons.findLast(({ ticket }) => ticket)?.ticket,
           client: nom ? sansVides({ ...client, nom, adresse: texte("adresse") }) : undefined,
           lignes: lignesChargees(vente, chargement),
-          vendues: vente.etats.map(({ ligneId, nom: article, vendu }) => ({
-            ligneId,
-            nom: article,
-            qte: vendu,
-          })),
+          vendues: vente.etats.map((etat) => ({ ...ligneDe(etat), qte: etat.vendu })),
           transport: texte("transport"),
           note: texte("note"),
           parId: auteurCourant(),

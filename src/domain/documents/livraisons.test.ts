@@ -77,7 +77,8 @@ describe("what remains to be delivered of a sale", () => {
       lignes: [carrelage],
     };
     const { etats } = venteLivree(donnees, "commande:1");
-    expect(restes(etats)).toEqual({ "Carrelage (m²)": 31.5 });
+    expect(restes(etats)).toEqual({ Carrelage: 31.5 });
+    expect(texteQuantites(etats, "reste")).toBe("31,5 m² Carrelage");
     const note = bon(
       1,
       {},
@@ -86,6 +87,12 @@ describe("what remains to be delivered of a sale", () => {
     );
     expect(venteLivree({ ...donnees, livraisons: [note] }, "commande:1").etats[0]?.reste).toBe(16.5);
     expect(ventesALivrer([note])[0]?.reste[0]?.reste).toBe(16.5);
+    expect(modeleBonLivraison(reglagesEtablissement(), note, [note]).lignes[0]?.cellules).toEqual([
+      "Carrelage",
+      "31,5 m²",
+      "15 m²",
+      "16,5 m²",
+    ]);
   });
 
   it("doesn't lose the lines that have left the device", () => {

@@ -11,15 +11,14 @@ import {
 import { texteDecimal } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { rangSuivant } from "@/core/settings/numeros";
-import { articleCompte, nomAvecMesure } from "@/domain/catalogue/articleCompte";
+import { articleCompte } from "@/domain/catalogue/articleCompte";
+import { formaterQuantiteMesure } from "@/domain/catalogue/mesures";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 
 type LigneLivree = Livraison["lignes"][number];
 
-export interface EtatLigneLivree {
-  ligneId: string;
-  nom: string;
+export interface EtatLigneLivree extends Pick<LigneLivree, "ligneId" | "nom" | "mesure"> {
   vendu: number;
   livre: number;
   reste: number;
@@ -33,10 +32,11 @@ export const estLigneAutomatique = (produitId: string): boolean => AUTOMATIQUES.
 
 function etatsLignesLivrees(vendues: readonly LigneLivree[], bons: readonly Livraison[]): EtatLigneLivree[] {
   const livrees = quantitesParLigne(bons.flatMap(({ lignes }) => lignes));
-  return vendues.map(({ ligneId, nom, qte }) => {
+  return vendues.map(({ ligneId, nom, qte, mesure }) => {
     const livre = arrondiQuantite(livrees.get(ligneId) ?? 0);
     const reste = arrondiQuantite(qte - livre);
-    return { ligneId, nom, vendu: qte, livre, reste: Math.max(0, reste), enTrop: Math.max(0, -reste) };
+    const [manque, enTrop] = [Math.max(0, reste), Math.max(0, -reste)];
+    return { ligneId, nom, vendu: qte, livre, reste: manque, enTrop, ...(mesure && { mesure }) };
   });
 }
 
@@ -45,7 +45,7 @@ export function lignesBonLivraison(bon: Livraison, bons: readonly Livraison[]) {
   const avant = bons.filter(({ _id, creeLe }) => _id !== bon._id && creeLe <= bon.creeLe);
   const livrees = quantitesParLigne(bon.lignes);
   return etatsLignesLivrees(bon.vendues, [...avant, bon])
-    .map(({ ligneId, nom, vendu, reste }) => ({ nom, vendu, livre: livrees.get(ligneId) ?? 0, reste }))
+    .map(({ livre: _, ...etat }) => ({ ...etat, livre: livrees.get(etat.ligneId) ?? 0 }))
     .filter(({ livre, reste }) => livre > 0 || reste > 0);
 }
 
@@ -113,10 +113,10 @@ function articlesVendus(
     .filter(({ parentId, qte, produitId }) => !parentId && qte > 0 && !estLigneAutomatique(produitId))
     .map((ligne) => {
       const { _id: ligneId, nom, qte } = ligne;
-      if (!ligne.poids) return { ligneId, nom, qte };
+      if (!ligne.poids) return { ligneId, nom, qte, ...(ligne.mesure && { mesure: ligne.mesure.unite }) };
       // What is sold by measure can leave in several loads too.
       const article = articleCompte(ligne, produits);
-      return { ligneId, nom: nomAvecMesure(article), qte: article.qte };
+      return { ligneId, nom: article.nom, qte: article.qte, mesure: article.mesure };
     });
   const parties = connues.filter(({ ligneId }) => !parId.has(ligneId));
   return [...presentes, ...parties].filter(({ ligneId }) => !annulees.has(ligneId));
@@ -161,8 +161,18 @@ export const ventesLivreesEnTrop = memoriser((livraisons: readonly Livraison[], 
   ventesParBons(livraisons).filter(({ enTrop, dernier }) => enTrop.length && dernier >= depuis),
 );
 
-/** "2,5 × Sable · 3 × Ciment". */
+/** "2,5 m² Carrelage · 3 × Ciment". */
 export const texteQuantites = <C extends string>(
-  lignes: readonly ({ nom: string } & Record<C, number>)[],
+  lignes: readonly (Pick<LigneLivree, "nom" | "mesure"> & Record<C, number>)[],
   champ: C,
-): string => lignes.map((ligne) => `${texteDecimal(ligne[champ])} × ${ligne.nom}`).join(" · ");
+): string =>
+  lignes
+    .map((ligne) => {
+      const quantite = quantiteLigne(ligne[champ], ligne);
+      return ligne.mesure ? `${quantite} ${ligne.nom}` : `${quantite} × ${ligne.nom}`;
+    })
+    .join(" · ");
+
+/** How much of a line, in its unit where it has one. */
+export const quantiteLigne = (qte: number, { mesure }: Pick<LigneLivree, "mesure">): string =>
+  mesure ? formaterQuantiteMesure(qte, mesure) : texteDecimal(qte);

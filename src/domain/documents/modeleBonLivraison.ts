@@ -1,8 +1,8 @@
 import type { Livraison } from "@/core/data/documents/ventes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { blocClient, blocEmetteur, type DocumentA4, habillageDocument, infoDate } from "./documentA4";
-import { lignesBonLivraison } from "./livraisons";
+import { lignesBonLivraison, quantiteLigne } from "./livraisons";
 
 /** The A4 paper that goes with a load and comes back signed. `bons`: all those of its sale. */
 export function modeleBonLivraison(
@@ -27,10 +27,11 @@ export function modeleBonLivraison(
       { libelle: traduire("Livré ce jour"), droite: true },
       { libelle: traduire("Reste à livrer"), droite: true },
     ],
-    lignes: lignesBonLivraison(bon, bons).map(({ nom, vendu, livre, reste }) => ({
-      cellules: [nom, texteDecimal(vendu), texteDecimal(livre), reste ? texteDecimal(reste) : "—"],
-      gras: [2],
-    })),
+    lignes: lignesBonLivraison(bon, bons).map((ligne) => {
+      const { nom, vendu, livre, reste } = ligne;
+      const [commande, parti] = [vendu, livre].map((qte) => quantiteLigne(qte, ligne)) as [string, string];
+      return { cellules: [nom, commande, parti, reste ? quantiteLigne(reste, ligne) : "—"], gras: [2] };
+    }),
     mentions: [
       transport && traduire("Transport : {transport}", { transport }),
       note,

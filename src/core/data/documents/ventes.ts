@@ -517,13 +517,16 @@ export const etapeProforma = documentDe("proforma_etape", {
 });
 export interface EtapeDevis extends TypeDe<typeof etapeProforma> {}
 
+/** In the unit of what is sold by measure. */
+const ligneLivree = objet({ ligneId: texte, nom: texte, qte: nombre, mesure: facultatif(mesure) });
+
 export const livraison = documentDe("livraison", {
   numero: texte,
   commandeId: texte,
   ticket: facultatif(texte),
   client: facultatif(clientDevis),
-  lignes: liste(objet({ ligneId: texte, nom: texte, qte: nombre })),
-  vendues: liste(objet({ ligneId: texte, nom: texte, qte: nombre })),
+  lignes: liste(ligneLivree),
+  vendues: liste(ligneLivree),
   transport: facultatif(texte),
   note: facultatif(texte),
 });
