@@ -42,21 +42,30 @@ function useProduitsVises({ categorieId, nom }: FiltrePrix): readonly Produit[] 
   }, [produits, categories, categorieId, nom]);
 }
 
+interface SaisieEnMasse extends SaisiePrix {
+  filtre: FiltrePrix;
+  /** Unticked, by id. */
+  ecartes: readonly string[];
+}
+
 /** Raises or lowers many prices at once, each shown before it is written. */
 export function FenetrePrixEnMasse({ onFermer }: { onFermer: () => void }) {
-  const [filtre, setFiltre] = useState<FiltrePrix>({ categorieId: "", nom: "" });
-  const [ecartes, setEcartes] = useState<ReadonlySet<string>>(new Set());
   const [serie, setSerie] = useState(serieInterrompue);
-  const vises = useProduitsVises(useDeferredValue(filtre));
-  const choisis = useMemo(() => vises.filter(({ _id }) => !ecartes.has(_id)), [vises, ecartes]);
 
   const abandonner = () => {
     oublierTarifs();
     setSerie(undefined);
   };
-  const formulaire = useFormulaire<SaisiePrix>({
-    bref: true,
-    depart: () => ({ sens: "hausse", valeur: 0, unite: "%", arrondi: 25, gros: true }),
+  const formulaire: Formulaire<SaisieEnMasse> = useFormulaire<SaisieEnMasse>({
+    depart: () => ({
+      sens: "hausse",
+      valeur: 0,
+      unite: "%",
+      arrondi: 25,
+      gros: true,
+      filtre: { categorieId: "", nom: "" },
+      ecartes: [],
+    }),
     verifier: (changement) =>
       serie
         ? {}
@@ -78,13 +87,18 @@ export function FenetrePrixEnMasse({ onFermer }: { onFermer: () => void }) {
       if (annoncer(enCours)) onFermer();
     },
   });
+  const { filtre, ecartes: retires } = useValeurs(formulaire, (valeurs) => ({
+    filtre: valeurs.filtre,
+    ecartes: valeurs.ecartes,
+  }));
+  const ecartes = useMemo(() => new Set(retires), [retires]);
+  const vises = useProduitsVises(useDeferredValue(filtre));
+  const choisis = useMemo(() => vises.filter(({ _id }) => !ecartes.has(_id)), [vises, ecartes]);
   const sens = useValeurs(formulaire, (valeurs) => valeurs.sens);
   const occupe = useStore(formulaire.etat, (etat) => etat.occupe);
   useEcranAllume(occupe);
-  const changerFiltre = (changement: Partial<FiltrePrix>) => {
-    setFiltre({ ...filtre, ...changement });
-    setEcartes(new Set());
-  };
+  const changerFiltre = (changement: Partial<FiltrePrix>) =>
+    formulaire.changer({ filtre: { ...filtre, ...changement }, ecartes: [] });
 
   return (
     <Fenetre
@@ -124,7 +138,12 @@ export function FenetrePrixEnMasse({ onFermer }: { onFermer: () => void }) {
           <>
             <FiltresPrix filtre={filtre} onChange={changerFiltre} />
             <ChampsChangement de={formulaire} />
-            <ApercuPrix de={formulaire} produits={vises} ecartes={ecartes} onEcarter={setEcartes} />
+            <ApercuPrix
+              de={formulaire}
+              produits={vises}
+              ecartes={ecartes}
+              onEcarter={(choix) => formulaire.changer({ ecartes: [...choix] })}
+            />
           </>
         )}
       </CadreFormulaire>
