@@ -10,6 +10,8 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
 import { annulerLigne } from "@/writers/orders/lignes";
@@ -38,12 +40,12 @@ export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Propriet
       await annulerLigne(une, { motif, parId: utilisateur._id, valideParId }, idAnnulation(une._id));
     // The line leaves with the window: later, the next one would slip under the finger.
     await relireDonnees();
-    notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
+    notifier(traduire("Article annulé"), { detail: joindre(quantiteEtNom(ligne), motif) });
     onFermer();
   };
   return (
     <FenetreMotifCodeGerant
-      titre={traduire("Annuler {qte} × {nom}", { qte: ligne.qte, nom: ligne.nom })}
+      titre={traduire("Annuler {nom}", { nom: quantiteEtNom(ligne) })}
       icone={CircleX}
       danger
       besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") !== "oui"}

@@ -1,6 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
 import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { idTropPercu, type LigneRetournable } from "@/domain/orders/retours";
 import { normaliserSerie } from "@/domain/stock/series";
@@ -36,20 +37,17 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
       className={classes("flex flex-wrap items-center gap-x-3 gap-y-2 px-3 py-2.5", epuisee && "opacity-55")}
     >
       <div className="min-w-40 flex-1">
-        <p className="text-sm font-medium wrap-anywhere">{nom}</p>
+        <p className="text-sm font-medium wrap-anywhere">{mesuree?.nom ?? nom}</p>
         <p className="text-xs text-encre-3">
-          {ligne._id === idTropPercu(ligne.commandeId) ? (
-            traduire("{montant} payés au-delà du total", { montant: formaterMontant(prix) })
-          ) : (
-            <>
-              {mesuree
-                ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
-                : traduire("{prix} l’unité", { prix: formaterMontant(prix) })}
-              {" · "}
-              {numeros.length ? traduire("cochez les appareils rendus") : reste}
-              {ligne.forfait && ` · ${traduire("séances utilisées déduites")}`}
-            </>
-          )}
+          {ligne._id === idTropPercu(ligne.commandeId)
+            ? traduire("{montant} payés au-delà du total", { montant: formaterMontant(prix) })
+            : joindre(
+                mesuree
+                  ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
+                  : traduire("{prix} l’unité", { prix: formaterMontant(prix) }),
+                numeros.length ? traduire("cochez les appareils rendus") : (!mesuree || rendue > 0) && reste,
+                ligne.forfait && traduire("séances utilisées déduites"),
+              )}
         </p>
       </div>
       {numeros.length ? (
