@@ -42,6 +42,7 @@ interface LivreGarde extends LivreTenu {
 
 /** A sale arrives document by document: those that follow an opening or a press so soon belong to what was asked for. */
 const SUITE_MS = 5_000;
+/** They are taken in together. */
 const GROUPE_MS = 1_000;
 
 /** Whoever comes back to the screen finds them as they were, unless something happened since. */
