@@ -6,14 +6,18 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { lireNote, type Repere } from "@/core/data/replication/reperes";
 import { lireEcarts } from "@/core/data/versionsEcartees";
+import { dossierDeCommande } from "@/domain/bookings/dossiers";
 import { ecrireEnLot } from "./ecriture";
 
 /** Two tills may settle the same bill: the number that the other one printed would be in no book. */
 async function classerTicket({ _rev, ...ticket }: Ticket): Promise<void> {
   const _id = `${ticket._id as "ticket:"}:${ticket.numero}` as const;
   await ecrireDocuments([{ ...ticket, _id, type: "ticket", doublonDe: ticket._id }]);
+  const donnees = donneesLocales.getState();
+  // The bill of a booking is first brought in line with it, which completes its tickets too.
+  if (dossierDeCommande(donnees, ticket.commandeId)) return;
   const { completerTickets } = await import("./orders/cloturerAvecTicket");
-  await completerTickets(donneesLocales.getState(), ticket.commandeId, ticket.caissierId);
+  await completerTickets(donnees, ticket.commandeId, ticket.caissierId);
 }
 
 /** Each may have paid the same expense, or given back the same deposit: both drawers are lighter. */

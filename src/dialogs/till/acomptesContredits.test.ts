@@ -8,13 +8,23 @@ import {
 } from "@/core/data/appareilEssai";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { contreditsAppareil, contreditsSession } from "@/domain/bookings/acomptesContredits";
+import { comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
+import { avancesClients } from "@/domain/orders/avancesClients";
 import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { tropPercu } from "@/domain/orders/tropPercu";
 import { alignerVentes } from "@/writers/bookings/dossiers";
+import {
+  confirmerEvenement,
+  creerEvenement,
+  etapeEvenement,
+  modifierEvenement,
+  terminerEvenement,
+} from "@/writers/bookings/evenements";
 import {
   creerReservation,
   enregistrerEtapeReservation,
@@ -35,6 +45,28 @@ const CLIENT = { nom: "Mme Ngo", telephone: "", clientId: "client:ngo" };
 
 const FICHE = { numero: "MC-007", mode: "retrait", client: { nom: "Mme Ngo" }, parId: AWA } as const;
 
+const RENONCE = {
+  reference: "MC-007",
+  libelleAcompte: "Acompte",
+  mode: "especes",
+  motif: "Renonce",
+  motifLigne: (motif: string) => motif,
+  parId: "utilisateur:caisse",
+  valideParId: AWA,
+} as const;
+const FETE = {
+  numero: "EV-001",
+  titre: "Fête",
+  nature: "autre",
+  client: { nom: "Mme Ngo" },
+  salleId: "ressource:salle",
+  debut: "2099-06-20T14:00:00.000Z",
+  fin: "2099-06-20T22:00:00.000Z",
+  montage: 0,
+  demontage: 0,
+  echeancier: [],
+};
+
 afterEach(viderAppareils);
 
 async function sur(appareil: AppareilEssai) {
@@ -48,6 +80,17 @@ async function ouvrirCaisses() {
     await sur(appareil);
     await ouvrirSession(`utilisateur:${appareil}`, 50_000, {}, SESSIONS[appareil]);
   }
+}
+
+/** As each device does when it has received something. */
+async function accorder() {
+  for (const appareil of ["caisse", "terrasse", "caisse"] as const) {
+    await repliquerAppareils();
+    await sur(appareil);
+    await classerEvinces();
+    await alignerVentes(await sur(appareil));
+  }
+  await repliquerAppareils();
 }
 
 /** What each till, and each device, hears of it once they have met. */
@@ -106,32 +149,68 @@ test.each([
     await cloturerAvecTicket(await sur("terrasse"), commandeId, AWA);
     // The numbers of the tills differ.
     await tirerNumero(await sur("caisse"), "");
-    const annulation = {
-      commandeId,
-      reference: "MC-007",
-      libelleAcompte: "Acompte",
-      rendu,
-      mode: "especes",
-      motif: "Renonce",
-      motifLigne: (motif: string) => motif,
-      parId: "utilisateur:caisse",
-      valideParId: AWA,
-      apres: () => suivreEmporter(`commande_client:${commandeId}`, "annule", AWA),
-    } as const;
-    await annulerAvecAcompte(annulation, tirerIds());
+    const apres = () => suivreEmporter(`commande_client:${commandeId}`, "annule", AWA);
+    await annulerAvecAcompte({ ...RENONCE, commandeId, rendu, apres }, tirerIds());
     expect(await dits()).toEqual(Array(4).fill(dit));
-    for (const appareil of ["caisse", "terrasse", "caisse"] as const) {
-      await sur(appareil);
-      await classerEvinces();
-      await alignerVentes(await sur(appareil));
-      await repliquerAppareils();
-    }
+    await accorder();
     const donnees = await sur("caisse");
     expect(commandesClientsSuivies(donnees)).toMatchObject([{ statut: "remise", net: 10_000, reste }]);
     expect(tropPercu(donnees, commandeId)).toBe(0);
     expect(lignesActives(donnees, commandeId).flatMap(({ conso = [] }) => conso)).toEqual(composition);
   },
 );
+
+test.each([
+  {
+    cas: "kept on one device pays once for what took place on another",
+    rendu: false,
+    comptes: { total: 10_500, paye: 10_500 },
+    vendu: 10_500,
+  },
+  {
+    cas: "given back after its sale leaves nothing to pay for what another device had added",
+    rendu: true,
+    comptes: { total: 0, paye: 0 },
+    vendu: 10_500,
+  },
+])("the money of an event $cas", async ({ rendu, comptes, vendu }) => {
+  await ouvrirCaisses();
+  await sur("caisse");
+  const lignes = [{ nom: "Sono", prix: rendu ? 10_500 : 5_000, qte: 1 }];
+  await creerEvenement({ ...FETE, lignes }, AWA, "evenement:1");
+  const suivi = async () => evenementsSuivis(donneesLocales.getState(), "2099-06-01")[0]!;
+  await sur("caisse");
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  const argent = { commandeId, montant: 10_500, mode: "especes", caissierId: AWA } as const;
+  await enregistrerPaiement({ ...argent, sessionId: SESSIONS.caisse }, { nom: "" }, tirerId("paiement"));
+  await repliquerAppareils();
+
+  const donnees = await sur("terrasse");
+  const avant = await suivi();
+  if (rendu)
+    await modifierEvenement(avant._id, { avant, apres: { ...avant, lignes: [...lignes, ...lignes] } }, AWA);
+  else await terminerEvenement(donnees, avant, AWA);
+  await tirerNumero(await sur("caisse"), "");
+  // The power went before the event was told to be over.
+  if (rendu) await cloturerAvecTicket(await sur("caisse"), commandeId, AWA);
+  const evenement = await suivi();
+  await annulerAvecAcompte(
+    {
+      ...RENONCE,
+      commandeId,
+      rendu,
+      apres: () => etapeEvenement(evenement, { etape: "annule", parId: AWA }),
+    },
+    tirerIds(),
+  );
+  await accorder();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    const lues = await sur(appareil);
+    expect(comptesEvenement(lues, await suivi())).toMatchObject({ ...comptes, reste: 0, tropPercu: 0 });
+    expect(sommeDe(lues.tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net))).toBe(vendu);
+    expect(avancesClients(lues)).toBe(0);
+  }
+});
 
 test("so is the deposit of a table given back by one till and taken off the bill by another", async () => {
   await ouvrirCaisses();

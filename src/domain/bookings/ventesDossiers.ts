@@ -13,7 +13,9 @@ import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
+import { renduPourArticles } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { Dossier, GenreDossier } from "./dossiers";
 
@@ -168,9 +170,17 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
 export function venteReglee(donnees: Collections, attendue: VenteAttendue): VenteAttendue | undefined {
   const { commandeId, reprise } = attendue;
   if (!estCloturee(donnees, commandeId)) return attendue;
-  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
-  const vendu = sommeDe(tickets, ({ net }) => net);
+  const groupe = groupeCommandes(donnees, commandeId);
+  const tickets = ticketsAddition(donnees.tickets, groupe);
+  const reprises = reprisDesVentes(donnees);
+  const retours = groupe.flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? []);
+  // Articles that came back still stand on the bill; what somebody took off it after the sale doesn't.
+  const annule = sommeDe(retours, (retour) =>
+    Math.max(0, (reprises.get(retour._id) ?? 0) - renduPourArticles(retour)),
+  );
+  const vendu = sommeDe(tickets, ({ net }) => net) - annule;
   if (!reprise && totauxCommande(donnees, commandeId).net === vendu) return undefined;
+  if (annule && !vendu) return attendue;
   const siennes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).filter(deDossier(attendue));
   const vendues = tickets.flatMap((ticket, rang) => lignesVendues(siennes, ticket, tickets.slice(0, rang)));
   const voulues = attendue.articles.map(cleArticle);

@@ -49,14 +49,16 @@ test("an article given back, then cancelled by a device that was out of touch, i
   expect(montantRetour(ticket, restants, rendues, donnees.retours)).toBe(2_000);
 });
 
-test("what was paid too much stays owed to the client when the article that came back was replaced by its like", () => {
+test.each([
+  ["stands there again: it came back from there", 8_500, 4_250],
+  ["was replaced by another: it is due no more", 4_250, 0],
+])("an article given back that its booking had taken off the bill, and that %s", (_, prix, attendu) => {
   const commandeId = "commande:1";
-  const nuit = { commandeId, prix: 8_500, qte: 1 };
   const donnees = listesEssai({
     commandes: [{ _id: commandeId }],
     lignes: [
-      { ...nuit, _id: "ligne:nuit" },
-      { ...nuit, _id: "ligne:remplacante" },
+      { _id: "ligne:nuit", commandeId, prix: 8_500, qte: 1 },
+      { _id: "ligne:tenue", commandeId, prix, qte: 1 },
     ],
     annulations: [{ _id: "annulation:nuit", commandeId, ligneId: "ligne:nuit" }],
     paiements: [{ commandeId, montant: 12_750 }],
@@ -64,5 +66,5 @@ test("what was paid too much stays owed to the client when the article that came
       { commandeId, montant: 8_500, lignes: [{ ligneId: "ligne:nuit", nom: "Nuitée", qte: 1, prix: 8_500 }] },
     ],
   });
-  expect(tropPercu(donnees, commandeId)).toBe(4_250);
+  expect(tropPercu(donnees, commandeId)).toBe(attendu);
 });

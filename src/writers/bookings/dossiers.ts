@@ -309,22 +309,22 @@ interface Parole {
 const avecVente = (donnees: Collections): IdDossier[] =>
   donnees.commandes.flatMap(({ _id }) => dossierDeCommande(donnees, _id) ?? []);
 
+const LISTES_VENTES = ["lignes", "annulations", "paiements", "clotures", "tickets"] as const;
+
 /** The bookings of which something came in since a state of the lists, on them or on their orders. */
 function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDossier> {
   const venus = (listes: readonly Collection[]) =>
     listes.map((liste) => ajoutsDepuis<object>(avant[liste], apres[liste]) as readonly Parole[] | undefined);
-  const paroles = venus(LISTES_DOSSIERS);
-  // Two devices have written the same step: one of them was replaced.
-  if (paroles.includes(undefined)) return avecVente(apres);
+  const [paroles, ventes] = [venus(LISTES_DOSSIERS), venus(LISTES_VENTES)];
+  // Two devices have written the same step, or the same ticket: one of them was replaced.
+  if ([...paroles, ...ventes].includes(undefined)) return avecVente(apres);
   const ids = paroles.flatMap((siennes = []) =>
     siennes.map(
       ({ _id, rdvId, evenementId, sejourId, travailId }) =>
         rdvId ?? evenementId ?? sejourId ?? travailId ?? _id,
     ),
   );
-  const commandes = venus(["lignes", "annulations", "paiements", "clotures"]).flatMap((siennes = []) =>
-    siennes.map(({ commandeId = "" }) => commandeId),
-  );
+  const commandes = ventes.flatMap((siennes = []) => siennes.map(({ commandeId = "" }) => commandeId));
   const vendus = [...new Set(commandes)].flatMap((id) => dossierDeCommande(apres, id) ?? []);
   return new Set([...(ids as IdDossier[]), ...vendus]);
 }
