@@ -8,6 +8,9 @@ import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
+import { evenementsSuivis } from "@/domain/bookings/evenements";
+import { vueRendezVous } from "@/domain/bookings/rendezVous";
+import { vueSejours } from "@/domain/bookings/sejours";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/avancesClients";
 import { commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
@@ -93,6 +96,13 @@ function additionsFausses(donnees: Collections) {
   });
 }
 
+/** Who came and isn't seen off, and parties that nobody ended. */
+const restes = (donnees: Collections) => [
+  ...vueSejours(donnees).filter(({ statut }) => statut === "enCours"),
+  ...vueRendezVous(donnees).filter(({ statut }) => statut === "encours"),
+  ...evenementsSuivis(donnees, DERNIER).filter(({ statut }) => statut === "confirme"),
+];
+
 test.each([
   ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
   [5, "booked"] as const,
@@ -129,6 +139,7 @@ test.each([
 
       const reglages = reglagesEtablissement(donnees.parametres[0]);
       expect(additionsFausses(donnees)).toEqual([]);
+      expect(restes(donnees)).toEqual([]);
 
       expect(moisExporte(donnees, DERNIER)).toEqual(mois);
       const { livres, ecrans } = accordsComptables(donnees, reglages, {

@@ -64,6 +64,7 @@ const CATALOGUE = [
     type: "parametres",
     fiscalite: { tva: true, taux: 19.25 },
     tresorerie: { frais: { carte: 2.5 } },
+    taxeSejour: { montant: 500, parPersonne: false },
     parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
   },
   ...Object.values(PERSONNES).map(membre),

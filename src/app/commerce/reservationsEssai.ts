@@ -6,7 +6,12 @@ import { quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { jourCommercial } from "@/core/settings/dates";
 import { ajouterMinutes } from "@/core/settings/fuseaux";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { type ChampsEvenement, comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
+import {
+  type ChampsEvenement,
+  cautionEvenement,
+  comptesEvenement,
+  evenementsSuivis,
+} from "@/domain/bookings/evenements";
 import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 import { type ChampsSejour, vueSejours } from "@/domain/bookings/sejours";
 import { sejoursPresents } from "@/domain/bookings/sejoursPresents";
@@ -23,12 +28,15 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
   confirmerEvenement,
   creerEvenement,
+  encaisserCaution,
   etapeEvenement,
   modifierEvenement,
+  rendreCaution,
   terminerEvenement,
 } from "@/writers/bookings/evenements";
 import { arriveeRdv, creerRdv, etapeRdv, modifierRdv } from "@/writers/bookings/rendezVous";
 import {
+  arriveeSejour,
   creerSejour,
   departSejour,
   etapeSejour,
@@ -57,7 +65,7 @@ export function reservationsEssai(
   commerce: CommerceEssai,
   { commander, encaisser, abandonner }: ReturnType<typeof ventesEssai>,
 ) {
-  const { tirer, parmi, presser, lire, qui, rayon } = commerce;
+  const { tirer, parmi, presser, lire, qui, rayon, tiroir, especes } = commerce;
   const maintenant = () => new Date().toISOString();
   const dans = (heures: number) => ajouterMinutes(maintenant(), heures * 60);
   const client = { nom: "Inès" };
@@ -86,10 +94,21 @@ export function reservationsEssai(
     await encaisser(commandeId, 1 + tirer(3));
   }
 
+  async function accueillir(): Promise<void> {
+    const sejour = parmi(sejours("confirme"));
+    const moment = { aujourdhui: jourCommercial(), maintenant: maintenant(), fuseau: fuseauEtablissement() };
+    if (sejour) await presser("sejour_etape", () => arriveeSejour(sejour, moment, qui()));
+  }
+
   async function prolonger(): Promise<void> {
     const sejour = parmi([...sejours("enCours"), ...sejours("confirme")]);
     if (!sejour) return;
-    const apres = { ...sejour, depart: dans(24 * (1 + tirer(5))), prix: sejour.prix + 500 * (tirer(3) - 1) };
+    const apres = {
+      ...sejour,
+      chambreId: parmi(["ressource:101", "ressource:102"]) ?? "",
+      depart: dans(24 * (1 + tirer(5))),
+      prix: sejour.prix + 500 * (tirer(3) - 1),
+    };
     await presser("sejour_modif", () => modifierSejour(sejour._id, { avant: sejour, apres }, qui()));
   }
 
@@ -132,6 +151,22 @@ export function reservationsEssai(
     await presser("evenement_modif", () =>
       modifierEvenement(evenement._id, { avant: evenement, apres: { ...evenement, lignes } }, qui()),
     );
+  }
+
+  /** A security deposit comes in, or goes back less what was broken. */
+  async function cautionner(): Promise<void> {
+    const [evenement, session] = [parmi(evenements()), commerce.caisse()];
+    if (!evenement || !session) return;
+    const { recue, etatLieux } = cautionEvenement(lire(), evenement);
+    const caisse = { sessionId: session._id, parId: qui(), valideParId: qui() };
+    if (!recue) {
+      await presser("mouvement_caisse", () => encaisserCaution(evenement, { ...caisse, montant: 10_000 }));
+      especes(10_000);
+    } else if (!etatLieux && tiroir() > 7_000) {
+      const casse = { montant: 7_000, retenue: 3_000, motif: "Casse" };
+      await presser("mouvement_caisse", () => rendreCaution(evenement, { ...caisse, ...casse }));
+      especes(-7_000);
+    }
   }
 
   async function finir(evenement = parmi(evenements())): Promise<void> {
@@ -225,14 +260,15 @@ export function reservationsEssai(
     const sejour = parmi(sejours("confirme"));
     const evenement = parmi(evenements());
     const rdv = parmi(rendezVous("prevu", "confirme"));
+    const fin = parmi(["annule", "absent"] as const) ?? "annule";
     const [commandeId, apres] =
       parmi([
-        [sejour?.commandeId, () => sejour && etapeSejour(sejour, "annule", qui())] as const,
+        [sejour?.commandeId, () => sejour && etapeSejour(sejour, fin, qui())] as const,
         [
           evenement?.commandeId,
           () => evenement && etapeEvenement(evenement, { etape: "annule", parId: qui() }),
         ] as const,
-        [rdv?.commandeId, () => rdv && etapeRdv(rdv, "annule", qui())] as const,
+        [rdv?.commandeId, () => rdv && etapeRdv(rdv, fin, qui())] as const,
       ]) ?? [];
     if (commandeId)
       await abandonner(commandeId, { reference: "", rendu: tirer(2) === 0, apres: async () => apres?.() });
@@ -258,10 +294,12 @@ export function reservationsEssai(
     gestes: [
       loger,
       loger,
+      accueillir,
       prolonger,
       partir,
       feter,
       changerDevis,
+      cautionner,
       finir,
       coiffer,
       coiffer,
