@@ -68,7 +68,7 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
   };
   await etape("Accord du client");
   await etape("Attente de pièce");
-  await bouton(atelier, "En réparation").click();
+  await bouton(atelier, "En réparation").dblclick();
   await bouton(atelier, "Prêt").click();
   await expect.poll(() => terrain.recus("travail_etape").length).toBe(5);
 

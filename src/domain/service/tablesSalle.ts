@@ -5,11 +5,9 @@ import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
 import { comparerNumerotes } from "@/core/settings/textes";
 import { additionsTable, estRouverte } from "@/domain/orders/additionsEnCours";
 import {
-  commandeParId,
   commandePrincipale,
   commandesOuvertes,
   estCloturee,
-  estFusionnee,
   tableDeCommande,
 } from "@/domain/orders/commandes";
 import { etatLigne, lignesActives } from "@/domain/orders/etatsLignes";
@@ -100,9 +98,3 @@ export function additionsAReunir(
         ailleurs(a.commande._id) - ailleurs(b.commande._id) || comparerNumerotes(a.libelle, b.libelle),
     );
 }
-
-/** Whether a bill can still take another one in, or join one: not once it is settled or part of another. */
-export const estOuverte = (donnees: Collections, commandeId: string): boolean =>
-  !!commandeParId(donnees, commandeId) &&
-  !estCloturee(donnees, commandeId) &&
-  !estFusionnee(donnees, commandeId);

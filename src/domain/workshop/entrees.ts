@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
 import { indexer, memoriser, sommeDe } from "@/core/data/listes";
-import { cleNom, comparerTextes, replierAccents } from "@/core/settings/textes";
+import { cleNom, comparerTextes, couper, replierAccents } from "@/core/settings/textes";
 
 const NOM_ENTREES = /entree|entrada|\bentry\b|\bentries\b/;
 
@@ -67,6 +67,8 @@ export const invitesDuJour = memoriser(
 
 export type InviteLu = Pick<Invite, "nom" | "nombre">;
 
+const NOM_MAX = 80;
+
 /** A pasted list: one guest a line, or between ";"; "Awa +2" comes with two others. */
 export const lireListeInvites = (texte: string): InviteLu[] =>
   texte
@@ -75,7 +77,7 @@ export const lireListeInvites = (texte: string): InviteLu[] =>
     .filter(Boolean)
     .map((morceau) => {
       const [, nom = morceau, autres = 0] = /^(.*?)\s*\+\s*(\d{1,2})$/.exec(morceau) ?? [];
-      return { nom: nom.trim(), nombre: 1 + Number(autres) };
+      return { nom: couper(nom.trim(), NOM_MAX), nombre: 1 + Number(autres) };
     })
     .filter(({ nom }) => nom);
 

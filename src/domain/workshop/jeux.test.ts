@@ -69,6 +69,18 @@ test.each([
     60,
     1_200,
   ],
+  [
+    "a game that one comes back to at its first price",
+    suivre(
+      seance("10:00", { tarif: { heure: 1_200 } }),
+      etape("10:30", "changement", { posteId: "console", tarif: { heure: 2_000 } }),
+      etape("11:00", "changement", { posteId: "billard", tarif: { heure: 3_000 } }),
+    ),
+    "11:30",
+    10,
+    90,
+    2_200,
+  ],
 ] as const)("a game bills %s", (_quoi, jouee, fin, jour, facturees, montant) => {
   expect(facture(jouee, fin, jour)).toMatchObject({ facturees, montant });
 });

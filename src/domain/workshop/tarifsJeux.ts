@@ -99,10 +99,9 @@ function tarifsDeSeance(
   { posteId, tarif, etapes }: SeanceJeu,
   tarifDuJour: (jeuId: string) => TarifTemps | undefined,
 ): (jeuId: string) => TarifTemps {
-  const notes = new Map([
-    [posteId, tarif],
-    ...etapes.flatMap((etape) => (etape.posteId ? [[etape.posteId, etape.tarif] as const] : [])),
-  ]);
+  const changes = etapes.flatMap((etape) => (etape.posteId ? [[etape.posteId, etape.tarif] as const] : []));
+  // Those who come back to a game find its first price again.
+  const notes = new Map([...changes.reverse(), [posteId, tarif]]);
   return (jeuId) => notes.get(jeuId) ?? tarifDuJour(jeuId) ?? SANS_TARIF;
 }
 

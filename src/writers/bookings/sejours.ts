@@ -3,9 +3,9 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { entree, estConflit } from "@/core/data/ecrireDocument";
+import { entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
-import { enFrancais, traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
   type ChampsSejour,
@@ -19,7 +19,7 @@ import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
-import { estReglee, fusionnerCommandes } from "../orders/commandes";
+import { reunirCommandes } from "../orders/commandes";
 import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdSejour = IdDe<"sejour">;
@@ -162,19 +162,13 @@ export function enregistrerMenage(
   return creerFiche("menage", { chambreId }, entree(parId, "menage", nomChambre), id);
 }
 
-/** The order joins the bill of a guest, and is paid with it. Another till may have settled one of the two a moment ago. */
-export async function porterSurLaChambre(
+/** The order joins the bill of a guest, and is paid with it. */
+export const porterSurLaChambre = (
   donnees: Collections,
   commandeId: string,
-  sejour: SejourPresent,
+  { commandeId: dans, chambre, client }: SejourPresent,
   parId: IdPersonne,
-): Promise<void> {
-  const { chambre, client } = sejour;
-  const dejaFait = () =>
-    new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
-  for (const id of [commandeId, sejour.commandeId]) if (await estReglee(donnees, id)) throw dejaFait();
+): Promise<void> => {
   const detail = enFrancais("Sur la chambre {chambre} · {client}", { chambre, client: client.nom });
-  await fusionnerCommandes(commandeId, sejour.commandeId, parId, detail).catch((echec) => {
-    throw estConflit(echec) ? dejaFait() : echec;
-  });
-}
+  return reunirCommandes(donnees, { commandeId, dans, detail }, parId);
+};

@@ -149,6 +149,27 @@ export async function fusionnerCommandes(
   );
 }
 
+interface Reunion {
+  commandeId: string;
+  /** The bill that takes it in. */
+  dans: string;
+  detail: string;
+}
+
+/** One bill joins another and is paid with it, unless another till has just settled one of the two, or joined it elsewhere. */
+export async function reunirCommandes(
+  donnees: Collections,
+  { commandeId, dans, detail }: Reunion,
+  parId: IdPersonne,
+): Promise<void> {
+  const dejaFait = () =>
+    new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
+  for (const id of [commandeId, dans]) if (await estReglee(donnees, id)) throw dejaFait();
+  await fusionnerCommandes(commandeId, dans, parId, detail).catch((echec) => {
+    throw estConflit(echec) ? dejaFait() : echec;
+  });
+}
+
 interface Deplacement {
   commandeId: string;
   deTableId: string;

@@ -4,14 +4,15 @@ import { joindre } from "@/core/settings/textes";
 import { type InviteLu, idInvite } from "@/domain/workshop/entrees";
 import { ecrireUneFois } from "../ecriture";
 
-/** Gives the names that were added: a list that comes again, or from another device, adds nobody twice. */
+/** Gives those who were on the list already: one that comes again, or from another device, adds nobody twice. */
 export async function ajouterInvites(
   liste: string,
   jour: Jour,
   invites: readonly InviteLu[],
   parId: IdPersonne,
-): Promise<ReadonlySet<string>> {
-  const uniques = new Map(invites.map(({ nom, nombre }) => [idInvite(jour, liste, nom), { nom, nombre }]));
+): Promise<readonly InviteLu[]> {
+  const idDe = ({ nom }: InviteLu) => idInvite(jour, liste, nom);
+  const uniques = new Map(invites.map((invite) => [idDe(invite), invite] as const).reverse());
   const ecrits = await ecrireDocuments(
     [...uniques].map(([_id, invite]) => ({
       ...invite,
@@ -23,7 +24,8 @@ export async function ajouterInvites(
     })),
     entree(parId, "invites.ajout", joindre(liste.trim(), String(uniques.size))),
   );
-  return new Set(ecrits.flatMap((document) => (document.type === "invite" ? [document.nom] : [])));
+  const ajoutes = new Set<string>(ecrits.map(({ _id }) => _id));
+  return invites.filter((invite) => !ajoutes.delete(idDe(invite)));
 }
 
 /**

@@ -137,11 +137,10 @@ test("a list pasted twice adds nobody twice, and a party comes in by two doors",
     { nom: "Éric", nombre: 1 },
   ];
   await ajouterInvites("VIP", "2027-01-01", liste, AWA);
-  const [, nouveau] = [
-    await repliquerAppareils(),
-    await ajouterInvites(" vip", "2027-01-01", [...liste, { nom: "Zoé", nombre: 1 }], AWA),
-  ];
-  expect([...nouveau]).toEqual(["Zoé"]);
+  await repliquerAppareils();
+  const encore = [...liste, { nom: "Zoé", nombre: 2 }, { nom: "zoe", nombre: 1 }];
+  const connus = await ajouterInvites(" vip", "2027-01-01", encore, AWA);
+  expect(connus.map(({ nom }) => nom)).toEqual(["Awa", "Éric", "zoe"]);
   const awa = "invite:2027-01-01:vip:awa";
   await arriveeInvite(awa, 1, 0, AWA);
   await arriveeInvite(awa, 1, 0, AWA);
@@ -152,6 +151,6 @@ test("a list pasted twice adds nobody twice, and a party comes in by two doors",
   expect(invitesDuJour(invites, arriveesInvites, "2027-01-01")).toMatchObject([
     { nom: "Awa", arrives: 3 },
     { nom: "Éric", arrives: 0 },
-    { nom: "Zoé" },
+    { nom: "Zoé", nombre: 2 },
   ]);
 });

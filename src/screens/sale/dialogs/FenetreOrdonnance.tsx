@@ -94,7 +94,9 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
                 <span className="min-w-0 flex-1 font-medium wrap-anywhere">
                   <span className="chiffres text-encre-2">{qte} ×</span> {medicament}
                 </span>
-                <Pastille ton="alerte">{listesMedicaments[liste]}</Pastille>
+                <Pastille ton={liste === "stupefiant" ? "danger" : "alerte"}>
+                  {listesMedicaments[liste]}
+                </Pastille>
               </li>
             ))}
           </ul>

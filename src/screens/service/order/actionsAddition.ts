@@ -3,7 +3,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { estConflit, tirerId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -17,10 +17,9 @@ import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
-import { estOuverte } from "@/domain/service/tablesSalle";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
-import { fusionnerCommandes } from "@/writers/orders/commandes";
+import { reunirCommandes } from "@/writers/orders/commandes";
 import { changerEtatsLignes } from "@/writers/orders/lignes";
 import { accorderRemise } from "@/writers/orders/remises";
 import { envoyerAdditionCaisse } from "@/writers/service/envoisCaisse";
@@ -79,18 +78,11 @@ export async function libererTable({ _id }: Commande, table: string): Promise<bo
   return true;
 }
 
-/** Another till may have settled one of the two a moment ago: the articles of the other would never be paid. */
 export async function reunirAdditions(choisie: Commande, dans: Commande, table: string): Promise<void> {
   const donnees = donneesLocales.getState();
   const source = libelleTableCommande(donnees, choisie._id);
-  const dejaFait = () =>
-    new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
-  for (const { _id } of [choisie, dans]) if (!estOuverte(donnees, _id)) throw dejaFait();
-  try {
-    await fusionnerCommandes(choisie._id, dans._id, utilisateurCourant()._id, `${source} → ${table}`);
-  } catch (echec) {
-    throw estConflit(echec) ? dejaFait() : echec;
-  }
+  const reunion = { commandeId: choisie._id, dans: dans._id, detail: `${source} → ${table}` };
+  await reunirCommandes(donnees, reunion, utilisateurCourant()._id);
   await relireDonnees();
   notifier(traduire("Additions réunies"), {
     detail: traduire("L'addition de {source} rejoint {table}", { source, table }),

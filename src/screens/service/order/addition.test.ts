@@ -24,7 +24,7 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { tablesSalle } from "@/domain/service/tablesSalle";
 import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { lire } from "@/writers/baseEssai";
-import { cloturerCommande, fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
+import { fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
@@ -135,8 +135,7 @@ test("two bills that become one keep what was paid and granted, and earn what th
 test("a bill never joins one that was settled a moment before: nobody would pay it any more", async () => {
   const une = await servir(T1, [poisson]);
   const autre = await servir(T2, [poisson]);
-  await cloturerCommande(une._id, AWA._id);
-  await charger();
+  await payer(une);
   await expect(reunirAdditions(autre, une, "T1")).rejects.toThrow("vient d’être réglée");
   expect(await lire("fusion")).toEqual([]);
   expect(salle()[1]).toEqual([1, 4_500]);

@@ -1,6 +1,7 @@
 import { HandCoins, Minus, Plus, Ticket, X } from "lucide-react";
 import { useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -31,7 +32,8 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
   const prix = usePrixDuMoment();
   const [panier, setPanier] = useState<readonly LignePanier[]>([]);
   const [question, setQuestion] = useState<QuestionVente>();
-  const [commandeId, setCommandeId] = useState<string>();
+  /** What is being paid: the tickets just chosen, or some whose payment was cut off. */
+  const [vente, setVente] = useState<{ commandeId: string; choisis?: true }>();
   const { occupe, ecrire } = useEcriture();
 
   const presents = (produit: Produit) =>
@@ -51,12 +53,17 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
     });
 
   const { nombre, totaux } = chiffresVente(donnees, { panier, maintenant, fuseau });
-  const encaisser = () => ecrire(async () => setCommandeId(await ecrireEntrees(panier)));
+  const encaisser = () =>
+    ecrire(async () => setVente({ commandeId: await ecrireEntrees(panier), choisis: true }));
+  const finir = () => {
+    setVente(undefined);
+    if (vente?.choisis) setPanier([]);
+  };
   /** Closed without a payment: nobody is left with a bill. */
-  const renoncer = () => {
-    const id = commandeId;
-    setCommandeId(undefined);
-    if (id && totauxCommande(donnees, id).paye === 0) void ecrire(() => abandonnerEntrees(id));
+  const renoncer = ({ commandeId }: { commandeId: string }) => {
+    if (totauxCommande(donneesLocales.getState(), commandeId).paye > 0) return finir();
+    setVente(undefined);
+    void ecrire(() => abandonnerEntrees(commandeId));
   };
 
   if (!billets.length)
@@ -118,17 +125,14 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
             })
           : traduire("Encaisser")}
       </Bouton>
-      <NonPayees sauf={commandeId} billets={billets} onEncaisser={setCommandeId} />
+      <NonPayees
+        sauf={vente?.commandeId}
+        billets={billets}
+        onEncaisser={(commandeId) => setVente({ commandeId })}
+      />
       {question && <FenetreQuestion {...question} />}
-      {commandeId && (
-        <FenetreEncaissement
-          commandeId={commandeId}
-          onFermer={renoncer}
-          onSolde={() => {
-            setCommandeId(undefined);
-            setPanier([]);
-          }}
-        />
+      {vente && (
+        <FenetreEncaissement commandeId={vente.commandeId} onFermer={() => renoncer(vente)} onSolde={finir} />
       )}
     </CadreCarte>
   );

@@ -28,12 +28,11 @@ export function FenetreAjouterInvites({ invites, onFermer }: Proprietes) {
     }),
     enregistrer: async ({ liste, texte }) => {
       const lus = lireListeInvites(texte);
-      const nouveaux = await ajouterInvites(liste, jourCommercial(), lus, auteurCourant());
-      const connus = lus.filter(({ nom }) => !nouveaux.has(nom)).map(({ nom }) => nom);
+      const connus = await ajouterInvites(liste, jourCommercial(), lus, auteurCourant());
       await relireDonnees();
-      notifier(traduirePluriel(nouveaux.size, "{n} invité ajouté", "{n} invités ajoutés"), {
+      notifier(traduirePluriel(lus.length - connus.length, "{n} invité ajouté", "{n} invités ajoutés"), {
         detail: connus.length
-          ? traduire("Déjà sur la liste : {noms}.", { noms: connus.join(", ") })
+          ? traduire("Déjà sur la liste : {noms}.", { noms: connus.map(({ nom }) => nom).join(", ") })
           : liste.trim(),
       });
       onFermer();

@@ -13,6 +13,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Compteur } from "@/ui/forms/Compteur";
 import { ChampRecherche } from "@/ui/forms/Saisie";
@@ -27,7 +28,8 @@ export function Invites({ invites }: { invites: readonly InviteDuJour[] }) {
   const seul = useHorsReseau();
   const cherche = sansAccents(recherche);
   const trouves = invites.filter(({ nom }) => sansAccents(nom).includes(cherche));
-  const listes = grouper(trouves, ({ liste }) => cleNom(liste));
+  const { debut, suite } = useListeProgressive(trouves);
+  const listes = grouper(debut, ({ liste }) => cleNom(liste));
   const ajouter = (
     <Bouton icone={UserPlus} onClick={() => setAjout(true)}>
       {traduire("Ajouter des invités")}
@@ -76,6 +78,7 @@ export function Invites({ invites }: { invites: readonly InviteDuJour[] }) {
               </ul>
             </section>
           ))}
+          <ul>{suite}</ul>
           {trouves.length === 0 && (
             <p className="mt-4 text-petit text-encre-3">{traduire("Personne de ce nom sur les listes.")}</p>
           )}
@@ -120,7 +123,13 @@ function LigneInvite({ invite }: { invite: InviteDuJour }) {
         />
       )}
       {manquent > 0 ? (
-        <Bouton chargement={occupe} onClick={faireEntrer} aria-label={traduire("Arrivé : {nom}", { nom })}>
+        <Bouton
+          // A double tap lets in those that were counted, not the others too.
+          key={arrives}
+          chargement={occupe}
+          onClick={faireEntrer}
+          aria-label={traduire("Arrivé : {nom}", { nom })}
+        >
           {traduire("Arrivé")}
         </Bouton>
       ) : (

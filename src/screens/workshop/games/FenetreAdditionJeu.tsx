@@ -4,7 +4,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { sansAccents } from "@/core/settings/textes";
@@ -15,7 +15,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
-import { fusionnerCommandes } from "@/writers/orders/commandes";
+import { reunirCommandes } from "@/writers/orders/commandes";
 import type { SuiteJeux } from "./fenetres";
 
 /** The table whose ticket holds the game too. One press is enough: the game waits under "À encaisser" until then. */
@@ -49,7 +49,7 @@ export function FenetreAdditionJeu({ commandeId, onFermer }: { commandeId: strin
           onChoisir={(id) =>
             confirmer(async () => {
               const libelle = additions.find(({ commande }) => commande._id === id)?.libelle ?? "";
-              await fusionnerCommandes(commandeId, id, utilisateurCourant()._id, libelle);
+              await reunirCommandes(donnees, { commandeId, dans: id, detail: libelle }, auteurCourant());
               await relireDonnees();
               notifier(traduire("Partie mise sur l’addition"), { detail: libelle });
               onFermer();

@@ -8,6 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { terminerSansPaiement } from "@/dialogs/payments/terminerSansPaiement";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
@@ -38,14 +39,18 @@ export function FenetreFinSeance({
   const reste = avant + temps;
   const { _id: parId, role } = utilisateurCourant();
 
-  const finir = (suite: FenetreJeux | undefined) =>
+  const finir = (suite?: FenetreJeux) =>
     confirmer(async () => {
       if (!fin) await terminerSeance(seance, jeu, facture, parId);
       await relireDonnees();
       const { reste: du } = totauxCommande(donneesLocales.getState(), commandeId);
+      if (!du) {
+        await terminerSansPaiement(commandeId);
+        return onFermer();
+      }
       if (suite) return ouvrir(suite);
       notifier(traduire("Partie terminée"), {
-        detail: du > 0 ? traduire("{montant} à encaisser", { montant: formaterMontant(du) }) : jeu.nom,
+        detail: traduire("{montant} à encaisser", { montant: formaterMontant(du) }),
       });
       onFermer();
     });
@@ -77,7 +82,7 @@ export function FenetreFinSeance({
           )}
         </dl>
         <div className="grid gap-2">
-          {aDroit(role, "commande.encaisser") && (
+          {(reste === 0 || aDroit(role, "commande.encaisser")) && (
             <Bouton
               variante="principal"
               taille="lg"
@@ -99,9 +104,11 @@ export function FenetreFinSeance({
               {traduire("Mettre sur une addition")}
             </Bouton>
           )}
-          <Bouton variante="fantome" icone={Clock} disabled={occupe} onClick={() => finir(undefined)}>
-            {traduire("Plus tard")}
-          </Bouton>
+          {reste > 0 && (
+            <Bouton variante="fantome" icone={Clock} disabled={occupe} onClick={() => finir()}>
+              {traduire("Plus tard")}
+            </Bouton>
+          )}
         </div>
         <Refus>{erreur}</Refus>
       </div>

@@ -53,8 +53,14 @@ export function TuileJeu({ jeu, seances, onOuvrir }: Proprietes) {
 }
 
 /** The only part of the wall that follows the seconds. */
+const Chrono = ({ seance }: { seance: SeanceJeu }) => (
+  <span className="chiffres text-2xl leading-8 font-bold">
+    {formatChrono(tempsJoue(seance, useMaintenant(1_000)))}
+  </span>
+);
+
 function Partie({ seance, jeu, ouvertes }: { seance: SeanceJeu; jeu: Ressource; ouvertes: number }) {
-  const maintenant = useMaintenant(1_000);
+  const maintenant = useMaintenant(5_000);
   const facturer = useFacture();
   const reste = resteForfait(seance, maintenant);
   const alerte = reste === undefined || reste > BIENTOT ? undefined : reste > 0 ? "bientot" : "ecoule";
@@ -69,9 +75,7 @@ function Partie({ seance, jeu, ouvertes }: { seance: SeanceJeu; jeu: Ressource; 
   return (
     <>
       <span className="flex w-full flex-wrap items-baseline justify-between gap-x-3">
-        <span className="chiffres text-2xl leading-8 font-bold">
-          {formatChrono(tempsJoue(seance, maintenant))}
-        </span>
+        <Chrono seance={seance} />
         <Montant valeur={facturer(seance, maintenant).montant} className="font-semibold text-encre-2" />
       </span>
       <span className="mt-auto flex w-full min-w-0 flex-wrap items-center gap-1.5">

@@ -279,7 +279,14 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
         </BoutonWhatsApp>
       )}
       {premiere && !(premiere === "retire" && attendCaisse(donnees, travail)) && (
-        <Bouton variante="principal" className="grow" chargement={occupe} onClick={() => void agir(premiere)}>
+        <Bouton
+          // The second half of a double tap isn't for the step after.
+          key={premiere}
+          variante="principal"
+          className="grow"
+          chargement={occupe}
+          onClick={() => void agir(premiere)}
+        >
           {libelles[premiere]}
         </Bouton>
       )}
