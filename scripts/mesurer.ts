@@ -1,24 +1,30 @@
 /**
  * `npm run bench`: figures of the application in Chromium, on a month of a busy restaurant. Each file of `mesures/`
  * named `*.page.ts` (runs in a page that holds the month), `*.lent.ts` (the same, the processor slowed 4 times) or `*.navigateur.ts` (drives the browser) adds its own.
- * `npm run bench -- vente` keeps the files whose name holds that word.
+ * `npm run bench -- vente` keeps the files whose name holds that word; with `--ancien`, all of it runs on the oldest
+ * browser that the application is made for.
  */
-import { mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { chromium } from "playwright-core";
+import { type BrowserContext, chromium } from "playwright-core";
 import { build, preview } from "vite";
-import { trouverChromium } from "./chromium";
+import { deballerChromiumAncien, trouverChromium } from "./chromium";
 import type { Figure, MesureNavigateur } from "./mesures/mesure";
-import type { Atelier } from "./mesures/page";
+import type { Atelier, Duree } from "./mesures/page";
 
 declare const atelier: Atelier;
 
 const RACINE = join(import.meta.dirname, "..");
 const MESURES = join(import.meta.dirname, "mesures");
 const PAGE = "scripts/mesures/page.html";
+/** A browser keeps its data by address, and the port is whichever is free. */
+const HOTE = "mesures.localhost";
+const ADRESSE = `http://${HOTE}/`;
 
-const mots = process.argv.slice(2);
+const ancien = process.argv.includes("--ancien");
+const mots = process.argv.slice(2).filter((mot) => !mot.startsWith("--"));
 const fichiers = readdirSync(MESURES)
   .filter((nom) => /\.(page|lent|navigateur)\.ts$/.test(nom))
   .filter((nom) => mots.length === 0 || mots.some((mot) => nom.includes(mot)))
@@ -46,22 +52,51 @@ const serveur = await preview({
   root: RACINE,
   logLevel: "error",
   build: { outDir },
-  preview: { port: Number(process.env.PORT ?? 4300), open: false },
+  preview: { open: false },
 });
-const adresse = serveur.resolvedUrls?.local[0] as string;
-// On disk, as on a device: the databases of a private window stay in memory.
-const contexte = await chromium.launchPersistentContext(join(dossier, "profil"), {
-  executablePath: trouverChromium(),
-  locale: "fr-FR",
-});
+const port = new URL(serveur.resolvedUrls?.local[0] as string).port;
+const executablePath = ancien ? await deballerChromiumAncien() : trouverChromium();
+
+/** On disk, as on a device: the databases of a private window stay in memory. */
+const ouvrirNavigateur = (profil: string): Promise<BrowserContext> =>
+  chromium.launchPersistentContext(profil, {
+    executablePath,
+    locale: "fr-FR",
+    args: [`--host-resolver-rules=MAP ${HOTE} 127.0.0.1:${port}`],
+  });
+
+/** Writing the documents takes minutes: those of today serve for every run. */
+async function profilDuJour(): Promise<string> {
+  const empreinte = createHash("sha256").update(`${executablePath} ${new Date().toDateString()}`);
+  for (const nom of ["moisDeRestaurant.ts", "page.ts"])
+    empreinte.update(readFileSync(join(MESURES, nom), "utf8"));
+  const nom = `mavek-etablissements-${empreinte.digest("hex").slice(0, 12)}`;
+  const reserve = join(tmpdir(), nom);
+  const durees: Duree[] = fichiers.includes("annee.navigateur.ts") ? ["mesures", "annee"] : ["mesures"];
+  for (const duree of durees) {
+    const fait = join(reserve, duree);
+    if (existsSync(fait)) continue;
+    console.log(duree === "annee" ? "Writing the year…" : "Writing the month…");
+    const contexte = await ouvrirNavigateur(reserve);
+    const page = await contexte.newPage();
+    await page.goto(ADRESSE + PAGE);
+    await page.evaluate((choisie) => atelier.preparer(choisie), duree);
+    await contexte.close();
+    writeFileSync(fait, "");
+  }
+  const profil = join(dossier, "profil");
+  cpSync(reserve, profil, { recursive: true });
+  return profil;
+}
+
+const contexte = await ouvrirNavigateur(await profilDuJour());
 
 let tenus = true;
 try {
-  const adressePage = adresse + PAGE;
+  const adressePage = ADRESSE + PAGE;
   const page = await contexte.newPage();
   await page.goto(adressePage);
-  console.log("Writing the month…");
-  await page.evaluate(() => atelier.preparer());
+  await page.evaluate(() => atelier.relier("mesures"));
   await page.close();
   for (const fichier of fichiers) {
     let figures: Figure[];
@@ -76,7 +111,7 @@ try {
       await page.close();
     } else {
       const { default: mesurer }: { default: MesureNavigateur } = await import(join(MESURES, fichier));
-      figures = await mesurer({ adresse, adressePage, contexte });
+      figures = await mesurer({ adresse: ADRESSE, adressePage, contexte });
     }
     for (const figure of figures) tenus = ecrire(figure) && tenus;
   }

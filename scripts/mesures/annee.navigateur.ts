@@ -64,7 +64,7 @@ const ms = (quoi: string, valeur: number, auPlus: number): Figure => ({ quoi, va
 const annee: MesureNavigateur = async ({ contexte, adresse, adressePage }) => {
   const preparation = await contexte.newPage();
   await preparation.goto(adressePage);
-  await preparation.evaluate(() => atelier.preparer("annee"));
+  await preparation.evaluate(() => atelier.relier("annee"));
   const an = await mesurer(contexte, adresse);
   await preparation.evaluate(() => atelier.relier("mesures"));
   await preparation.close();

@@ -44,7 +44,7 @@ function photoEssai(graine: number): string {
 
 /** What a device keeps: a busy month, or a year of the same restaurant on a PC that forgets nothing. */
 const DUREES = { mesures: {}, annee: { documents: 400_000, jours: 365 } } as const;
-type Duree = keyof typeof DUREES;
+export type Duree = keyof typeof DUREES;
 
 const atelier = {
   relier(duree: Duree): Promise<void> {

@@ -87,13 +87,14 @@ export async function brancher(baseURL: string) {
       reseau = oui;
     },
 
-    /** What happened in the last instant may still be on its way to the disk, when nobody was told that it is done. */
-    ecrire: () =>
-      contexte
-        .pages()[0]!
-        .waitForFunction(
-          () => !(globalThis as unknown as { ecrituresEnCours: Set<unknown> }).ecrituresEnCours.size,
-        ),
+    /** What happened in the last second may still be on its way to the disk, when nobody was told that it is done. */
+    async ecrire(): Promise<void> {
+      const page = contexte.pages()[0]!;
+      await page.waitForTimeout(1_200);
+      await page.waitForFunction(
+        () => !(globalThis as unknown as { ecrituresEnCours: Set<unknown> }).ecrituresEnCours.size,
+      );
+    },
 
     /** In this very moment, whatever the device was doing. */
     async couper(): Promise<void> {

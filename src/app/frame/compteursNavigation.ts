@@ -44,7 +44,7 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
 
 const LIGNES_PAR_MORCEAU = 5_000;
 
-/** The same ahead of time, in pieces: a year of documents would hold up the first screen. */
+/** What they rest on, in pieces. */
 export function* preparerCompteurs(donnees: Collections, debuts: DebutsService): Generator<void> {
   yield* preparerIndex(donnees.etats, "ligneId");
   yield* preparerIndex(donnees.lignes, "commandeId");

@@ -1,4 +1,3 @@
-import { preparerCompteurs } from "@/app/frame/compteursNavigation";
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
@@ -29,6 +28,15 @@ export interface EtatDemarrage {
   revocation?: Revocation;
 }
 
+/** What the frame of the screens counts: a year of documents would hold up the first one. */
+async function compterDAvance(): Promise<void> {
+  const listes = await lireListes();
+  const { preparerCompteurs } = await import("@/app/frame/compteursNavigation");
+  await menerEnDouceur(
+    preparerCompteurs(listes, debutsService(reglagesEtablissement(), maintenantServeur())),
+  );
+}
+
 /** Opens the databases of the device, fills them when they are empty, and loads the store. */
 async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
   ouvrirBases();
@@ -48,9 +56,8 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Prom
     }
   } else await (await import("@/demo/installerDemo")).installerDemo();
   await chargerEquipe();
-  const debuts = debutsService(reglagesEtablissement(), maintenantServeur());
   // What stops a count here stops it again where it shows, and is told there.
-  await menerEnDouceur(preparerCompteurs(await lireListes(), debuts)).catch(() => {});
+  await compterDAvance().catch(() => {});
   await charger();
 }
 

@@ -28,12 +28,29 @@ const CLE_MARQUE = "mavek_marque";
  * time, minutes later. Fulfilled once the disk has it, or refuses it.
  */
 export async function garderCle(cle: string, valeur: string | null): Promise<void> {
+  aGarder.delete(cle);
   const marque = String(Number(lireCle(CLE_MARQUE)) + 1);
   const ecritures = Object.entries({ [cle]: valeur, [CLE_MARQUE]: marque }).map(([nom, texte]) => {
     ecrireCle(nom, texte);
     return garderValeur(GARDEES + nom, texte ?? "");
   });
   await Promise.allSettled(ecritures);
+}
+
+const aGarder = new Set<string>();
+const DELAI_MS = 1_000;
+
+/**
+ * The same for what changes with each press or key: the disk has it within a second, and is free for the sale that a
+ * customer waits for.
+ */
+export function garderBientot(cle: string, valeur: string | null): void {
+  ecrireCle(cle, valeur);
+  if (aGarder.has(cle)) return;
+  aGarder.add(cle);
+  setTimeout(() => {
+    if (aGarder.has(cle)) void garderCle(cle, lireCle(cle));
+  }, DELAI_MS);
 }
 
 /** Gives the storage back what a power cut took from it, before anything reads it. */

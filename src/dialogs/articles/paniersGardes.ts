@@ -1,7 +1,7 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderBientot, garderCle, lireCle, lireJson } from "@/core/device/stockage";
 
 /** A list that somebody had no time to write, as the screen that shows it will need it. */
 export interface PanierGarde {
@@ -28,14 +28,20 @@ function lire<G extends PanierGarde>(): Date<G>[] {
 export const paniersGardes = <G extends PanierGarde>(sien: (garde: G) => boolean): Date<G>[] =>
   lire<G>().filter(sien);
 
-/** Keeps a list in place of others; without one, forgets them. */
+/**
+ * Keeps a list in place of others; without one, forgets them: at once, unless something else tells that they were sent,
+ * or they might be sent again after a power cut.
+ */
 export function garderPanier<G extends PanierGarde>(
   garde: G | undefined,
   remplace: (garde: G) => boolean,
+  presse = !garde,
 ): void {
   const connus = lire<G>();
   const gardes = connus.filter((autre) => !remplace(autre));
   if (!garde && gardes.length === connus.length) return;
   if (garde) gardes.push({ ...garde, le: maintenantServeur() });
-  void garderCle(CLE, gardes.length ? JSON.stringify(gardes) : null);
+  const texte = gardes.length ? JSON.stringify(gardes) : null;
+  if (presse) void garderCle(CLE, texte);
+  else garderBientot(CLE, texte);
 }

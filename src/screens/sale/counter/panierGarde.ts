@@ -38,7 +38,8 @@ function garder({ panier: articles, commandeId, clientId, enRoute }: EtatVente):
   const cle = cetteFenetre();
   const place = { parId: utilisateurCourant()?._id, tableId: TABLE_COMPTOIR, fenetre: cle };
   const garde = { ...place, articles, commandeId, clientId, enRoute };
-  garderPanier(articles.length || enRoute ? garde : undefined, deFenetre(cle));
+  // Once they are sold, `venduDepuis` tells it.
+  garderPanier(articles.length || enRoute ? garde : undefined, deFenetre(cle), false);
 }
 
 /** Keeps what was not saved yet of the sale, for whoever looks at another screen or has to reload; gives what stops it. */
