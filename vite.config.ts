@@ -100,7 +100,7 @@ export default defineConfig({
             },
             { name: "principal", test: estDuDebut, priority: 1 },
             // A screen would ask for some 200 small files otherwise.
-            { name: "commun", test: /[\\/]src[\\/](?!locales)/, minShareCount: 12 },
+            { name: "commun", test: /[\\/]src[\\/](?!locales)/, minShareCount: 5 },
             // What every screen needs and releases seldom change: the browser keeps it from one to the next.
             {
               name: "bibliotheques",

@@ -22,6 +22,7 @@ const PAGE = "scripts/mesures/page.html";
 /** A browser keeps its data by address, and the port is whichever is free. */
 const HOTE = "mesures.localhost";
 const ADRESSE = `http://${HOTE}/`;
+const adressePage = ADRESSE + PAGE;
 
 const ancien = process.argv.includes("--ancien");
 const mots = process.argv.slice(2).filter((mot) => !mot.startsWith("--"));
@@ -79,7 +80,7 @@ async function profilDuJour(): Promise<string> {
     console.log(duree === "annee" ? "Writing the year…" : "Writing the month…");
     const contexte = await ouvrirNavigateur(reserve);
     const page = await contexte.newPage();
-    await page.goto(ADRESSE + PAGE);
+    await page.goto(adressePage);
     await page.evaluate((choisie) => atelier.preparer(choisie), duree);
     await contexte.close();
     writeFileSync(fait, "");
@@ -91,30 +92,35 @@ async function profilDuJour(): Promise<string> {
 
 const contexte = await ouvrirNavigateur(await profilDuJour());
 
+async function mesurer(fichier: string): Promise<Figure[]> {
+  if (fichier.endsWith(".navigateur.ts")) {
+    const module: { default: MesureNavigateur } = await import(join(MESURES, fichier));
+    return module.default({ adresse: ADRESSE, adressePage, contexte });
+  }
+  const page = await contexte.newPage();
+  if (fichier.endsWith(".lent.ts")) {
+    const session = await contexte.newCDPSession(page);
+    await session.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  }
+  await page.goto(adressePage);
+  const figures = await page.evaluate((nom) => atelier.mesurer(nom), fichier);
+  await page.close();
+  return figures;
+}
+
 let tenus = true;
 try {
-  const adressePage = ADRESSE + PAGE;
   const page = await contexte.newPage();
   await page.goto(adressePage);
   await page.evaluate(() => atelier.relier("mesures"));
   await page.close();
-  for (const fichier of fichiers) {
-    let figures: Figure[];
-    if (!fichier.endsWith(".navigateur.ts")) {
-      const page = await contexte.newPage();
-      if (fichier.endsWith(".lent.ts")) {
-        const session = await contexte.newCDPSession(page);
-        await session.send("Emulation.setCPUThrottlingRate", { rate: 4 });
-      }
-      await page.goto(adressePage);
-      figures = await page.evaluate((nom) => atelier.mesurer(nom), fichier);
-      await page.close();
-    } else {
-      const { default: mesurer }: { default: MesureNavigateur } = await import(join(MESURES, fichier));
-      figures = await mesurer({ adresse: ADRESSE, adressePage, contexte });
+  for (const fichier of fichiers)
+    try {
+      for (const figure of await mesurer(fichier)) tenus = ecrire(figure) && tenus;
+    } catch (erreur) {
+      console.log(`✗ ${fichier}: ${erreur}`);
+      tenus = false;
     }
-    for (const figure of figures) tenus = ecrire(figure) && tenus;
-  }
 } finally {
   await contexte.close();
   await serveur.close();

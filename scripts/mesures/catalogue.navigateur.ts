@@ -23,7 +23,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   await page.getByRole("button", { name: "+ Cuisson" }).click();
   await page.waitForTimeout(1_000);
   const taper: number[] = [];
-  for (const champ of ["form input", 'input[placeholder="Choix"]'])
+  for (const champ of ['form input:not([type="file"])', 'input[placeholder="Choix"]'])
     for (const texte of ["B", "Bi", "Bis", "Biss", "Bissa", "Bissap"])
       taper.push(await jusquaImage(page, ecrireDans(`[role="dialog"] ${champ}`, texte)));
   await page.close();
@@ -32,6 +32,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       quoi: "Catalogue, CPU ÷ 4: first opened, 20,000 articles",
       valeur: ouvrir[0] ?? 0,
       unite: "ms",
+      auPlus: 300,
     },
     {
       quoi: "Catalogue, CPU ÷ 4: opened again",

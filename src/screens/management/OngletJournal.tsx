@@ -123,12 +123,14 @@ export function OngletJournal() {
   const listes = useListes();
   const [filtre, setFiltre] = useState("");
   const [textes] = useState<Textes>(() => new WeakMap());
+  const [lus, setLus] = useState(false);
   // Keys show at once, however long the journal takes to follow.
-  const applique = useDeferredValue(filtre);
+  const applique = useDeferredValue(lus ? filtre : "");
   const lignes = useMemo(() => chercherJournal(listes, applique, textes), [listes, applique, textes]);
   useEffect(() => {
     let ferme = false;
-    void parTranches(lireTextes(donneesLocales.getState(), textes), () => ferme);
+    const finir = () => setLus(true);
+    parTranches(lireTextes(donneesLocales.getState(), textes), () => ferme).then(finir, finir);
     return () => {
       ferme = true;
     };

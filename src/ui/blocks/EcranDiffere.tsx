@@ -77,7 +77,7 @@ function Charge({ chargement, avec }: { chargement: Chargement; avec?: object })
   return Ecran ? <Ecran {...avec} /> : <Attente />;
 }
 
-const DELAI_PRECHARGEMENT = 2_000;
+const DELAI_PRECHARGEMENT = 300;
 
 /**
  * Brings what may follow a screen, one after the other while it is at rest: it then needs no network, and shows at once.
