@@ -148,6 +148,10 @@ export const nomMois = (mois: Mois): string => formaterJour(`${mois}-15`, { mont
 
 export const dateCourte = (jour: Jour): string => formaterJour(jour, { day: "numeric", month: "short" });
 
+/** The same for a day that may be years away. */
+export const dateCourteAnnee = (jour: Jour): string =>
+  formaterJour(jour, { day: "numeric", month: "short", year: "numeric" });
+
 const MINUTE_MS = 60_000;
 
 /** With fractions, never negative. */

@@ -2,12 +2,13 @@ import { Banknote, Coins, TrendingUp, Wallet } from "lucide-react";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { variationPourcent } from "@/core/settings/nombres";
 import { classeCompte } from "@/domain/accounting/comptes";
 import { montantsDe } from "@/domain/accounting/statements/etats";
 import { BandeauChiffres, Indicateur, IndicateurEvolution } from "@/ui/blocks/Indicateur";
 import type { Comptes } from "./comptes";
-import { dateComptable, libellePeriode } from "./libellePeriode";
+import { libellePeriode } from "./libellePeriode";
 
 /** What the period comes to, beside the one before. */
 export function ChiffresCles({ comptes }: { comptes: Comptes }) {
@@ -60,7 +61,7 @@ export function ChiffresCles({ comptes }: { comptes: Comptes }) {
         detail={
           variation
             ? traduire("{montant} sur la période", { montant: montantSigne(variation) })
-            : traduire("Caisse, banque et Mobile Money au {date}", { date: dateComptable(periode.au) })
+            : traduire("Caisse, banque et Mobile Money au {date}", { date: dateCourteAnnee(periode.au) })
         }
       />
     </BandeauChiffres>

@@ -1,10 +1,10 @@
 import { traduire } from "@/core/i18n/traduire";
 import { nomDevise } from "@/core/settings/formats";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { MODELES_ETATS } from "@/domain/accounting/statements/modeles";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { dateComptable } from "../libellePeriode";
 import { montantEtat } from "../montants";
 import type { ProprietesOnglet } from "../onglets";
 import { TableauEtat } from "./TableauEtat";
@@ -40,7 +40,7 @@ export function OngletBilan({ comptes: { bilan, plan }, periode }: ProprietesOng
       <p className="text-xs text-encre-3">
         {traduire(
           "Bilan au {date}, en {devise} : ce que l’établissement possède (actif) et ce qui le finance (passif).",
-          { date: dateComptable(periode.au), devise: nomDevise() },
+          { date: dateCourteAnnee(periode.au), devise: nomDevise() },
         )}
         <br />
         {traduire(

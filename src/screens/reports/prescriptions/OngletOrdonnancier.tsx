@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, moisCourant } from "@/core/settings/dates";
+import { dateHeureCourte, formaterDate, formaterDateSerie, moisCourant } from "@/core/settings/dates";
 import { type Instant, nomMois } from "@/core/settings/fuseaux";
 import { dateAMidi } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -20,11 +20,9 @@ import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 
+/** On the printed register. */
 const enChiffres = (instant: Instant) =>
   formaterDate(instant, { day: "2-digit", month: "2-digit", year: "numeric" });
-
-const momentDelivrance = (instant: Instant) =>
-  formaterDate(instant, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
 
 /** The legal register of what was delivered on a prescription, month by month. */
 export function OngletOrdonnancier() {
@@ -91,7 +89,7 @@ function LigneOrdonnance({ ordonnance, pharmacien }: { ordonnance: Ordonnance; p
         <p className="text-xs leading-4.5 text-encre-3 wrap-anywhere">
           {joindre(
             traduire("Prescrit par {prescripteur}", { prescripteur }),
-            dateOrdonnance && enChiffres(dateAMidi(dateOrdonnance)),
+            dateOrdonnance && formaterDateSerie(dateAMidi(dateOrdonnance)),
           )}
         </p>
         <ul className="mt-2 flex flex-wrap gap-1.5">
@@ -108,7 +106,7 @@ function LigneOrdonnance({ ordonnance, pharmacien }: { ordonnance: Ordonnance; p
         </ul>
       </div>
       <div className="text-petit leading-5 sm:text-right">
-        <p className="chiffres">{momentDelivrance(creeLe)}</p>
+        <p className="chiffres">{dateHeureCourte(creeLe)}</p>
         <p className="text-xs leading-4.5 text-encre-3">
           {traduire("Pharmacien : {nom}", { nom: pharmacien })}
         </p>

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
-import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
-import { formaterJour } from "@/core/settings/fuseaux";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { LigneBilan } from "@/dialogs/till/BilanCaisse";
 import type { SoldeCompte } from "@/domain/till/soldes";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -34,9 +33,6 @@ export const CarteSolde = ({ libelle, icone, solde, detail, children }: Propriet
   </CadreCarte>
 );
 
-const jourMoisAnnee = (jour: Jour): string =>
-  formaterJour(jour, { day: "2-digit", month: "2-digit", year: "numeric" });
-
 /** What a balance is made of. */
 export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: SoldeCompte }) {
   const termes: readonly [string, number][] = [
@@ -55,7 +51,7 @@ export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: Sold
     <dl className="mt-3 border-t border-trait pt-2">
       {depart && (
         <LigneBilan
-          libelle={traduire("Solde au {date}", { date: jourMoisAnnee(depart.le) })}
+          libelle={traduire("Solde au {date}", { date: dateCourteAnnee(depart.le) })}
           valeur={formaterMontant(depart.montant)}
         />
       )}

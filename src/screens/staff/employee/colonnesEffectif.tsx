@@ -1,7 +1,8 @@
 import type { Jour } from "@/core/data/documents/formes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { moisEcoules, texteJour } from "@/core/settings/jours";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
+import { moisEcoules } from "@/core/settings/jours";
 import { type AlerteEmploye, alertesEmploye } from "@/domain/staff/alertesEmploye";
 import { soldeConges } from "@/domain/staff/conges";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
@@ -23,14 +24,14 @@ export const Identite = ({ id, nom, poste }: Pick<EmployeCourant, "id" | "nom" |
 );
 
 function texteContrat({ contrat, sortie }: EmployeCourant): string {
-  if (sortie) return traduire("parti le {date}", { date: texteJour(sortie.date) });
-  if (contrat.fin) return traduire("jusqu’au {date}", { date: texteJour(contrat.fin) });
-  return traduire("depuis le {date}", { date: texteJour(contrat.debut) });
+  if (sortie) return traduire("parti le {date}", { date: dateCourteAnnee(sortie.date) });
+  if (contrat.fin) return traduire("jusqu’au {date}", { date: dateCourteAnnee(contrat.fin) });
+  return traduire("depuis le {date}", { date: dateCourteAnnee(contrat.debut) });
 }
 
 export const texteAnciennete = ({ contrat, sortie }: EmployeCourant, aujourdhui: Jour): string =>
   contrat.debut > aujourdhui
-    ? traduire("Arrive le {date}", { date: texteJour(contrat.debut) })
+    ? traduire("Arrive le {date}", { date: dateCourteAnnee(contrat.debut) })
     : dureeAnciennete(moisEcoules(contrat.debut, sortie?.date ?? aujourdhui));
 
 function AlerteBreve({ alerte, caisse }: { alerte: AlerteEmploye; caisse: string }) {
