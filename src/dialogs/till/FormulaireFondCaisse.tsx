@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
@@ -80,7 +80,7 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
     const dernier = derniers.get(cle);
     if (!dernier || valeur !== dernier.montant) return null;
     return traduire("Solde noté à la fermeture du {date} : corrigez-le s’il a changé.", {
-      date: formaterDate(dernier.le, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" }),
+      date: dateHeureCourte(dernier.le),
     });
   };
 

@@ -9,7 +9,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate } from "@/core/settings/dates";
+import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
@@ -83,9 +83,7 @@ export function FenetreSerie({ numero, onFermer }: { numero: string; onFermer: (
       <ol className="my-4 divide-y divide-trait">
         {historique.map((evenement, rang) => (
           <li key={rang} className="py-2.5">
-            <span className="block text-xs text-encre-3">
-              {formaterDate(evenement.le, { dateStyle: "medium", timeStyle: "short" })}
-            </span>
+            <span className="block text-xs text-encre-3">{dateHeureCourte(evenement.le)}</span>
             {recit(evenement, ticketDeCommande(donnees.tickets, evenement.commandeId))}
           </li>
         ))}
