@@ -18,7 +18,7 @@ interface Essai extends Partial<ClientDeCompte> {
 let numeros = 677000000;
 const situation = (nom: string, { du = 0, visite, depense, ...client }: Essai = {}): SituationClient =>
   ({
-    compte: { client: { _id: nom, nom, telephone: `${numeros++}`, ...client }, du },
+    compte: { client: { _id: nom, nom, telephone: `${numeros++}`, actif: true, ...client }, du },
     visite,
     activite: depense === undefined ? undefined : ({ depense } as ActiviteClient),
   }) as SituationClient;
@@ -36,7 +36,8 @@ const lire = (liste: readonly CibleCampagne[]) => liste.map(({ nom, raison }) =>
 test("writes to nobody who refuses, who is billed for others, or whom WhatsApp can't reach", () => {
   const { tous } = cibles(
     situation("Awa"),
-    situation("refuse", { sansMessages: true }),
+    situation("refuse", { sansMessages: true, telephone: "677 11 22 33" }),
+    situation("son mari", { telephone: "677112233" }),
     situation("mutuelle", { assureur: { taux: 80 } }),
     situation("sans numéro", { telephone: "" }),
     situation("fixe", { telephone: "12345" }),

@@ -82,15 +82,26 @@ interface Contexte {
   numero: (telephone: string) => string | null;
 }
 
+/** Phones on which an active client wants no messages: one for somebody else would reach them too. */
+export const numerosRefuses = (
+  clients: readonly ClientDeCompte[],
+  numero: Contexte["numero"],
+): ReadonlySet<string | null> =>
+  new Set(
+    clients.flatMap(({ actif, sansMessages, telephone }) => (actif && sansMessages ? numero(telephone) : [])),
+  );
+
 /** Whom each segment writes to, among the active clients: one of those who share a phone. */
 export function ciblesCampagne(
   actifs: readonly SituationClient[],
   { maintenant, fuseau, montant, prepayes, numero }: Contexte,
 ): Readonly<Record<SegmentCampagne, readonly CibleCampagne[]>> {
   const numeros = new Map(actifs.map(({ compte: { client } }) => [client, numero(client.telephone)]));
-  const clients = actifs.filter(
-    ({ compte: { client } }) => !client.assureur && !client.sansMessages && numeros.get(client),
-  );
+  const refuses = numerosRefuses([...numeros.keys()], numero);
+  const clients = actifs.filter(({ compte: { client } }) => {
+    const sien = numeros.get(client);
+    return sien && !client.assureur && !refuses.has(sien);
+  });
   const unParNumero = <C extends Pick<SituationClient, "compte">>(liste: readonly C[]): C[] => {
     const pris = new Set<unknown>();
     return liste.filter(({ compte: { client } }) => pris.size < pris.add(numeros.get(client)).size);

@@ -6,8 +6,8 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
-import { clientsContactes, remplirMessage } from "@/domain/customers/campagnes";
+import { formaterTelephone, lienWhatsApp, normaliserTelephone } from "@/core/settings/telephones";
+import { clientsContactes, numerosRefuses, remplirMessage } from "@/domain/customers/campagnes";
 import { type CompteClient, comptesClients } from "@/domain/customers/comptesClients";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -41,9 +41,11 @@ function useDestinataires(campagneId: string) {
   const comptes = comptesClients(donnees);
   const destinataires = useMemo(() => {
     const contactes = clientsContactes(campagneId, envoisCampagnes);
+    const clients = [...comptes.values()].map(({ client }) => client);
+    const refuses = numerosRefuses(clients, normaliserTelephone);
     return (campagne?.clientIds ?? []).flatMap((clientId): Destinataire | never[] => {
       const compte = comptes.get(clientId);
-      if (!compte || compte.client.sansMessages) return [];
+      if (!compte?.client.actif || refuses.has(normaliserTelephone(compte.client.telephone))) return [];
       const { client } = compte;
       const { nom, genre } = client;
       const personne = { nom, genre, solde: creditPrepaye(compte), etablissement };
