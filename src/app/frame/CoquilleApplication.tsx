@@ -18,8 +18,10 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
+import { texteSeanceEnTrop } from "@/dialogs/customers/texteSeanceEnTrop";
 import { texteContredit } from "@/dialogs/till/texteContredit";
 import { contreditsAppareil } from "@/domain/bookings/acomptesContredits";
+import { seancesEnTrop } from "@/domain/offers/forfaits";
 import { pretsAServir } from "@/domain/service/avancement";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
@@ -75,6 +77,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const contredits = useStore(donneesLocales, (donnees) =>
     contreditsAppareil(donnees, nomAppareil(), ilYATroisJours),
   );
+  const seances = useStore(donneesLocales, seancesEnTrop).filter(({ creeLe }) => creeLe >= ilYATroisJours);
   const alertes = alertesCloche({
     role,
     liens,
@@ -82,6 +85,10 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
     replication,
     salle: { prets, ...clients },
     contredits: contredits.map((contredit) => texteContredit(donneesLocales.getState(), contredit)),
+    seancesEnTrop: seances.map((seance) => ({
+      clientId: seance.f.clientId,
+      texte: texteSeanceEnTrop(donneesLocales.getState(), seance),
+    })),
     offre: useStore(offreMiseAJour),
     avis: useStore(alerteServeurLocal),
     windows: plateformeCourante() === "windows",

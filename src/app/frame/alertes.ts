@@ -5,6 +5,7 @@ import {
   CloudOff,
   ConciergeBell,
   HandCoins,
+  IdCard,
   PackageMinus,
   QrCode,
   Router,
@@ -38,6 +39,8 @@ interface SourcesAlertes {
   salle?: SuiviSalle;
   /** Deposits given back here or sold here, while another device did the opposite. */
   contredits?: readonly string[];
+  /** Sessions of packages that two devices have taken, each with what the client owes for it. */
+  seancesEnTrop?: readonly { clientId: string; texte: string }[];
   offre?: OffreMiseAJour;
   avis?: AvisServeurLocal;
   windows?: boolean;
@@ -96,6 +99,7 @@ function alertesStations(liens: readonly LienNavigation[], compteurs: Compteurs)
 /** What needs somebody's attention on this device, in the order of the bell. */
 export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
   const { role, liens, compteurs, replication, contredits = [], offre, avis, windows } = sources;
+  const { seancesEnTrop = [] } = sources;
   const { prets = [], demandes = [], appels = [] } = sources.salle ?? {};
   const salleOuverte = liens.some(({ vers }) => vers === "/salle");
   const [pretes = 0, stock = 0] = [compteurs["/salle"], compteurs["/stock"]];
@@ -109,6 +113,15 @@ export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
         titre: traduire("Acompte rendu alors que la vente s’est faite"),
         detail: contredits.join(" "),
         vers: "/caisse",
+      },
+    seancesEnTrop[0] &&
+      liens.some(({ vers }) => vers === "/clients") && {
+        cle: "seances",
+        icone: IdCard,
+        ton: "danger",
+        titre: traduire("Séance de forfait prise deux fois"),
+        detail: seancesEnTrop.map(({ texte }) => texte).join(" "),
+        vers: `/clients?client=${encodeURIComponent(seancesEnTrop[0].clientId)}`,
       },
     prets.length > 0 && {
       cle: "prets",

@@ -1,5 +1,6 @@
 import { IdCard, Printer } from "lucide-react";
-import { traduire } from "@/core/i18n/traduire";
+import { sommeChamp } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -39,6 +40,7 @@ export function LigneForfaitClient({
 }: Proprietes) {
   const { f, etat, utilisations } = c;
   const { libelle, ton } = etatsForfait[etat];
+  const enTrop = sommeChamp(utilisations, "enTrop");
   return (
     <div
       className={classes(
@@ -53,6 +55,11 @@ export function LigneForfaitClient({
             {f.nom}
             <span className="chiffres text-xs font-normal text-encre-3">{f.numero}</span>
             {detail && <Pastille ton={ton}>{libelle}</Pastille>}
+            {detail && enTrop > 0 && (
+              <Pastille ton="danger">
+                {traduirePluriel(enTrop, "{n} séance de trop", "{n} séances de trop")}
+              </Pastille>
+            )}
           </p>
           <p className="text-xs leading-4.5 text-encre-2">
             {joindre(decrireForfait(f, c), libelleFinForfait(c))}

@@ -12,6 +12,7 @@ import {
   libelleFinForfait,
   numeroForfait,
   presetValidite,
+  seancesEnTrop,
   texteValidite,
   valeurUtilisee,
 } from "./forfaits";
@@ -39,7 +40,13 @@ const vendu = (
   listesEssai({
     lignes: [
       { _id: "vente", commandeId: "c", qte: 1, prix: 80000, forfait: f, creeLe: "2024-01-10T10:00:00.000Z" },
-      ...prises.map(([produitId], i) => ({ _id: `l${i}`, commandeId: "d", produitId, nom: produitId })),
+      ...prises.map(([produitId], i) => ({
+        _id: `l${i}`,
+        commandeId: "d",
+        produitId,
+        nom: produitId,
+        prix: 15_000,
+      })),
     ],
     remises: prises.map(([, qte], i) => ({
       commandeId: "d",
@@ -89,6 +96,19 @@ describe("a package sold", () => {
       restant: 4,
       etat: "active",
     });
+  });
+
+  it("tells the sessions that two devices out of touch have both taken", () => {
+    const deuxFois = vendu(forfait(), [
+      ["massage", 4],
+      ["massage", 3],
+      ["manucure", 1],
+    ]);
+    expect(suivi(deuxFois)?.restant).toBe(2);
+    expect(seancesEnTrop(deuxFois)).toMatchObject([
+      { ligneId: "l1", enTrop: 2, impaye: 30_000, f: { clientId: "awa" } },
+    ]);
+    expect(seancesEnTrop(vendu(auChoix(2), [["massage", 2]]))).toEqual([]);
   });
 
   it("is worth less by each session used, down to nothing", () => {

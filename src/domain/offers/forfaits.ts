@@ -141,6 +141,10 @@ export interface UtilisationForfait {
   /** Sessions used on the line. */
   qte: number;
   creeLe: string;
+  /** Those that the package no longer held: two devices out of touch have taken the same. */
+  enTrop: number;
+  /** What these would have cost. */
+  impaye: number;
 }
 
 export interface SuiviForfait {
@@ -185,28 +189,20 @@ export function forfaitsVendus(
   const ventes = indexer(lignes, vendForfait).get("vente") ?? [];
   if (ventes.length === 0) return [];
   const annulees = indexer(annulations, "ligneId");
-  const parVente = indexer(remises, utiliseForfait);
-  const parId = indexerParId(lignes);
   const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
 
   return trierParDate(ventes).flatMap((vente) => {
     const f = vente.forfait;
     if (!f) return [];
-    const utilisations = trierParDate(
-      remisesForfaitsValides(parVente.get(vente._id) ?? [], annulees).flatMap(({ forfait, creeLe }) =>
-        forfait.lignes.flatMap(({ ligneId, qte }) => {
-          const ligne = parId.get(ligneId);
-          if (!ligne) return [];
-          const { commandeId, produitId, nom } = ligne;
-          return { ligneId, commandeId, produitId, nom, qte, creeLe };
-        }),
-      ),
-    );
     const debut = jourDansFuseau(vente.creeLe, fuseau);
     const fin = finValidite(debut, f.validite);
     const total = seancesForfait(f);
-    const { restant, restantPar } = seancesRestantes(f, utilisations);
+    const { restant, restantPar, utilisations } = suivreSeances(
+      { lignes, annulations, remises },
+      vente._id,
+      f,
+    );
     const etat = (): EtatForfait => {
       if (annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte) return "annulee";
       if (!estPayee(vente.commandeId)) return "a-regler";
@@ -228,18 +224,55 @@ export function forfaitsVendus(
   });
 }
 
-function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationForfait[]) {
-  const restantPar = new Map<string, number>();
-  if (f.formule === "choix") {
-    const prises = sommeDe(utilisations, ({ qte }) => qte);
-    return { restant: Math.max(0, seancesForfait(f) - prises), restantPar };
-  }
-  for (const { produitId, seances = 0 } of f.prestations) {
-    const prises = sommeDe(utilisations, (u) => (u.produitId === produitId ? u.qte : 0));
-    restantPar.set(produitId, Math.max(0, seances - prises));
-  }
-  return { restant: sommeDe([...restantPar.values()], (n) => n), restantPar };
+/** Takes what was used from a sold package, in the order in which it was. */
+function suivreSeances(
+  { lignes, annulations, remises }: Pick<Collections, "lignes" | "annulations" | "remises">,
+  venteId: string,
+  f: ForfaitVendu,
+) {
+  const siennes = indexer(remises, utiliseForfait).get(venteId) ?? [];
+  const valides = remisesForfaitsValides(siennes, indexer(annulations, "ligneId"));
+  const choix = f.formule === "choix";
+  const restantPar = new Map(
+    choix ? [] : f.prestations.map(({ produitId, seances = 0 }) => [produitId, seances]),
+  );
+  let restant = seancesForfait(f);
+  const utilisations: UtilisationForfait[] = [];
+  for (const { forfait, creeLe } of trierParDate(valides))
+    for (const { ligneId, qte } of forfait.lignes) {
+      const ligne = indexerParId(lignes).get(ligneId);
+      if (!ligne) continue;
+      const { commandeId, produitId, nom, prix } = ligne;
+      const disponibles = choix ? restant : (restantPar.get(produitId) ?? 0);
+      const prises = Math.min(qte, disponibles);
+      restant -= prises;
+      if (!choix) restantPar.set(produitId, disponibles - prises);
+      const enTrop = qte - prises;
+      const impaye = montantLigne({ prix, qte: enTrop });
+      utilisations.push({ ligneId, commandeId, produitId, nom, qte, creeLe, enTrop, impaye });
+    }
+  return { restant, restantPar, utilisations };
 }
+
+export interface SeanceEnTrop extends UtilisationForfait {
+  f: ForfaitVendu;
+}
+
+const AUCUNE: readonly never[] = [];
+
+/** What was used of the packages beyond what they held, oldest first: a selector of the store. */
+export const seancesEnTrop = memoriserListes((donnees): readonly SeanceEnTrop[] => {
+  const prises = indexer(donnees.remises, utiliseForfait);
+  if (!prises.size) return AUCUNE;
+  const ventes = indexerParId(donnees.lignes);
+  const enTrop = [...prises.keys()].flatMap((venteId) => {
+    const f = ventes.get(venteId)?.forfait;
+    if (!f) return [];
+    const { utilisations } = suivreSeances(donnees, venteId, f);
+    return utilisations.filter((une) => une.enTrop > 0).map((une) => ({ ...une, f }));
+  });
+  return enTrop.length ? trierParDate(enTrop) : AUCUNE;
+});
 
 const forfaitsDuJour = memoriserListes(
   (donnees, aujourdhui: Jour, fuseau: string): readonly SuiviForfait[] => {
