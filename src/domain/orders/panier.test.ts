@@ -141,6 +141,23 @@ test("a sale counts what is saved and what is in the cart, once", () => {
   );
 });
 
+test("an article that breaks up an offer of the saved ones is announced at what the bill will ask", () => {
+  const deux = { id: "deux", nom: "Deux", quantite: 2, prix: 1200 };
+  const trois = { id: "trois", nom: "Trois", quantite: 3, prix: 900 };
+  const biere = { produitId: "biere", prix: 650, promoLot: [deux, trois] };
+  const donnees = listesEssai({
+    commandes: [{ _id: "k", tableId: "comptoir" }],
+    lignes: [
+      { ...biere, _id: "l1", commandeId: "k", qte: 3 },
+      { _id: "l2", commandeId: "k", produitId: "jus", prix: 350, qte: 2, promoLot: [trois] },
+    ],
+  });
+  const reste = (...panier: LignePanier[]) =>
+    chiffresVente(donnees, { commandeId: "k", panier, ...ICI }).totaux.reste;
+  // Two beers for 1,200, and the third with the juices for 900; with a fourth beer the juices stay alone.
+  expect([reste(), reste(ligne("biere", biere))]).toEqual([2_100, 3_100]);
+});
+
 test("best sellers of the last 30 days, packs counted by the piece", () => {
   const vieux = "2025-01-01T00:00:00.000Z";
   const { lignes, annulations } = listesEssai({

@@ -8,12 +8,11 @@ import { sansAccents } from "@/core/settings/textes";
 import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
-import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
-import { estCloturee } from "./commandes";
 import { montantTaxeSejour } from "./contenuTicket";
+import { effetPromosLot } from "./effetPromosLot";
 import { enRupture, lignesActives } from "./etatsLignes";
-import { remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** An article of the counter's cart, not written yet. */
 export interface LignePanier extends ArticleCommande {
@@ -147,21 +146,6 @@ interface PanierAChiffrer {
   fuseau: string;
 }
 
-/** Multi-buy discounts that the cart adds to those of the order. */
-function remiseLotPanier(
-  donnees: Collections,
-  { commandeId = "", panier, maintenant, fuseau }: PanierAChiffrer,
-): number {
-  // Nothing more is granted on a bill that was settled once.
-  if (!panier.length || estCloturee(donnees, commandeId)) return 0;
-  const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((ligne, i) => ({
-    ...ligne,
-    _id: `panier:${i}`,
-  }));
-  const ensemble = sommeMontants(remisesLot(donnees, commandeId, ajouts));
-  return Math.max(0, ensemble - sommeMontants(remisesLot(donnees, commandeId)));
-}
-
 export function chiffresVente(
   donnees: Collections,
   { commandeId, panier, maintenant, fuseau }: PanierAChiffrer,
@@ -170,7 +154,8 @@ export function chiffresVente(
   const enregistrees = actives.filter(({ parentId }) => !parentId);
   const commande = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
   const brut = commande.brut + sommeDe(panier, montantLigne);
-  const remise = commande.remise + remiseLotPanier(donnees, { commandeId, panier, maintenant, fuseau });
+  const remise =
+    commande.remise + sommeMontants(effetPromosLot(donnees, { commandeId, panier, maintenant, fuseau }));
   const net = Math.max(0, brut - remise);
   const { paye } = commande;
   return {
