@@ -76,6 +76,12 @@ export const lireOperation = <D>(id: string): Promise<D | undefined> =>
     },
   );
 
+/** Those of some operations that an earlier try has written. */
+export async function dejaEcrits<D extends object>(ids: readonly string[]): Promise<D[]> {
+  const { rows } = await baseOperations.allDocs({ keys: [...ids], include_docs: true });
+  return rows.flatMap((rangee) => ("doc" in rangee && rangee.doc ? [rangee.doc as unknown as D] : []));
+}
+
 /** Without the fields that hold nothing, so that a record keeps only what was filled. */
 export function sansVides<T extends object>(valeurs: T): T {
   return Object.fromEntries(Object.entries(valeurs).filter(([, valeur]) => valeur !== undefined)) as T;

@@ -261,11 +261,19 @@ export function ticketReglement(recu: RecuReglement): BlocTicket[] {
   );
 }
 
+interface PrecisionsRetour {
+  caissier: string;
+  client?: string;
+  validePar?: string;
+  /** What insurers get back of the same articles. */
+  partAssureur?: number;
+}
+
 /** A refund, or the credit note that stands for it. */
 export function ticketRetour(
   retour: Retour,
   etablissement: Reglages,
-  { caissier, client, validePar }: { caissier: string; client?: string; validePar?: string },
+  { caissier, client, validePar, partAssureur = 0 }: PrecisionsRetour,
 ): BlocTicket[] {
   const { mode, montant, motif, conso } = retour;
   return blocsPresents(
@@ -277,6 +285,7 @@ export function ticketRetour(
     blocTexte(traduire("Ticket d’origine : {numero}", { numero: retour.ticketNumero })),
     SEPARATEUR_TICKET,
     retour.lignes.map((ligne) => blocLigne(quantiteEtNom(ligne), montantDeduit(montantLigne(ligne)))),
+    partAssureur > 0 && blocLigne(traduire("Part de l’assureur"), formaterMontant(partAssureur)),
     SEPARATEUR_TICKET,
     blocLigne(traduire("TOTAL"), montantDeduit(montant), true),
     blocLigne(

@@ -6,7 +6,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -73,7 +73,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
 
   const { changer } = formulaire;
   const possible = retourPossible(donnees, ticket, id);
-  const { montant } = chiffrerRetour(possible, saisie);
+  const { montant, assureurs, auClient } = chiffrerRetour(possible, saisie);
   const avoir = saisie.mode === "avoir";
 
   const enregistrer = async (motif: string, valideParId: IdPersonne) => {
@@ -127,7 +127,13 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
               onChange={(operateur) => changer({ operateur })}
             />
           )}
-          {avoir && <ClientAvoir valeur={saisie.clientId} onChange={(clientId) => changer({ clientId })} />}
+          {avoir && (
+            <ClientAvoir
+              valeur={saisie.clientId}
+              sauf={possible.fonds.assureurs}
+              onChange={(clientId) => changer({ clientId })}
+            />
+          )}
           {possible.retournables.some(({ ligne }) => ligne._id !== idTropPercu(ligne.commandeId)) && (
             <InterrupteurAide
               titre={traduire("Remettre en stock")}
@@ -136,12 +142,22 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
               onChange={(remettreEnStock) => changer({ remettreEnStock })}
             />
           )}
-          <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
-            <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
-            <output className="text-3xl leading-8 font-bold">
-              <Montant valeur={montant} />
-            </output>
-          </p>
+          <div className="rounded-xl bg-surface-2 px-4 py-3">
+            <p className="flex items-baseline justify-between gap-3">
+              <span className="text-encre-2">
+                {avoir ? traduire("Avoir") : traduire("À rendre au client")}
+              </span>
+              <output className="text-3xl leading-8 font-bold">
+                <Montant valeur={auClient} />
+              </output>
+            </p>
+            {assureurs.length > 0 && (
+              <p className="mt-1 flex justify-between gap-3 text-petit text-encre-2">
+                <span>{traduire("Part de l’assureur")}</span>
+                <Montant valeur={sommeMontants(assureurs)} />
+              </p>
+            )}
+          </div>
         </>
       }
     />
@@ -261,7 +277,14 @@ function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
   );
 }
 
-function ClientAvoir({ valeur, onChange }: { valeur: string; onChange: (clientId: string) => void }) {
+interface ProprietesClient {
+  valeur: string;
+  /** Insurers of the bill: their part comes back to them by itself. */
+  sauf: ReadonlySet<string>;
+  onChange: (clientId: string) => void;
+}
+
+function ClientAvoir({ valeur, sauf, onChange }: ProprietesClient) {
   const comptes = useStore(donneesLocales, comptesClients);
   const solde = (du: number) => {
     const montant = formaterMontant(Math.abs(du));
@@ -277,7 +300,7 @@ function ClientAvoir({ valeur, onChange }: { valeur: string; onChange: (clientId
       >
         <option value="">{traduire("Choisir le client…")}</option>
         {[...comptes.values()]
-          .filter(({ client }) => client.actif)
+          .filter(({ client }) => client.actif && !sauf.has(client._id))
           .map(({ client, du }) => (
             <option key={client._id} value={client._id}>
               {client.nom}

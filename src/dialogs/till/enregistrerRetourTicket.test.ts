@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -258,6 +259,40 @@ test("what was put on a tab never comes back as money", async () => {
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(53_999);
   // 666 of the money went with the credit note.
   expect(await refus(saisir(ligneId, 1))).toBeUndefined();
+});
+
+test("an insured article gives back to the client and to the insurer what each has paid, however often it is confirmed", async () => {
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
+  const { _id: cnps } = await creerClient(
+    { nom: "CNPS", telephone: "", note: "", plafond: 0, assureur: { taux: 80 } },
+    AWA,
+    tirerId("client"),
+  );
+  const tiersPayant = { assure: "Mme Ngo", taux: 80, base: 9_999 };
+  const { ticket, ligneId } = await vendre(
+    { mode: "ardoise", montant: 7_999, clientId: cnps, tiersPayant },
+    { mode: "especes", montant: 2_000 },
+  );
+  await gagner(ticket, 9);
+  const rendre = async (qte: number) => {
+    const un = acte();
+    const saisie = saisir(ligneId, qte);
+    expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
+    panneEcriture("Disque plein", "fidelite");
+    await expect(enregistrerRetourTicket(await relire(), ticket, saisie, un)).rejects.toThrow("Disque plein");
+    expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
+    return (await enregistrerRetourTicket(await relire(), ticket, saisie, un)).points;
+  };
+  const reste = (donnees: Collections) => [
+    comptesClients(donnees).get(cnps)?.du,
+    bilanSession(donnees, donnees.sessions[0]!).attendues,
+  ];
+  expect(await rendre(1)).toBe(3);
+  expect(reste(await relire())).toEqual([7_999 - 2_666, 2_000 - 667]);
+  expect(await rendre(2)).toBe(6);
+  expect(reste(await relire())).toEqual([0, 0]);
+  const retours = await lire<Retour>("retour");
+  expect(new Set(retours.map(({ numero }) => numero)).size).toBe(4);
 });
 
 test.each([

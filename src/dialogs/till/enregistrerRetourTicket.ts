@@ -13,11 +13,14 @@ import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
   apresRemisesPropres,
   consommationRetour,
+  estPartDe,
   fondsRemboursables,
+  idTropPercu,
   type LigneRetournable,
   lignesRetournables,
   montantRemboursable,
   montantRetour,
+  partsAssureurs,
   renduPourArticles,
 } from "@/domain/orders/retours";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
@@ -27,7 +30,7 @@ import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import { enregistrerFidelite } from "@/writers/orders/paiements";
-import { enregistrerRetour } from "@/writers/till/caisse";
+import { enregistrerRetours } from "@/writers/till/caisse";
 import type { OperateurTransfert } from "./ChoixOperateurTransfert";
 
 /** What the cashier chose in the return dialog. */
@@ -69,7 +72,7 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   const anterieurs = autres.filter(({ creeLe }) => creeLe < ticket.creeLe);
   const deAddition = commandes
     .flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? [])
-    .filter(({ _id }) => _id !== idRetour);
+    .filter((retour) => retour._id !== idRetour && !estPartDe(retour, idRetour));
   const retours = deAddition.filter(({ ticketId }) => ticketId === ticket._id);
   const rendus = new Set(
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
@@ -93,7 +96,7 @@ const seriesChoisies = ({ series = [], _id }: Ligne, saisie: SaisieRetour): Nume
 export const quantiteRendue = ({ ligne }: Pick<LigneRetournable, "ligne">, saisie: SaisieRetour): number =>
   ligne.series?.length ? seriesChoisies(ligne, saisie).length : (saisie.quantites[ligne._id] ?? 0);
 
-/** The chosen lines, and their amount. */
+/** The chosen lines, their amount, and what of it goes back to insurers or to the client. */
 export function chiffrerRetour(
   { ticket, retournables, retours, fonds }: RetourPossible,
   saisie: SaisieRetour,
@@ -103,7 +106,15 @@ export function chiffrerRetour(
     .filter(({ qte }) => qte > 0);
   // An article cancelled since the sale comes back at its full price, the discount with it: the others bear the rest.
   const paye = fonds.argent + sommeDe([...fonds.avoirs.values()], (part) => Math.max(0, part));
-  return { rendues, montant: Math.min(paye, montantRetour(ticket, retournables, rendues, retours)) };
+  const montant = Math.min(paye, montantRetour(ticket, retournables, rendues, retours));
+  const enTrop = ({ ligne }: LigneRetournable) => ligne._id === idTropPercu(ligne.commandeId);
+  const sansArticle = rendues.find(enTrop)?.prix ?? 0;
+  const assureurs = partsAssureurs(
+    fonds,
+    { articles: montant - sansArticle, sansArticle },
+    retournables.find(enTrop)?.prix ?? 0,
+  );
+  return { rendues, montant, assureurs, auClient: montant - sommeMontants(assureurs) };
 }
 
 /** Money and client accounts that paid for the tickets of a bill, less what was given back. */
@@ -131,11 +142,11 @@ export function refusRetour(
   // Recorded by an earlier try, which only has to be completed.
   if (indexerParId(donnees.retours).has(id)) return;
   const possible = retourPossible(donnees, ticket, id);
-  const { rendues, montant } = chiffrerRetour(possible, saisie);
+  const { rendues, montant, auClient } = chiffrerRetour(possible, saisie);
   const { mode, clientId, operateur } = saisie;
   const { fonds } = possible;
   const limite = montantRemboursable(fonds, mode, clientId);
-  if (montant > limite) {
+  if (auClient > limite) {
     const parts = [...fonds.avoirs].filter(([, part]) => part > 0);
     const payeurs = parts.map(([payeur, part]) => `${nomClient(donnees, payeur)} ${formaterMontant(part)}`);
     return mode === "avoir"
@@ -152,11 +163,12 @@ export function refusRetour(
         );
   }
   if (!rendues.length || montant <= 0) return traduire("Choisissez les articles rendus.");
+  if (!auClient) return;
   if (mode === "avoir") return clientId ? undefined : traduire("Choisissez le client qui reçoit l’avoir.");
 
   const session = sessionOuverte(donnees, utilisateurId);
   if (!session) return traduire("Ouvrez votre caisse pour rembourser, ou faites un avoir.");
-  if (mode === "especes" && montant > bilanSession(donnees, session).attendues)
+  if (mode === "especes" && auClient > bilanSession(donnees, session).attendues)
     return traduire("Le tiroir ne contient pas assez d’espèces : faites un avoir ou un autre mode.");
   if (mode === "momo" && !operateur && suitSoldesTelephones(session)) return refusSansTelephone();
 }
@@ -179,47 +191,63 @@ export async function enregistrerRetourTicket(
   }: { id: IdDe<"retour">; motif: string; parId: IdPersonne; valideParId: IdPersonne },
 ): Promise<{ retour: Retour; points: number }> {
   const possible = retourPossible(donnees, ticket, id);
-  const { rendues, montant } = chiffrerRetour(possible, saisie);
+  const { rendues, assureurs, auClient } = chiffrerRetour(possible, saisie);
   const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
-  const avoir = saisie.mode === "avoir";
-  const retour = await enregistrerRetour(
-    {
-      ticketId: ticket._id,
-      ticketNumero: ticket.numero,
-      commandeId: ticket.commandeId,
-      lignes: rendues.map(({ ligne: { _id: ligneId, nom, poids, mesure }, qte, prix }) => ({
-        ligneId,
-        nom,
-        qte,
-        prix,
-        poids,
-        mesure,
-      })),
-      series: series.length ? series : undefined,
-      montant,
-      mode: saisie.mode,
+  const articles = {
+    lignes: rendues.map(({ ligne: { _id: ligneId, nom, poids, mesure }, qte, prix }) => ({
+      ligneId,
+      nom,
+      qte,
+      prix,
+      poids,
+      mesure,
+    })),
+    series: series.length ? series : undefined,
+    conso: saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : undefined,
+  };
+  const { _id: ticketId, numero: ticketNumero, commandeId } = ticket;
+  const parts = [
+    ...(auClient > 0 ? [partClient(donnees, saisie, auClient, parId)] : []),
+    ...assureurs.map((part) => ({ ...part, mode: "avoir" as const })),
+  ];
+  const retours = await enregistrerRetours(
+    parts.map((part, rang) => ({
+      _id: rang ? (`${id}:${rang}` as const) : id,
+      ticketId,
+      ticketNumero,
+      commandeId,
+      // The articles come back once.
+      ...(rang ? { lignes: [] } : articles),
+      ...part,
       motif,
       parId,
-      clientId: avoir ? saisie.clientId : undefined,
-      sessionId: avoir ? undefined : sessionOuverte(donnees, parId)?._id,
-      operateur: saisie.mode === "momo" ? saisie.operateur : undefined,
-      conso: saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : undefined,
       valideParId,
-    },
+    })),
     donnees.retours.map(({ numero }) => numero),
-    id,
   );
-  return { retour, points: await reprendrePoints(donnees, ticket, retour, possible.retours) };
+  const points = await reprendrePoints(donnees, ticket, retours, possible.retours);
+  return { retour: retours[0] as Retour, points };
+}
+
+function partClient(
+  donnees: Collections,
+  { mode, clientId, operateur }: SaisieRetour,
+  montant: number,
+  parId: IdPersonne,
+): Pick<Retour, "montant" | "mode" | "clientId" | "sessionId" | "operateur"> {
+  if (mode === "avoir") return { montant, mode, clientId };
+  const sessionId = sessionOuverte(donnees, parId)?._id;
+  return { montant, mode, sessionId, operateur: mode === "momo" ? operateur : undefined };
 }
 
 async function reprendrePoints(
   { fidelites }: Collections,
   ticket: Ticket,
-  retour: Retour,
+  retours: readonly Retour[],
   anterieurs: readonly Retour[],
 ): Promise<number> {
-  const { _id, parId } = retour;
-  const montant = renduPourArticles(retour);
+  const { _id, parId } = retours[0] as Retour;
+  const montant = sommeDe(retours, renduPourArticles);
   const vente = indexerParId(fidelites).get(`fidelite:${ticket._id}`);
   if (!vente) return 0;
   const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])

@@ -9,6 +9,7 @@ import {
   lignesRetournables,
   montantRemboursable,
   montantRetour,
+  partsAssureurs,
   resteRetournable,
   ticketQuiCompte,
 } from "./retours";
@@ -156,11 +157,21 @@ it("never gives back in cash what was charged to an account or paid by an insure
   expect(montantRemboursable(apres, "avoir", "awa")).toBe(5000);
 
   const tiersPayant = { assure: "Awa", taux: 70, base: 10000 };
-  const assure = fondsRemboursables(
-    [payer("especes", 3000), payer("ardoise", 7000, { clientId: "assureur", tiersPayant })],
+  const part = payer("ardoise", 7000, { clientId: "assureur", tiersPayant });
+  const rendre = (articles: number, sansArticle: number, especes: number) =>
+    partsAssureurs(
+      fondsRemboursables([payer("especes", especes), part], []),
+      { articles, sansArticle },
+      especes - 3000,
+    );
+  expect(rendre(3333, 0, 3000)).toEqual([{ clientId: "assureur", montant: 2333 }]);
+  expect(rendre(10000, 0, 3000)).toEqual([{ clientId: "assureur", montant: 7000 }]);
+  // What the client sent too much is theirs alone.
+  expect([rendre(0, 500, 3500), rendre(5000, 500, 3500)]).toEqual([
     [],
-  );
-  expect(montantRemboursable(assure, "avoir", "assureur")).toBe(7000);
+    [{ clientId: "assureur", montant: 3500 }],
+  ]);
+  expect(montantRemboursable(fondsRemboursables([part], []), "avoir", "assureur")).toBe(0);
 });
 
 it("brings back the stock of an article and of what was served with it", () => {

@@ -26,6 +26,10 @@ export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">
 export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): number =>
   retour.montant - renduSansArticle(retour);
 
+/** What an insurer got back with another return is a document of its own. */
+export const estPartDe = ({ _id }: Pick<Retour, "_id">, idRetour: string): boolean =>
+  _id.startsWith(`${idRetour}:`);
+
 /**
  * Two tills out of touch may each have printed a ticket for one sale: articles come back on the one that counts, whichever
  * the client holds.
@@ -170,15 +174,37 @@ export function fondsRemboursables(
   return { argent: Math.max(0, argent), avoirs, assureurs };
 }
 
-/** Most that may be refunded in a mode. An insurer gets back its own share alone. */
+/** Most that the client may get back in a mode. */
 export function montantRemboursable(
   { argent, avoirs, assureurs }: FondsRemboursables,
   mode: Retour["mode"],
   clientId = "",
 ): number {
   if (mode !== "avoir") return argent;
-  const surCompte = Math.max(0, avoirs.get(clientId) ?? 0);
-  return assureurs.has(clientId) ? surCompte : argent + surCompte;
+  return assureurs.has(clientId) ? 0 : argent + Math.max(0, avoirs.get(clientId) ?? 0);
+}
+
+/**
+ * What insurers get back of a return, by itself and on their accounts: the part of its articles that they bear of the bill.
+ * `enTrop` was paid beyond the bill, and comes back to the client as far as the client has paid.
+ */
+export function partsAssureurs(
+  { argent, avoirs, assureurs }: FondsRemboursables,
+  { articles, sansArticle }: { articles: number; sansArticle: number },
+  enTrop: number,
+): { clientId: string; montant: number }[] {
+  const comptes = [...avoirs].filter(([, part]) => part > 0);
+  const parts = comptes.filter(([clientId]) => assureurs.has(clientId));
+  const assure = sommeDe(parts, ([, part]) => part);
+  if (!assure) return [];
+  const paye = argent + sommeDe(comptes, ([, part]) => part);
+  const juste = articles && Math.round((articles * assure) / Math.max(assure, paye - enTrop));
+  let reste = Math.max(juste, articles + sansArticle - (paye - assure));
+  return parts.flatMap(([clientId, part]) => {
+    const montant = Math.min(part, reste);
+    reste -= montant;
+    return montant > 0 ? { clientId, montant } : [];
+  });
 }
 
 /** Stock that comes back with articles, what was served with them included. `lignes`: those of the whole bill. */

@@ -5,7 +5,7 @@ import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocument, ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecrireUneFois, sansVides } from "../ecriture";
+import { dejaEcrits, ecrireUneFois, sansVides } from "../ecriture";
 
 export type ChampsPaiement = Omit<Paiement, "_id" | "_rev" | "type" | "creeLe" | "appareil">;
 
@@ -24,9 +24,8 @@ export async function enregistrerPaiements(
   ids: readonly string[],
   client?: ClientJournal,
 ): Promise<Paiement[]> {
-  const { rows } = await baseOperations.allDocs<Paiement>({ keys: [...ids], include_docs: true });
-  const dejaEcrits = rows.flatMap((rangee) => ("doc" in rangee && rangee.doc ? [rangee.doc] : []));
-  if (dejaEcrits.length) return dejaEcrits as unknown as Paiement[];
+  const deja = await dejaEcrits<Paiement>(ids);
+  if (deja.length) return deja;
   const ecrits = await ecrireDocuments([
     ...paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
     ...paiements.map((paiement) => entreePaiement(paiement, client)),

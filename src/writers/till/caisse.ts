@@ -2,13 +2,13 @@ import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type { Retour } from "@/core/data/documents/ventes";
-import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
-import { ecrireActe, ecrireFait, lireOperation, sansVides } from "../ecriture";
+import { dejaEcrits, ecrireActe, ecrireFait, lireOperation, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { prochainNumeroAvoir } from "../orders/numeros";
 
@@ -119,14 +119,24 @@ export async function enregistrerRetour(
   numeros: readonly string[],
   id: IdDe<"retour">,
 ): Promise<Retour> {
-  const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
-  const deja = await lireOperation<Retour>(id);
-  if (deja) return deja;
-  const numero = await prochainNumeroAvoir(numeros);
-  return ecrireActe(
-    sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
-    entreeRetour({ ...retour, numero }),
-  );
+  const [ecrit] = await enregistrerRetours([{ ...retour, _id: id }], numeros);
+  return ecrit as Retour;
+}
+
+/** What one return gives back to several, in one write. */
+export async function enregistrerRetours(
+  retours: readonly (ChampsRetour & { _id: IdDe<"retour"> })[],
+  numeros: readonly string[],
+): Promise<Retour[]> {
+  const deja = await dejaEcrits<Retour>(retours.map(({ _id }) => _id));
+  if (deja.length) return deja;
+  const documents: (ADocument<Retour> & ChampsRetour)[] = [];
+  for (const retour of retours) {
+    const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
+    const numero = await prochainNumeroAvoir(numeros);
+    documents.push(sansVides({ ...retour, valideParId, type: "retour", numero }));
+  }
+  return (await ecrireDocuments(documents, ...documents.map(entreeRetour))) as Retour[];
 }
 
 export const entreeRapportZ = ({ numero, ventes }: Pick<ChiffresZ, "numero" | "ventes">, parId: IdPersonne) =>
