@@ -5,7 +5,7 @@ import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { couper } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
 import type { EtatStockArticle, EtatsStock } from "../stock/niveaux";
-import { listeSeries, type RegistreSeries, seriesEnStock, unitesSansSerie } from "../stock/series";
+import { listeSeries, numeroAbsent, type RegistreSeries } from "../stock/series";
 import { quantiteAvecUnite } from "../stock/unites";
 
 /** Goods that went back to their supplier. */
@@ -94,7 +94,7 @@ export const refusQuantite = ({ etat, quantite }: ArticleRendu): string | false 
   });
 
 function refusSeries({ etat, quantite, series }: ArticleRendu, registre: RegistreSeries): string | false {
-  const { _id, nom, serie } = etat.article;
+  const { nom, serie } = etat.article;
   if (!serie) return false;
   if (series.length !== quantite)
     return traduirePluriel(
@@ -103,10 +103,7 @@ function refusSeries({ etat, quantite, series }: ArticleRendu, registre: Registr
       "{article} : saisissez les {n} numéros rendus.",
       { article: nom },
     );
-  const presents = new Set(seriesEnStock(registre, _id).map(({ numero }) => numero));
-  // Devices counted before their numbers were kept.
-  let inconnus = unitesSansSerie(etat.quantite, presents.size);
-  const absent = series.find((numero) => !presents.has(numero) && (registre.has(numero) || inconnus-- <= 0));
+  const absent = numeroAbsent(etat, series, registre);
   return (
     absent !== undefined &&
     traduire("{numero} n’est pas en stock pour {article}.", { numero: absent, article: nom })

@@ -8,6 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { plusMois } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
+import type { EtatStockArticle } from "./suiviArticle";
 
 export const ETATS_NUMERO_SERIE = {
   stock: { libelle: traduire("En stock"), ton: "succes" },
@@ -257,6 +258,17 @@ export function rechercherSerie(registre: RegistreSeries, texte: string, maximum
 /** Units in stock whose number is not known. */
 export const unitesSansSerie = (quantite: number, nombreEnStock: number): number =>
   Math.max(0, Math.round(quantite) - nombreEnStock);
+
+/** The first of some numbers that can't leave the stock. Devices counted before their numbers were kept may bear any. */
+export function numeroAbsent(
+  { article, quantite }: Pick<EtatStockArticle, "article" | "quantite">,
+  numeros: readonly string[],
+  registre: RegistreSeries,
+): string | undefined {
+  const presents = new Set(seriesEnStock(registre, article._id).map(({ numero }) => numero));
+  let inconnus = unitesSansSerie(quantite, presents.size);
+  return numeros.find((numero) => !presents.has(numero) && (registre.has(numero) || inconnus-- <= 0));
+}
 
 export interface GarantieSerie {
   /** Last day covered. */

@@ -6,6 +6,7 @@ import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArtic
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
+import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -77,6 +78,18 @@ export function ChampsEntree({ de, etat, couts }: ProprietesEntree) {
     </>
   );
 }
+
+export const ChampNumerosSortis = ({ de }: { de: Formulaire<Ajustement> }) => (
+  <ChampDe de={de} nom="series" libelle={traduire("Numéros retirés")}>
+    {(champ) => (
+      <SaisieLongue
+        {...champ}
+        rows={2}
+        placeholder={traduire("Numéros de série ou IMEI, scannés ou saisis, séparés par des espaces")}
+      />
+    )}
+  </ChampDe>
+);
 
 const MOTIFS = Object.entries(MOTIFS_PERTE).map(([id, libelle]) => ({
   id: id as Ajustement["motif"],

@@ -30,7 +30,7 @@ import {
   variation,
   verifierAjustement,
 } from "./ajustement";
-import { ChampArticle, ChampMotif, ChampsEntree } from "./ChampsAjustement";
+import { ChampArticle, ChampMotif, ChampNumerosSortis, ChampsEntree } from "./ChampsAjustement";
 import { compterArticle, niveauArticle } from "./compterArticle";
 
 function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockArticle) {
@@ -79,9 +79,10 @@ export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, o
       peremption: "",
       lot: "",
       motif: "casse",
+      series: "",
       note: "",
     }),
-    verifier: (saisie) => verifierAjustement(saisie, etats.get(saisie.articleId)?.article),
+    verifier: verifierAjustement,
     enregistrer: async (saisie, cle) => {
       const avant = niveauArticle(saisie.articleId);
       await enregistrerAjustement(saisie, cle);
@@ -162,6 +163,7 @@ export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, o
             </ChampDe>
             {etat && <ApercuAjustement de={formulaire} etat={etat} couts={voitCouts(role)} />}
             {genre === "entree" && <ChampsEntree de={formulaire} etat={etat} couts={voitCouts(role)} />}
+            {genre === "sortie" && etat?.article.serie && <ChampNumerosSortis de={formulaire} />}
             {genre === "sortie" && <ChampMotif de={formulaire} />}
             <ChampDe
               de={formulaire}

@@ -1,15 +1,24 @@
 import { ClipboardCheck, PackageMinus, PackagePlus } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
-import type { Article } from "@/core/data/documents/catalogue";
 import type { JourSaisi } from "@/core/data/documents/formes";
 import type { LigneInventaire, MotifPerte } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import type { EtatStockArticle } from "@/domain/stock/niveaux";
+import {
+  etatNumerosSerieCourant,
+  listeSeries,
+  numeroAbsent,
+  seriesEnStock,
+  unitesSansSerie,
+} from "@/domain/stock/series";
 import { sansVides } from "@/writers/ecriture";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
 import { type ChampsMouvement, enregistrerMouvementStock } from "@/writers/stock/mouvements";
-import { compteAJour } from "./compterArticle";
+import { compteAJour, niveauArticle } from "./compterArticle";
 
 export const TYPES_AJUSTEMENT = [
   {
@@ -59,19 +68,42 @@ export interface Ajustement {
   peremption: JourSaisi;
   lot: string;
   motif: MotifPerte;
+  /** Numbers of the devices that leave, as typed or scanned. */
+  series: string;
   note: string;
 }
 
-export const verifierAjustement = (
-  { genre, quantite, peremption }: Ajustement,
-  article: Article | undefined,
-) => ({
-  articleId: !article && traduire("Choisissez un article."),
-  quantite:
-    (quantite === undefined || (quantite === 0 && genre !== "comptage")) && traduire("Indiquez la quantité."),
-  peremption:
-    genre === "entree" && article?.perissable && !peremption && traduire("Indiquez la date limite."),
-});
+/** A device that left without its number would go on being offered for sale. */
+function refusSeries({ quantite = 0, series }: Ajustement, etat: EtatStockArticle): string | false {
+  const registre = etatNumerosSerieCourant(donneesLocales.getState());
+  const { _id, nom: article } = etat.article;
+  const numeros = listeSeries(series);
+  const numero = numeroAbsent(etat, numeros, registre);
+  if (numero !== undefined)
+    return traduire("{numero} n’est pas en stock pour {article}.", { numero, article });
+  const connus = seriesEnStock(registre, _id).length;
+  const attendus = Math.min(connus, quantite - unitesSansSerie(etat.quantite, connus));
+  return (
+    (numeros.length < attendus || numeros.length > quantite) &&
+    traduire("Indiquez le numéro de chaque appareil retiré.")
+  );
+}
+
+export function verifierAjustement(saisie: Ajustement, cle: string) {
+  const { genre, articleId, quantite, peremption } = saisie;
+  const etat = niveauArticle(articleId);
+  // What a first try that broke off took out is no reason to refuse the next.
+  const sorti = indexerParId(donneesLocales.getState().mouvements).has(`mouvement:${cle}`);
+  return {
+    articleId: !etat && traduire("Choisissez un article."),
+    quantite:
+      (quantite === undefined || (quantite === 0 && genre !== "comptage")) &&
+      traduire("Indiquez la quantité."),
+    series: genre === "sortie" && !!etat?.article.serie && !sorti && refusSeries(saisie, etat),
+    peremption:
+      genre === "entree" && etat?.article.perissable && !peremption && traduire("Indiquez la date limite."),
+  };
+}
 
 /** What an adjustment adds to the level, or takes from it. */
 export function variation({ genre, quantite = 0, compte }: Ajustement): number {
@@ -84,6 +116,8 @@ export async function enregistrerAjustement(saisie: Ajustement, cle: string): Pr
   const parId = auteurCourant();
   const note = saisie.note.trim() || undefined;
   const quantite = arrondiQuantite(saisie.quantite ?? 0);
+  // They may have been typed for another article, chosen before.
+  const series = niveauArticle(articleId)?.article.serie ? listeSeries(saisie.series) : [];
   if (genre === "comptage") {
     await enregistrerInventaire(
       { lignes: compte ? [compteAJour(compte)] : [], note },
@@ -94,7 +128,7 @@ export async function enregistrerAjustement(saisie: Ajustement, cle: string): Pr
   }
   const mouvement: ChampsMouvement =
     genre === "sortie"
-      ? { nature: "perte", motif, lignes: [{ articleId, quantite }] }
+      ? { nature: "perte", motif, lignes: [{ articleId, quantite, ...(series.length && { series }) }] }
       : {
           nature: "reception",
           fournisseur: fournisseur.trim() || undefined,
