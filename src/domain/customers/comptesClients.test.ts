@@ -80,13 +80,20 @@ it("explains the balance, entry by entry", () => {
   expect(comptesClients(donnees).get("Awa")?.du).toBe(80);
 });
 
-it("keeps the credit that a manager took back while a till out of touch changed the phone", () => {
-  const duGerant = fiche(4, "Awa", { plafond: 0, telephone: "1" });
-  const deLaCaisse = fiche(5, "Awa", { plafond: 9000, tarif: "gros", telephone: "2", sansAccords: true });
+it("keeps what others have changed of a sheet while a till was out of touch", () => {
+  const duGerant = fiche(4, "Awa", { plafond: 0, sansMessages: true, modifies: ["plafond", "sansMessages"] });
+  const deLaCaisse = fiche(5, "Awa", {
+    plafond: 5000,
+    tarif: "gros",
+    telephone: "2",
+    modifies: ["telephone"],
+  });
   const awa = (...fichesClients: FicheClient[]) =>
     comptesClients({ ...vide, fichesClients }).get("Awa")?.client;
-  expect(awa(deLaCaisse, duGerant)).toMatchObject({ telephone: "2", plafond: 0, tarif: undefined });
-  expect(awa(deLaCaisse)).toMatchObject({ telephone: "2", plafond: 5000, tarif: undefined });
+  const attendu = { telephone: "2", plafond: 0, sansMessages: true, tarif: undefined, actif: true };
+  expect(awa(deLaCaisse, duGerant)).toMatchObject(attendu);
+  const entiere = fiche(6, "Awa", { telephone: "3" });
+  expect(awa(deLaCaisse, duGerant, entiere)).toMatchObject({ telephone: "3", sansMessages: undefined });
 });
 
 it("describes a client by the latest sheet, and an unknown one by what is known", () => {

@@ -47,16 +47,15 @@ const remboursementsClients = ({ mouvementsCaisse = AUCUN }: Collections) => rem
 const ficheAJour = (
   { _id, creeLe }: Pick<ClientDeCompte, "_id" | "creeLe">,
   fiche: Client | FicheClient,
-  accords: Pick<Client, "plafond" | "tarif" | "assureur">,
   actif: boolean,
 ): ClientDeCompte => ({
   _id,
   nom: fiche.nom,
   telephone: fiche.telephone,
   note: fiche.note,
-  plafond: accords.plafond,
-  tarif: accords.tarif,
-  assureur: accords.assureur,
+  plafond: fiche.plafond,
+  tarif: fiche.tarif,
+  assureur: fiche.assureur,
   genre: fiche.genre,
   contact: fiche.contact,
   niu: fiche.niu,
@@ -69,16 +68,20 @@ const ficheAJour = (
   actif,
 });
 
+/** A device that was out of touch writes what it knew: only what was changed there counts. */
+function appliquerFiche(client: ClientDeCompte, fiche: FicheClient): ClientDeCompte {
+  const nouvelle = ficheAJour(client, fiche, fiche.actif !== false);
+  if (!fiche.modifies) return nouvelle;
+  const champs = fiche.modifies as (keyof ClientDeCompte)[];
+  return { ...client, ...Object.fromEntries(champs.map((champ) => [champ, nouvelle[champ]])) };
+}
+
 const clientsAJour = memoriser((clients: readonly Client[], fiches: readonly FicheClient[]) => {
   const parId = new Map<string, ClientDeCompte>();
-  for (const client of clients) parId.set(client._id, ficheAJour(client, client, client, true));
-  const parDate = trierParDate(fiches);
-  const dernieres = new Map(parDate.map((fiche) => [fiche.clientId, fiche]));
-  // A till that was out of touch writes what it knew: that brings no older limit back.
-  const accords = new Map(parDate.flatMap((fiche) => (fiche.sansAccords ? [] : [[fiche.clientId, fiche]])));
-  for (const [id, fiche] of dernieres) {
-    const client = parId.get(id);
-    if (client) parId.set(id, ficheAJour(client, fiche, accords.get(id) ?? client, fiche.actif !== false));
+  for (const client of clients) parId.set(client._id, ficheAJour(client, client, true));
+  for (const fiche of trierParDate(fiches)) {
+    const client = parId.get(fiche.clientId);
+    if (client) parId.set(client._id, appliquerFiche(client, fiche));
   }
   return parId;
 });

@@ -1,7 +1,8 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import type { Campagne, Client, FicheClient, Reglement } from "@/core/data/documents/ventes";
+import type { Campagne, Client, Reglement } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
@@ -12,28 +13,18 @@ export type ChampsClient = Champs<Client>;
 export const creerClient = (client: ChampsClient, parId: IdPersonne, id: IdDe<"client">): Promise<Client> =>
   creerFiche("client", client, entree(parId, "client.creation", client.nom), id);
 
-type ChampsFiche = ChampsClient & Pick<FicheClient, "sansAccords">;
-
-/** The whole record replaces the previous one: a detail that was emptied disappears. */
-async function modifierFicheClient(
-  clientId: string,
-  fiche: ChampsFiche & { actif: boolean },
+/** The sheet as it reads now, and what was changed of it: a detail that was emptied disappears. */
+export async function modifierClient(
+  avant: ChampsClient & { _id: string },
+  fiche: ChampsClient,
   parId: IdPersonne,
-) {
-  const action = fiche.actif ? "client.modification" : "client.archivage";
-  await modifierFiche("fiche_client", { ...fiche, clientId }, parId, entree(parId, action, fiche.nom));
-}
-
-/** Creates the client, or changes the one whose id is given; returns its id. */
-export async function enregistrerClient(
-  { sansAccords, ...fiche }: ChampsFiche,
-  clientId: string | undefined,
-  parId: IdPersonne,
-  id: IdDe<"client">,
-) {
-  if (!clientId) return (await creerClient(fiche, parId, id))._id;
-  await modifierFicheClient(clientId, { ...fiche, sansAccords, actif: fiche.actif ?? true }, parId);
-  return clientId;
+): Promise<void> {
+  const { actif = true } = fiche;
+  const apres = { ...fiche, actif, clientId: avant._id };
+  const champs = Object.keys({ ...fiche, actif }) as (keyof ChampsClient)[];
+  const modifies = champs.filter((champ) => !identiques(apres[champ], avant[champ]));
+  const recit = entree(parId, actif ? "client.modification" : "client.archivage", fiche.nom);
+  await modifierFiche("fiche_client", { ...apres, modifies }, parId, recit);
 }
 
 export type ChampsReglement = Omit<Reglement, "_id" | "_rev" | "type" | "creeLe" | "appareil">;

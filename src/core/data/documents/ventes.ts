@@ -367,8 +367,8 @@ export interface Client extends TypeDe<typeof client> {}
 export const ficheClient = documentDe("fiche_client", {
   ...champsClient,
   clientId: texte,
-  /** By somebody who grants no credit: limit, prices and insurer's share stay as the sheets before have them. */
-  sansAccords: facultatif(vrai),
+  /** Fields that its author changed: the others stay as the sheets before have them. Without it, it says all. */
+  modifies: facultatif(liste(texte)),
 });
 export interface FicheClient extends TypeDe<typeof ficheClient> {}
 

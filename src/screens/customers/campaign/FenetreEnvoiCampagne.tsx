@@ -45,8 +45,9 @@ function useDestinataires(campagneId: string) {
     const refuses = numerosRefuses(clients, normaliserTelephone);
     return (campagne?.clientIds ?? []).flatMap((clientId): Destinataire | never[] => {
       const compte = comptes.get(clientId);
-      if (!compte?.client.actif || refuses.has(normaliserTelephone(compte.client.telephone))) return [];
+      if (!compte) return [];
       const { client } = compte;
+      if (client.sansMessages || refuses.has(normaliserTelephone(client.telephone))) return [];
       const { nom, genre } = client;
       const personne = { nom, genre, solde: creditPrepaye(compte), etablissement };
       const lien = lienWhatsApp(

@@ -48,7 +48,8 @@ test("a client is created once, keeps what a manager granted meanwhile, and lose
     note: "Règle en fin de mois",
     email: undefined,
   });
-  expect((await lire("fiche_client")).filter((fiche) => "sansAccords" in fiche)).toHaveLength(1);
+  const modifies = (await lire("fiche_client")).map((fiche) => (fiche as { modifies?: string[] }).modifies);
+  expect(modifies.sort()).toEqual([["note", "email"], ["plafond"]]);
   await enregistrerFicheClient(saisir({ actif: false }, neuf), neuf, neuf);
   expect((await journal()).at(-1)).toBe("client.archivage | Awa");
 });

@@ -4,10 +4,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { accordsDe, type FicheSaisie, ficheDeSaisie } from "@/domain/customers/ficheSaisie";
-import { enregistrerClient } from "@/writers/customers/clients";
+import { creerClient, modifierClient } from "@/writers/customers/clients";
 
 /** Writes the sheet of a client, or of a new one under the drawn `id`; returns the client's id. */
-export function enregistrerFicheClient(
+export async function enregistrerFicheClient(
   saisie: FicheSaisie,
   clientId: string | undefined,
   id: IdDe<"client">,
@@ -16,6 +16,9 @@ export function enregistrerFicheClient(
   // A limit that a manager changed while the form was open stands.
   const actuel = comptesClients(donneesLocales.getState()).get(clientId ?? "")?.client;
   const accords = estResponsable(utilisateur?.role) ? undefined : accordsDe(actuel);
-  const fiche = { ...ficheDeSaisie(saisie, accords), sansAccords: accords && (true as const) };
-  return enregistrerClient(fiche, clientId, utilisateur?._id ?? "", id);
+  const fiche = ficheDeSaisie(saisie, accords);
+  const parId = utilisateur?._id ?? "";
+  if (!actuel) return (await creerClient(fiche, parId, id))._id;
+  await modifierClient(actuel, fiche, parId);
+  return actuel._id;
 }
