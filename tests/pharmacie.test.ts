@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { changerMetier } from "./outils/metier";
@@ -38,6 +39,15 @@ beforeEach(async () => {
 });
 afterEach(() => terrain?.fermer());
 
+async function inscrire(page: Page) {
+  const ordonnance = fenetre(page, "Validation du pharmacien");
+  await ordonnance.getByLabel("Prescripteur").fill("Dr Mbida");
+  await ordonnance.getByLabel("Nom du patient").fill("Paul Essomba");
+  await bouton(page, /Confirmer|Demander la validation/).click();
+  await page.keyboard.type(codeDe("joel"));
+  await page.keyboard.press("Enter");
+}
+
 test("a drug of list I with an insurer's share is in the register, and on the insurer's statement", async () => {
   const page = await terrain.entrer("awa");
   await aller(page, "#/vente");
@@ -46,12 +56,7 @@ test("a drug of list I with an insurer's share is in the register, and on the in
     .first()
     .click();
   await bouton(page, /^Encaisser/).click();
-  const ordonnance = fenetre(page, "Validation du pharmacien");
-  await ordonnance.getByLabel("Prescripteur").fill("Dr Mbida");
-  await ordonnance.getByLabel("Nom du patient").fill("Paul Essomba");
-  await bouton(page, /Confirmer|Demander la validation/).click();
-  await page.keyboard.type(codeDe("joel"));
-  await page.keyboard.press("Enter");
+  await inscrire(page);
 
   await bouton(page, "Tiers payant").click();
   const part = page.locator("form").filter({ hasText: "Assureur" });
@@ -69,4 +74,26 @@ test("a drug of list I with an insurer's share is in the register, and on the in
   await page.getByText("Activa").first().click();
   await page.getByText("4 000 F").first().waitFor();
   await bouton(page, "Imprimer le bordereau").waitFor();
+});
+
+test("a regulated drug that was set aside asks for its prescription once it is paid and leaves", async () => {
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/vente");
+  await ouvrirCaisse(page, 0);
+  await bouton(page, /Codéine/)
+    .first()
+    .click();
+  await bouton(page, "Commande client").click();
+  await page.getByRole("radio", { name: "Mise de côté avec acompte" }).click();
+  await page.getByLabel("Nom du client").fill("Paul Essomba");
+  await page.getByLabel("Téléphone").fill("677001122");
+  await bouton(page, /^30 %/).click();
+  await bouton(page, /^Réserver et encaisser l’acompte/).click();
+  await bouton(page, "Valider le paiement · 1 500 F").click();
+  await bouton(page, /^Mises de côté/).click();
+  await bouton(page, "Versement").click();
+  await bouton(page, "Valider le paiement · 3 500 F").click();
+  await inscrire(page);
+  await expect.poll(() => terrain.recus("ordonnance").length).toBe(1);
+  expect(terrain.recus<Ticket>("ticket")).toMatchObject([{ net: 5_000 }]);
 });

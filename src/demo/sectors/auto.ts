@@ -153,6 +153,7 @@ const REPARATIONS: readonly TravailDemo[] = [
     probleme: "Bruit à l’avant droit",
     ...vehicule("2018", 96_250, "troisQuarts"),
     garantieJours: 90,
+    entretien: { motif: "Contrôle du train avant", dans: 5 },
     travaux: { "Diagnostic électronique": 1, "Main-d’œuvre, heure": 3 },
     pieces: [{ nom: "Rotule de suspension", prix: 35_000, qte: 2, qualite: "origine" }],
   },

@@ -16,6 +16,8 @@ export interface TravailDemo
   /** Day on which it was dropped off, and days until it was promised. */
   jour: number;
   promis?: number;
+  /** The next service, and days until it is due. */
+  entretien?: { motif: string; dans: number };
   travaux: Readonly<Record<string, number>>;
   /** Hours between one step and the next. */
   etapes?: readonly StatutTravail[];
@@ -37,6 +39,7 @@ export function suivreTravaux(
       telephone,
       jour,
       promis,
+      entretien,
       travaux,
       etapes = [],
       rythme = 5,
@@ -56,6 +59,9 @@ export function suivreTravaux(
         lignes,
         technicienId: techniciens[i % techniciens.length]?._id,
         promisLe: promis === undefined ? undefined : chronique.jour(jour - promis),
+        ...(entretien && {
+          rappel: { motif: entretien.motif, le: chronique.instant(-entretien.dans, 720) },
+        }),
         ...champs,
         parId,
       });

@@ -4,7 +4,7 @@ import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { TarifTemps } from "@/core/data/documents/catalogue";
 import { resoudreDevise } from "@/core/settings/devises";
 import { enPause, formatChrono, resteForfait, seancesEnCours, seancesJeux, totauxJeuxDuJour } from "./jeux";
-import { arrondi25, decrireTarifTemps, factureSeance } from "./tarifsJeux";
+import { arrondi25, decrireTarifTemps, factureSeance, prixHeure } from "./tarifsJeux";
 
 const BILLARD: TarifTemps = { heure: 3_000, minimum: 15, arrondi: 5, soir: { a: "18:00", heure: 4_000 } };
 const tarifs = new Map([
@@ -93,6 +93,9 @@ test("prices go up to the next 25, and tell what they are", () => {
   );
   expect(decrireTarifTemps({ heure: 500, arrondi: 1 }, monnaie)).toBe("500 F/h");
   expect(decrireTarifTemps(undefined, monnaie)).toBe("");
+  expect(["17:59", "18:00"].map((heure) => prixHeure(BILLARD, Date.parse(le(heure)), "UTC"))).toEqual([
+    3_000, 4_000,
+  ]);
 });
 
 test("the wall shows who plays where, for how long, and what the day brought", () => {

@@ -29,12 +29,18 @@ const JOUR_MINUTES = 24 * 60;
 /** The evening price holds until 06:00. */
 const FIN_SOIR = 6 * 60;
 
+const SANS_TARIF: TarifTemps = { heure: 0 };
+
 /** Price of one minute at a minute of the day. */
 function tarifMinute({ heure, soir }: TarifTemps, minuteDuJour: number): number {
   const debutSoir = minutesHoraire(soir?.a);
   const leSoir = soir && debutSoir !== null && (minuteDuJour >= debutSoir || minuteDuJour < FIN_SOIR);
   return (leSoir ? soir.heure : heure) / 60;
 }
+
+/** What an hour costs to whoever begins now. */
+export const prixHeure = (tarif: TarifTemps = SANS_TARIF, maintenant: number, fuseau: string): number =>
+  Math.round(tarifMinute(tarif, dateFuseau(maintenant, fuseau).minutes) * 60);
 
 /** Up to the next multiple of 25. */
 export const arrondi25 = (montant: number): number => Math.ceil(Math.round(montant) / 25) * 25;
@@ -48,8 +54,6 @@ export interface FactureSeance {
   facturees: number;
   montant: number;
 }
-
-const SANS_TARIF: TarifTemps = { heure: 0 };
 
 /**
  * What a session owes up to its end, or up to now. Whole minutes are paid at the price of the game and of the moment at

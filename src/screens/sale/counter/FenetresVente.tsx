@@ -30,7 +30,7 @@ import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
 import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
 import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
-import { avanceRecue, reprendreReglement, venteSoldee } from "./encaisserVente";
+import { avanceRecue, demanderOrdonnance, reprendreReglement, venteSoldee } from "./encaisserVente";
 import {
   chiffresEnCours,
   clientEnCours,
@@ -255,6 +255,7 @@ function Versement({ commandeId, montant }: Ouverte<"versement">) {
         onPartiel: (versement) => versementPartiel(commandeId, versement),
       }}
       onSolde={() => {
+        if (demanderOrdonnance(commandeId)) return;
         fermerFenetre();
         notifier(traduire("Mise de côté {numero} soldée", { numero }), {
           detail: traduire("Remettez les articles à {client}.", { client: client.nom }),

@@ -82,11 +82,16 @@ function sansOrdonnance(commandeId: string, nouvelles: readonly Ligne[] = []) {
   return medicamentsNonInscrits(medicamentsListes(lignes, donnees.produits), inscrites);
 }
 
-/** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. */
-async function regler(commandeId: string): Promise<void> {
+/** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. True when one misses. */
+export function demanderOrdonnance(commandeId: string): boolean {
   const lignes = sansOrdonnance(commandeId);
   if (lignes.length) ouvrirFenetre({ genre: "ordonnance", commandeId, lignes });
-  else if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
+  return lignes.length > 0;
+}
+
+async function regler(commandeId: string): Promise<void> {
+  if (demanderOrdonnance(commandeId)) return;
+  if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
     ouvrirFenetre({ genre: "encaissement", commandeId });
   else await terminerVente(commandeId);
 }

@@ -3,11 +3,13 @@ import { useState } from "react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { seancesEnCours, seancesJeux } from "@/domain/workshop/jeux";
-import { decrireTarifTemps } from "@/domain/workshop/tarifsJeux";
+import { prixHeure } from "@/domain/workshop/tarifsJeux";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
@@ -21,7 +23,7 @@ import { useSeance } from "./useSeance";
 /** One press on a free game moves the players there. */
 export function FenetreChangerJeu({ seanceId, onFermer }: { seanceId: string } & SuiteJeux) {
   const donnees = useListes();
-  const { monnaie } = useReglagesCourants();
+  const { fuseau } = useReglagesCourants();
   const { jeu } = useSeance(seanceId);
   const [cle] = useState(nouvelId);
   const { occupe, erreur, confirmer } = useConfirmation();
@@ -45,7 +47,9 @@ export function FenetreChangerJeu({ seanceId, onFermer }: { seanceId: string } &
             id: _id,
             libelle: nom,
             icone: iconeJeu(nom),
-            detail: decrireTarifTemps(tarifTemps && { heure: tarifTemps.heure }, monnaie),
+            detail: traduire("{prix}/h", {
+              prix: formaterMontant(prixHeure(tarifTemps, maintenantServeur(), fuseau)),
+            }),
           }))}
           onChoisir={(id) =>
             confirmer(async () => {

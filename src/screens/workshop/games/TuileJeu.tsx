@@ -5,8 +5,10 @@ import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { enPause, formatChrono, resteForfait, type SeanceJeu, tempsJoue } from "@/domain/workshop/jeux";
+import { prixHeure } from "@/domain/workshop/tarifsJeux";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
@@ -41,15 +43,15 @@ export function TuileJeu({ jeu, seances, onOuvrir }: Proprietes) {
         <TuileIcone icone={iconeJeu(jeu.nom)} ton={seance ? "laiton" : undefined} className="size-9" />
         <span className="min-w-0 flex-1 leading-5 font-semibold wrap-anywhere">{jeu.nom}</span>
       </span>
-      {seance ? (
-        <Partie seance={seance} jeu={jeu} ouvertes={seances.length} />
-      ) : (
-        <span className="mt-auto text-petit text-encre-3">
-          {traduire("{prix}/h", { prix: formaterMontant(jeu.tarifTemps?.heure ?? 0) })}
-        </span>
-      )}
+      {seance ? <Partie seance={seance} jeu={jeu} ouvertes={seances.length} /> : <PrixLibre jeu={jeu} />}
     </button>
   );
+}
+
+function PrixLibre({ jeu }: { jeu: Ressource }) {
+  const { fuseau } = useReglagesCourants();
+  const prix = formaterMontant(prixHeure(jeu.tarifTemps, useMaintenant(60_000), fuseau));
+  return <span className="mt-auto text-petit text-encre-3">{traduire("{prix}/h", { prix })}</span>;
 }
 
 /** The only part of the wall that follows the seconds. */

@@ -9,7 +9,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { refuserCode } from "@/dialogs/articles/refusArticles";
 import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
-import { travauxEtat } from "@/domain/workshop/travaux";
+import { travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
@@ -29,7 +29,9 @@ export function EcranAtelier() {
 
   /** The label on an object opens its job, whichever tab shows. */
   const scanner = (code: string) => {
-    const travail = travauxEtat(donneesLocales.getState()).find(
+    const lues = donneesLocales.getState();
+    // Devices out of touch may have given a number twice: it is on what is still here.
+    const travail = [...travauxPresents(lues), ...travauxEtat(lues)].find(
       ({ numero }) => codeBarreTravail(numero) === code,
     );
     if (!travail) return refuserCode(code);

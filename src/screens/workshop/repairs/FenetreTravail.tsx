@@ -8,7 +8,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
@@ -41,6 +41,7 @@ import {
   ouvrirVenteTravail,
 } from "@/writers/workshop/travaux";
 import { ChoixTechnicien } from "./ChoixTechnicien";
+import { decrireTravail } from "./decrireTravail";
 import type { SuiteAtelier } from "./fenetres";
 import { imprimerEtiquettes, imprimerFicheDepot } from "./papiersTravail";
 import { attendCaisse, remettreObjet } from "./remettreObjet";
@@ -132,39 +133,24 @@ function Affectation({ travail }: { travail: EtatTravail }) {
 function Renseignements({ travail }: { travail: EtatTravail }) {
   const donnees = useListes();
   const { secteur } = useReglagesCourants();
-  const { vehicule, mesures, technicienId, promisLe, garantieJours, rappel } = travail;
+  const { technicienId, promisLe, garantieJours } = travail;
+  const { vehicule, mesures, rappel } = decrireTravail(travail);
   const fini = !!travail.finiLe;
   const lignes: readonly (readonly [string, string | undefined | false])[] = [
     [traduire("Travail demandé"), travail.probleme],
     [traduire("Promis pour le"), promisLe && dateLongue(promisLe)],
     [traduire("Confié à"), fini && technicienId && nomUtilisateur(donnees, technicienId)],
     [traduire("Rangé à"), fini && travail.emplacement],
-    [
-      motsDepot(secteur).objet,
-      joindre(
-        vehicule?.annee,
-        vehicule?.chassis,
-        !!vehicule?.km && traduire("{n} km", { n: formaterEntier(vehicule.km) }),
-      ) || undefined,
-    ],
+    [motsDepot(secteur).objet, vehicule],
     [traduire("État à l’arrivée"), travail.etat],
     [traduire("Laissé avec"), travail.accessoires],
     [traduire("Code de déverrouillage"), travail.code],
-    [
-      traduire("Mesures"),
-      mesures &&
-        Object.entries(mesures)
-          .map(([nom, valeur]) => `${nom} ${valeur}`.trim())
-          .join(", "),
-    ],
+    [traduire("Mesures"), mesures],
     [
       traduire("Garantie du travail"),
       !!garantieJours && traduire("{n} jours après le retrait", { n: garantieJours }),
     ],
-    [
-      traduire("Prochain entretien"),
-      rappel && joindre(rappel.motif, !!rappel.km && traduire("{n} km", { n: formaterEntier(rappel.km) })),
-    ],
+    [traduire("Prochain entretien"), rappel],
     [traduire("Note"), travail.note],
   ];
   return (

@@ -17,14 +17,22 @@ export function OngletTermines({ recherche, ouvrir }: ProprietesOnglet) {
   const donnees = useListes();
   const depuis = new Date(useMaintenant(3_600_000) - JOURS * JOUR_MS).toISOString();
   const finis = travauxEtat(donnees)
-    .filter((travail) => !travail.lavage && travail.finiLe && travail.finiLe >= depuis)
+    // Whoever comes back under warranty is looked for among older ones.
+    .filter(({ lavage, finiLe }) => !lavage && finiLe && (recherche || finiLe >= depuis))
     .filter((travail) => travailCorrespond(travail, recherche))
     .sort((a, b) => ((a.finiLe ?? "") > (b.finiLe ?? "") ? -1 : 1));
   const { debut, suite } = useListeProgressive(finis);
   if (!finis.length)
     return (
       <CadreCarte>
-        <EtatVide icone={Archive} titre={traduire("Rien de terminé ces {n} derniers jours", { n: JOURS })} />
+        <EtatVide
+          icone={Archive}
+          titre={
+            recherche
+              ? traduire("Aucun résultat")
+              : traduire("Rien de terminé ces {n} derniers jours", { n: JOURS })
+          }
+        />
       </CadreCarte>
     );
   return (

@@ -33,19 +33,22 @@ export function TableauAtelier({ recherche, ouvrir }: ProprietesOnglet) {
   const donnees = useListes();
   const large = useEcranLarge();
   const [choisie, setChoisie] = useState<ColonneAtelier>("recus");
-  const presents = travauxPresents(donnees).filter(
-    (travail) => !travail.lavage && travailCorrespond(travail, recherche),
-  );
-  const colonnes = grouper([...presents].sort(parUrgence), colonneTravail);
+  const presents = travauxPresents(donnees)
+    .filter((travail) => !travail.lavage && travailCorrespond(travail, recherche))
+    .sort(parUrgence);
+  const colonnes = grouper(presents, colonneTravail);
+  const ouvrirTravail = (travailId: string) => ouvrir({ genre: "travail", travailId });
   const colonne = (id: ColonneAtelier) => (
     <Colonne
       key={id}
       titre={large ? titresColonnesAtelier[id] : undefined}
       travaux={colonnes.get(id) ?? []}
-      onOuvrir={(travailId) => ouvrir({ genre: "travail", travailId })}
+      onOuvrir={ouvrirTravail}
     />
   );
   if (large) return <div className="grid grid-cols-4 items-start gap-3">{COLONNES.map(colonne)}</div>;
+  // What is looked for may stand in any of them.
+  if (recherche) return <Colonne titre={undefined} travaux={presents} onOuvrir={ouvrirTravail} />;
   return (
     <>
       <Onglets

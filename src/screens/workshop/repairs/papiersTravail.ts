@@ -1,26 +1,20 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure, jourLocal } from "@/core/settings/dates";
-import { formaterEntier } from "@/core/settings/formats";
+import { formaterDateHeure } from "@/core/settings/dates";
 import { dateLongue } from "@/core/settings/fuseaux";
-import { joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { formatEtiquettesChoisi } from "@/devices/pages/etiquettes";
 import { etiquettesDepot, imprimerEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
 import { ticketDepot } from "@/devices/tickets/ticketsClient";
 import { comptesTravail } from "@/domain/workshop/comptesTravail";
-import { NIVEAUX_CARBURANT } from "@/domain/workshop/tablesAtelier";
 import { type EtatTravail, nomAvecQualite } from "@/domain/workshop/travaux";
-
-const jour = (instant: string) => dateLongue(jourLocal(instant));
+import { decrireTravail } from "./decrireTravail";
 
 /** What the client shows to get the object back. */
 export function imprimerFicheDepot(travail: EtatTravail): void {
   const donnees = donneesLocales.getState();
-  const { numero, creeLe, client, lignes, vehicule, mesures, promisLe, garantieJours, rappel, parId } =
-    travail;
-  const carburant = NIVEAUX_CARBURANT[vehicule?.carburant as keyof typeof NIVEAUX_CARBURANT];
+  const { numero, creeLe, client, lignes, promisLe, garantieJours, parId } = travail;
   void imprimerTicket(
     traduire("Dépôt {numero}", { numero }),
     ticketDepot({
@@ -30,17 +24,7 @@ export function imprimerFicheDepot(travail: EtatTravail): void {
       telephone: client.telephone,
       objet: travail.objet,
       reference: travail.reference,
-      vehicule: joindre(
-        vehicule?.annee,
-        !!vehicule?.km && traduire("{n} km", { n: formaterEntier(vehicule.km) }),
-        carburant,
-        vehicule?.chassis,
-      ),
-      mesures:
-        mesures &&
-        Object.entries(mesures)
-          .map(([nom, valeur]) => `${nom} ${valeur}`.trim())
-          .join(", "),
+      ...decrireTravail(travail),
       probleme: travail.probleme,
       etat: travail.etat,
       accessoires: travail.accessoires,
@@ -50,13 +34,6 @@ export function imprimerFicheDepot(travail: EtatTravail): void {
       garantie: garantieJours
         ? traduire("Garantie de la réparation : {n} jours après le retrait.", { n: garantieJours })
         : undefined,
-      rappel:
-        rappel &&
-        joindre(
-          rappel.motif,
-          rappel.le && jour(rappel.le),
-          !!rappel.km && traduire("{n} km", { n: formaterEntier(rappel.km) }),
-        ),
       caissier: nomUtilisateur(donnees, parId),
     }),
   );

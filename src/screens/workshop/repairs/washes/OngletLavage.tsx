@@ -20,6 +20,7 @@ import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { TexteVide } from "@/ui/blocks/EtatVide";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Montant } from "@/ui/blocks/Montant";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -35,14 +36,11 @@ export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
     .sort(parUrgence);
   return (
     <>
-      <Bouton
-        variante="principal"
-        icone={Plus}
-        className="self-start"
-        onClick={() => ouvrir({ genre: "lavage" })}
-      >
-        {traduire("Ajouter à la file")}
-      </Bouton>
+      <FinDeLigne>
+        <Bouton variante="principal" icone={Plus} onClick={() => ouvrir({ genre: "lavage" })}>
+          {traduire("Ajouter à la file")}
+        </Bouton>
+      </FinDeLigne>
       <div className="grid items-start gap-3 sm:grid-cols-3">
         {COLONNES_LAVAGE.map(({ id, statut, titre }) => {
           const siens = presents.filter((travail) => travail.statut === statut);
