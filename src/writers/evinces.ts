@@ -1,6 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
 import { repos } from "@/core/data/blocs";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { ReglementPaie } from "@/core/data/documents/personnel";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
@@ -24,15 +25,26 @@ async function classerTicket({ _rev, ...ticket }: Ticket): Promise<void> {
 const classerMouvement = ({ _rev, ...mouvement }: MouvementCaisse) =>
   ecrireEnLot([{ ...mouvement, _id: `${mouvement._id}:${mouvement.sessionId}` }]);
 
+/**
+ * The same salary sent twice. One that left a drawer is told by its cash movement, and two notes of one transfer have its
+ * reference.
+ */
+async function classerSalaire({ _rev, ...reglement }: ReglementPaie, garde: ReglementPaie): Promise<void> {
+  const { _id, mouvementCaisseId, reference, creeLe } = reglement;
+  if (mouvementCaisseId || (reference && reference === garde.reference)) return;
+  await ecrireEnLot([{ ...reglement, _id: `${_id}:${creeLe}` }]);
+}
+
 interface Classement {
   /** Tells two documents apart. */
   champ: "numero" | "creeLe";
-  classer: (document: never) => Promise<unknown>;
+  classer: (ecarte: never, garde: never) => Promise<unknown>;
 }
 
 const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
   ticket: { champ: "numero", classer: classerTicket },
   mouvement_caisse: { champ: "creeLe", classer: classerMouvement },
+  paie_reglement: { champ: "creeLe", classer: classerSalaire },
 };
 const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
 
@@ -59,7 +71,7 @@ export async function classerEvinces(): Promise<void> {
       const classement = CLASSEMENTS[typeDe(ecartee._id)];
       const lire = (document: object) => classement && (document as Partial<Ticket>)[classement.champ];
       if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
-        await classement?.classer(ecartee as never);
+        await classement?.classer(ecartee as never, gardee as never);
     }
     note.sequence = Number(last_seq);
     note._rev = (await baseOperations.put(note)).rev;

@@ -76,6 +76,36 @@ test("a salary already paid otherwise, or no longer validated, doesn't empty the
   expect(await lire("paie_reglement")).toMatchObject([{ reference: "MP1" }]);
 });
 
+test.each([
+  ["two transfers", { mode: "momo", reference: "MP1" }, { mode: "momo", reference: "MP2" }, 2],
+  ["a transfer and cash", { mode: "virement" }, { mode: "especes", caisse }, 2],
+  [
+    "one transfer that two people noted",
+    { mode: "momo", reference: "MP1" },
+    { mode: "momo", reference: "MP1" },
+    1,
+  ],
+] as const)("of a salary that two devices paid stays %s", async (_, premier, second, versements) => {
+  ouvrirAppareil("caisse");
+  const paie = await enregistrerPaie(ligne, "Awa", GERANT, "1");
+  await repliquerAppareils();
+  for (const [appareil, versement] of [
+    ["caisse", premier],
+    ["terrasse", second],
+  ] as const) {
+    ouvrirAppareil(appareil);
+    await magasin();
+    await verserSalaire(paie, "Awa", versement, GERANT);
+  }
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    await classerEvinces();
+  }
+  await repliquerAppareils();
+  expect((await duMois())?.versements).toHaveLength(versements);
+});
+
 test("what two devices out of touch did with one month stays true on both", async () => {
   ouvrirAppareil("caisse");
   const paie = await enregistrerPaie(ligne, "Awa", GERANT, "1");
