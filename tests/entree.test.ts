@@ -241,6 +241,8 @@ test("the time clock notes arrivals and departures without a session, and asks w
   await page.getByRole("status").getByText("Bonne journée, Idriss !").waitFor();
   await page.getByRole("button", { name: "Terminé" }).click();
   await pointer("Idriss Bello");
+  await page.getByRole("heading", { name: "Vous arrivez ou vous partez, Idriss ?" }).waitFor();
+  await page.getByRole("button", { name: "Je pars" }).click();
   await page.getByText("Bonne soirée, Idriss !").waitFor();
   await page.getByText("Qui prend le service ?").waitFor({ timeout: 8_000 });
 

@@ -28,6 +28,12 @@ const pointages = (texte: string) =>
 test.each([
   { cas: "first punch", passe: [], a: "10T08:00", attendu: { sens: "arrivee" } },
   { cas: "same day", passe: ["10 08:00 arrivee"], a: "10T17:30", attendu: { sens: "depart" } },
+  {
+    cas: "pressed again at once",
+    passe: ["10 08:00 arrivee"],
+    a: "10T08:02",
+    attendu: { doute: "2025-03-10T08:00:00.000Z" },
+  },
   { cas: "night shift", passe: ["10 22:00 arrivee"], a: "11T05:00", attendu: { sens: "depart" } },
   { cas: "forgotten departure", passe: ["10 08:00 arrivee"], a: "11T21:00", attendu: { sens: "arrivee" } },
   {

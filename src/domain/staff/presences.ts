@@ -13,6 +13,8 @@ const HEURE_MS = 3_600_000;
 const DUREE_MAX_PRESENCE = 16 * HEURE_MS;
 /** From this age on, an arrival of another day may have been left without its departure. */
 const DUREE_DOUTEUSE = 10 * HEURE_MS;
+/** Whoever punches again sooner may only have wondered whether the first time counted. */
+const REPETITION = 3 * 60_000;
 /** Whoever comes back sooner was on a break. */
 const PAUSE_MAX = 3 * HEURE_MS;
 
@@ -106,8 +108,10 @@ export function sensPointage(
 ): SensPointage {
   const arrivee = arriveeOuverte(pointages, employeId, instant);
   if (!arrivee) return { sens: "arrivee" };
+  const duree = dureeMs(arrivee, instant);
   const autreJour = jourDansFuseau(arrivee, fuseau) !== jourDansFuseau(instant, fuseau);
-  return autreJour && dureeMs(arrivee, instant) > DUREE_DOUTEUSE ? { doute: arrivee } : { sens: "depart" };
+  const douteux = duree < REPETITION || (autreJour && duree > DUREE_DOUTEUSE);
+  return douteux ? { doute: arrivee } : { sens: "depart" };
 }
 
 /** First arrival and last departure of a person's day. */
