@@ -4,6 +4,7 @@ import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personn
 import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -194,4 +195,54 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
     )
     .toEqual(expect.arrayContaining(["especes 144683", "momo 267270"]));
   expect(terrain.recus("mouvement_caisse")).toMatchObject([{ montant: 144_683, categorie: "Salaires" }]);
+});
+
+test("a raise pays from its day on, what was typed for a month stays, and a departure is taken back", async () => {
+  nousSommes("2027-06-29T09:00:00Z");
+  const [chantal, david] = ["Chantal", "David"].map(
+    (nom) => employe(nom, { montant: 300_000, periode: "mois" }, [])[0],
+  );
+  recevoir(chantal!, { ...david, sortie: { date: "2027-06-10", motif: "Abandon de poste" } });
+  const page = await terrain.entrer("joel", TELEPHONE);
+  await aller(page, "#/personnel?onglet=effectif");
+  await ligne(page, "Chantal").click();
+  await fenetre(page, "Chantal").getByRole("button", { name: "Modifier", exact: true }).click();
+  const fiche = fenetre(page, "Modifier la fiche de Chantal");
+  await fiche.getByLabel("Salaire de base").fill("360000");
+  const depuis = fiche.getByLabel("Ce salaire vaut à partir du");
+  expect(await depuis.inputValue()).toBe("01/06/2027");
+  await depuis.fill("");
+  await depuis.pressSequentially("16062027");
+  await verifierVue(page);
+  await fiche.getByRole("button", { name: "Enregistrer" }).click();
+  await fenetre(page, "Chantal")
+    .getByText(/360.000 F par mois · à partir du 16 juin 2027/)
+    .waitFor();
+  await fenetre(page, "Chantal").getByRole("button", { name: "Fermer" }).click();
+
+  await page.getByRole("tab", { name: /Partis/ }).click();
+  await ligne(page, "David").click();
+  await bouton(page, "Modifier le départ").click();
+  await bouton(page, "Annuler le départ").click();
+  await fenetre(page, "David").getByText("En poste").waitFor();
+  await fenetre(page, "David").getByRole("button", { name: "Fermer" }).click();
+
+  await page.getByRole("tab", { name: "Paie" }).click();
+  await ligne(page, "Chantal").click();
+  const paie = fenetre(page, "Paie de Chantal");
+  await paie
+    .getByText(/330.000 F/)
+    .first()
+    .waitFor();
+  await paie.getByRole("button", { name: "Ajouter" }).first().click();
+  await paie.getByRole("textbox", { name: "Montant" }).fill("10000");
+  await paie.getByRole("button", { name: "Fermer" }).click();
+  await page.reload();
+  await seConnecter(page, "joel");
+  await aller(page, "#/personnel?onglet=paie");
+  await ligne(page, "Chantal")
+    .getByText(/340.000 F/)
+    .waitFor();
+  await bouton(page, "Mois précédent").click();
+  await page.getByRole("button", { name: "Continuer la saisie" }).waitFor();
 });

@@ -69,8 +69,8 @@ export interface SaisieEmploye
   essaiFin: JourSaisi;
   montant: number;
   periode: FicheEmploye["salaire"]["periode"];
-  /** Empty until somebody chooses the day on which the salary begins. */
-  depuis: JourSaisi;
+  /** The first day of the salary, once somebody has chosen one. */
+  depuis?: JourSaisi;
   mode: NonNullable<FicheEmploye["paiement"]>["mode"];
   numero: string;
   urgenceNom: string;
@@ -101,7 +101,6 @@ export function saisieEmploye(fiche: FicheEmploye | undefined, jour: Jour): Sais
     essaiFin: contrat?.essaiFin ?? "",
     montant: salaire?.montant ?? 0,
     periode: salaire?.periode ?? "mois",
-    depuis: "",
     mode: paiement?.mode ?? "especes",
     numero: paiement?.numero ?? "",
     urgenceNom: urgence?.nom ?? "",
@@ -119,8 +118,8 @@ export function debutSalaire(
   { montant, periode, depuis }: Pick<SaisieEmploye, "montant" | "periode" | "depuis">,
   avant: FicheEmploye["salaire"] | undefined,
   aujourdhui: Jour,
-): Jour | undefined {
-  if (depuis || !avant) return depuis || undefined;
+): JourSaisi | undefined {
+  if (depuis !== undefined || !avant) return depuis;
   const nouveau = montant !== avant.montant || periode !== avant.periode;
   const ceMois: Jour = `${moisDe(aujourdhui)}-01`;
   return nouveau && (avant.depuis ?? "") < ceMois ? ceMois : avant.depuis;
@@ -144,7 +143,7 @@ export const ficheSaisie = (
     salaire: {
       montant: saisie.montant,
       periode: saisie.periode,
-      depuis: debutSalaire(saisie, avant?.salaire, aujourdhui),
+      depuis: debutSalaire(saisie, avant?.salaire, aujourdhui) || undefined,
     },
     paiement: { mode: saisie.mode, numero: saisie.numero },
     urgence: {
@@ -157,10 +156,11 @@ export const ficheSaisie = (
   });
 
 /** What a record can't do without, by field. */
-export const refusEmploye = ({ nom, poste, type, debut, fin, montant }: SaisieEmploye) => ({
+export const refusEmploye = ({ nom, poste, type, debut, fin, montant, depuis }: SaisieEmploye) => ({
   nom: !nom.trim() && traduire("Indiquez le nom."),
   poste: !poste.trim() && traduire("Indiquez le poste."),
   debut: debut ? undefined : traduire("Indiquez la date d’embauche."),
   fin: type === "cdd" && !fin && traduire("Indiquez la fin du contrat."),
   montant: montant <= 0 && type !== "stage" && traduire("Indiquez le salaire."),
+  depuis: depuis === "" && traduire("Choisissez le jour."),
 });

@@ -73,7 +73,7 @@ test("a new salary pays the month that runs, unless another day was chosen", () 
   const depuis = (saisie: Partial<SaisieEmploye>, avant?: Jour) => {
     const salaire = { montant: 100, periode: "mois", depuis: avant } as const;
     const { montant, periode } = salaire;
-    return debutSalaire({ montant, periode, depuis: "", ...saisie }, salaire, MARS);
+    return debutSalaire({ montant, periode, ...saisie }, salaire, MARS);
   };
   expect(depuis({})).toBeUndefined();
   expect(depuis({}, "2025-07-16")).toBe("2025-07-16");
@@ -92,6 +92,7 @@ test("what a record lacks is told by field", () => {
   expect(manques({ nom: " ", poste: "" })).toEqual(["nom", "poste", "montant"]);
   expect(manques({ type: "cdd", debut: "" as Jour, montant: 1 })).toEqual(["debut", "fin"]);
   expect(manques({ type: "stage" })).toEqual([]);
+  expect(manques({ montant: 1, depuis: "" })).toEqual(["depuis"]);
 });
 
 test("seniority reads as people say it", () => {

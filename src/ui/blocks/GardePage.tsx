@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { QuestionAbandon } from "./Fenetre";
 import { fermerAuRetour } from "./retour";
 
@@ -6,7 +6,7 @@ interface Garde {
   oublierRetour: () => void;
   demander: (partir: () => void) => void;
   /** Forgets what was typed. */
-  abandonner?: () => void;
+  abandonner: () => void;
 }
 
 /** One for each form of the page that holds something: the first one asks for all. */
@@ -22,7 +22,12 @@ export function quitterSaisie(partir: () => void): void {
 /** While it is drawn, asks before a link, the Back button or a closed tab loses what was typed on the page. */
 export function GardePage({ abandonner }: Pick<Garde, "abandonner">) {
   const [partir, setPartir] = useState<() => void>();
+  const oublier = useRef(abandonner);
+  useLayoutEffect(() => {
+    oublier.current = abandonner;
+  });
 
+  // Once: the Back button closes first what opened last.
   useEffect(() => {
     let libre = false;
     const demander = (action: () => void) => setPartir(() => action);
@@ -32,7 +37,7 @@ export function GardePage({ abandonner }: Pick<Garde, "abandonner">) {
         history.back();
       }),
     );
-    const garde = { oublierRetour, demander, abandonner };
+    const garde = { oublierRetour, demander, abandonner: () => oublier.current() };
     gardes.push(garde);
     const suivreLien = (evenement: MouseEvent) => {
       const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
@@ -61,14 +66,14 @@ export function GardePage({ abandonner }: Pick<Garde, "abandonner">) {
       window.removeEventListener("click", suivreLien, { capture: true });
       window.removeEventListener("beforeunload", fermerOnglet);
     };
-  }, [abandonner]);
+  }, []);
 
   return partir ? (
     <QuestionAbandon
       onRester={() => setPartir(undefined)}
       onAbandonner={() => {
         setPartir(undefined);
-        for (const garde of gardes) garde.abandonner?.();
+        for (const garde of gardes) garde.abandonner();
         partir();
       }}
     />

@@ -7,7 +7,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
@@ -49,10 +49,12 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
         }
         sousTitre={
           aujourdHui
-            ? traduire("{n} présents sur {total} · chacun pointe avec son code depuis l’écran de connexion", {
-                n: situations.filter(({ present }) => present).length,
-                total: employes.length,
-              })
+            ? traduirePluriel(
+                situations.filter(({ present }) => present).length,
+                "{n} présent sur {total} · chacun pointe avec son code depuis l’écran de connexion",
+                "{n} présents sur {total} · chacun pointe avec son code depuis l’écran de connexion",
+                { total: employes.length },
+              )
             : traduire("Pointages de la journée")
         }
         actions={

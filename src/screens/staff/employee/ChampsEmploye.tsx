@@ -160,7 +160,7 @@ export function ChampsRemuneration({ de, employeId = "" }: De & { employeId?: st
         <ChampDe de={de} nom="periode" libelle={traduire("Payé¦salaire")}>
           {(champ) => <SaisieParmi {...champ} options={PERIODES_SALAIRE} />}
         </ChampDe>
-        {depuis && (
+        {depuis !== undefined && (
           <ChampDe
             de={de}
             nom="depuis"

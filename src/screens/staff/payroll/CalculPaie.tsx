@@ -46,6 +46,13 @@ export function CalculPaie({ ligne }: { ligne: LignePaie }) {
           })}
         </p>
       )}
+      {net < 0 && (
+        <p className="text-petit text-alerte">
+          {traduire("Les retenues dépassent le salaire : {montant} à reprendre sur la paie suivante.", {
+            montant: formaterMontant(-net),
+          })}
+        </p>
+      )}
       <p className="mt-2 text-xs text-encre-3">{texteCharges(ligne, formaterMontant)}</p>
     </div>
   );

@@ -3,6 +3,7 @@ import { useState } from "react";
 import type { Mois } from "@/core/data/documents/formes";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 import { sommeMontants } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -25,8 +26,10 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { GardePage, quitterSaisie } from "@/ui/blocks/GardePage";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import { Tableau } from "@/ui/table/Tableau";
 import { enregistrerPaie } from "@/writers/staff/paies";
 import { BarrePeriode } from "../BarrePeriode";
@@ -40,6 +43,12 @@ import { texteSansCharges } from "./texteSansCharges";
 /** Until then one still sees to the month before. */
 const DERNIER_JOUR_DU_PRECEDENT = 10;
 
+/** What was typed for the payslips of a month that aren't validated. */
+interface MoisSaisi {
+  mois?: Mois;
+  saisis: ElementsParEmploye;
+}
+
 const cle = ({ employe }: PaieAffichee) => employe.id;
 
 /** A month's payroll, from what the team clocked to the salaries paid. */
@@ -47,10 +56,12 @@ export function OngletPaie() {
   const personnel = usePersonnel();
   const { aujourdhui, libelles } = personnel;
   const courant = moisDe(aujourdhui);
-  const [mois, setMois] = useState(() =>
-    Number(aujourdhui.slice(8)) > DERNIER_JOUR_DU_PRECEDENT ? courant : decalerMois(courant, -1),
-  );
-  const [saisis, setSaisis] = useState<ElementsParEmploye>({});
+  const [gardes, garder] = useEtatGarde<MoisSaisi>("paie", () => ({ saisis: {} }));
+  const { saisis } = gardes;
+  const [mois, setMois] = useState(() => {
+    const precedent = Number(aujourdhui.slice(8)) <= DERNIER_JOUR_DU_PRECEDENT;
+    return gardes.mois ?? (precedent ? decalerMois(courant, -1) : courant);
+  });
   const [ouverte, setOuverte] = useState<string>();
   const [reglages, setReglages] = useState(false);
   const { occupe, ecrire } = useEcriture();
@@ -59,11 +70,16 @@ export function OngletPaie() {
   const aValider = paies.filter(
     ({ employe, ligne, retenue }) => !retenue && !reservePaie(employe, ligne, aujourdhui),
   );
+  const enSuspens = paies.some(
+    ({ employe, retenue }) => !retenue && !identiques(saisis[employe.id] ?? SANS_ELEMENTS, SANS_ELEMENTS),
+  );
   const periode = nomMois(mois);
-  const changerMois = (autre: Mois) => {
-    setMois(autre);
-    setSaisis({});
-  };
+  const oublier = () => garder({ saisis: {} });
+  const changerMois = (autre: Mois) =>
+    quitterSaisie(() => {
+      setMois(autre);
+      oublier();
+    });
   const valider = async () => {
     try {
       for (const { ligne, employe } of aValider)
@@ -128,10 +144,11 @@ export function OngletPaie() {
         <PanneauPaie
           paie={choisie}
           elements={saisis[choisie.employe.id] ?? SANS_ELEMENTS}
-          onElements={(elements) => setSaisis((avant) => ({ ...avant, [choisie.employe.id]: elements }))}
+          onElements={(elements) => garder({ mois, saisis: { ...saisis, [choisie.employe.id]: elements } })}
           onFermer={() => setOuverte(undefined)}
         />
       )}
+      {enSuspens && !choisie && <GardePage abandonner={oublier} />}
       {reglages && <FenetreReglagesPaie onFermer={() => setReglages(false)} />}
     </>
   );

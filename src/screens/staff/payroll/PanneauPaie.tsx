@@ -24,6 +24,7 @@ import { TotalSaisi } from "@/ui/blocks/Totaux";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import type { Ton } from "@/ui/theme/classes";
 import { annulerPaie, enregistrerPaie } from "@/writers/staff/paies";
 import { PhotoEmploye } from "../employee/PhotoEmploye";
 import { usePersonnel } from "../usePersonnel";
@@ -115,7 +116,7 @@ export function PanneauPaie({ onFermer, ...proprietes }: ProprietesPaie & { onFe
               {traduire("Valider la paie")}
             </Bouton>
           )}
-          {statut === "validee" && (
+          {statut === "validee" && ligne.net > 0 && (
             <Bouton variante="principal" icone={HandCoins} onClick={() => setFenetre("versement")}>
               {traduire("Verser le salaire")}
             </Bouton>
@@ -160,43 +161,52 @@ function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
   // Half of the month was paid otherwise, or the record already tells what the next ones will bring.
   const augmentation =
     !retenue && salairesEmploye(donnees, employe.id).find(({ depuis }) => depuis > `${ligne.mois}-01`);
+  const avis: readonly (readonly [Ton, string | false | undefined])[] = [
+    ["succes", statut === "versee" && !versements && traduire("Salaire versé.")],
+    [
+      "danger",
+      versements &&
+        traduire("Ce mois a été payé plus d’une fois, sur des appareils sans connexion. {versements}.", {
+          versements,
+        }),
+    ],
+    [
+      "info",
+      statut === "validee" &&
+        traduire("Paie validée : ses chiffres sont figés. Annulez la validation pour la corriger."),
+    ],
+    [
+      "alerte",
+      annulees > 0 &&
+        traduire("Une avance retenue ici a été annulée depuis : {montant} à rendre à l’employé.", {
+          montant: formaterMontant(annulees),
+        }),
+    ],
+    [
+      "info",
+      augmentation &&
+        traduire("{salaire} à partir du {date} : les jours d’avant sont payés à l’ancien salaire.", {
+          salaire: `${formaterMontant(augmentation.montant)} ${PERIODES_SALAIRE[augmentation.periode]}`,
+          date: dateLongue(augmentation.depuis),
+        }),
+    ],
+    [
+      "alerte",
+      departsManquants.length > 0 &&
+        traduire("Départs non pointés, dont les heures manquent : {jours}.", {
+          jours: departsManquants.map((arrivee) => dateCourte(jourDansFuseau(arrivee, fuseau))).join(", "),
+        }),
+    ],
+  ];
+  const dits = avis.filter(([, texte]) => texte);
+  if (!dits.length) return null;
   return (
-    <div className="mb-5 flex flex-col gap-2 empty:hidden">
-      {statut === "versee" && !versements && <Encart ton="succes">{traduire("Salaire versé.")}</Encart>}
-      {versements && (
-        <Encart ton="danger">
-          {traduire("Ce mois a été payé plus d’une fois, sur des appareils sans connexion. {versements}.", {
-            versements,
-          })}
+    <div className="mb-5 flex flex-col gap-2">
+      {dits.map(([ton, texte], rang) => (
+        <Encart key={rang} ton={ton}>
+          {texte}
         </Encart>
-      )}
-      {statut === "validee" && (
-        <Encart>
-          {traduire("Paie validée : ses chiffres sont figés. Annulez la validation pour la corriger.")}
-        </Encart>
-      )}
-      {annulees > 0 && (
-        <Encart ton="alerte">
-          {traduire("Une avance retenue ici a été annulée depuis : {montant} à rendre à l’employé.", {
-            montant: formaterMontant(annulees),
-          })}
-        </Encart>
-      )}
-      {augmentation && (
-        <Encart>
-          {traduire("{salaire} à partir du {date} : les jours d’avant sont payés à l’ancien salaire.", {
-            salaire: `${formaterMontant(augmentation.montant)} ${PERIODES_SALAIRE[augmentation.periode]}`,
-            date: dateLongue(augmentation.depuis),
-          })}
-        </Encart>
-      )}
-      {departsManquants.length > 0 && (
-        <Encart ton="alerte">
-          {traduire("Départs non pointés, dont les heures manquent : {jours}.", {
-            jours: departsManquants.map((arrivee) => dateCourte(jourDansFuseau(arrivee, fuseau))).join(", "),
-          })}
-        </Encart>
-      )}
+      ))}
     </div>
   );
 }

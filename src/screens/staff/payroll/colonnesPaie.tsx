@@ -75,7 +75,7 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
     cellule: ({ ligne, departsManquants }) => (
       <PastillesPresence presence={ligne.presence} departsManquants={departsManquants} />
     ),
-    largeur: 14,
+    largeur: 12,
   },
   { cle: "brut", titre: traduire("Brut"), montant: ({ ligne }) => ligne.brut, total: true, largeur: 8 },
   {
