@@ -207,7 +207,8 @@ export async function enregistrerRetourTicket(
   };
   const { _id: ticketId, numero: ticketNumero, commandeId } = ticket;
   const parts = [
-    ...(auClient > 0 ? [partClient(donnees, saisie, auClient, parId)] : []),
+    // A further try may find nothing left to give back: its own first one did. It still asks for that one.
+    ...(auClient > 0 || !assureurs.length ? [partClient(donnees, saisie, auClient, parId)] : []),
     ...assureurs.map((part) => ({ ...part, mode: "avoir" as const })),
   ];
   const retours = await enregistrerRetours(
