@@ -118,7 +118,7 @@ export function reservationsEssai(
     const actuel = () => vueSejours(lire()).find(({ _id }) => _id === sejour._id) ?? sejour;
     for (let essai = 0; essai < 9; essai++) {
       if (await presser("sejour_etape", () => departSejour(actuel(), moment, qui()))) return;
-      await encaisser(sejour.commandeId, 1 + tirer(2));
+      await encaisser(sejour.commandeId, essai ? 1 : 1 + tirer(2));
       // Its person has no till open.
       if (totauxCommande(lire(), sejour.commandeId ?? "").reste > 0 && !commerce.caisse()) return;
     }
