@@ -200,6 +200,17 @@ test("each ticket of a bill that went on after it was settled takes back what it
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
 });
 
+test("an article cancelled by a device that didn't know of its ticket takes its points with it", async () => {
+  await ouvrirSession(AWA, 50_000, {}, tirerId("session"));
+  const { ticket } = await vendre({ mode: "especes", montant: 9_999 });
+  await gagner(ticket, 9);
+  const [ligne] = (await relire()).lignes;
+  await annulerLigne(ligne!, { motif: "Erreur", parId: AWA, valideParId: AWA }, tirerId("annulation"));
+  const saisie = saisir(idTropPercu(ticket.commandeId), 1);
+  const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, acte());
+  expect([retour.montant, points]).toEqual([9_999, 9]);
+});
+
 test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {
   await ouvrirSession(AWA, 50_000, {}, tirerId("session"));
   const { commandeId, ligneId } = await commander({ mode: "especes", montant: 9_900 });

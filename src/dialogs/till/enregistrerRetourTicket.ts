@@ -21,10 +21,10 @@ import {
   montantRemboursable,
   montantRetour,
   partsAssureurs,
-  renduPourArticles,
 } from "@/domain/orders/retours";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
+import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
@@ -241,20 +241,25 @@ function partClient(
   return { montant, mode, sessionId, operateur: mode === "momo" ? operateur : undefined };
 }
 
+/** The points of what the returns, just written, took off the sales. */
 async function reprendrePoints(
-  { fidelites }: Collections,
+  { fidelites, retours, tickets, paiements }: Collections,
   ticket: Ticket,
-  retours: readonly Retour[],
+  ecrits: readonly Retour[],
   anterieurs: readonly Retour[],
 ): Promise<number> {
-  const { _id, parId } = retours[0] as Retour;
-  const montant = sommeDe(retours, renduPourArticles);
+  const { _id, parId } = ecrits[0] as Retour;
   const vente = indexerParId(fidelites).get(`fidelite:${ticket._id}`);
   if (!vente) return 0;
+  const nouveaux = new Set(ecrits.map((retour) => retour._id));
+  const tous = [...retours.filter((retour) => !nouveaux.has(retour._id)), ...ecrits];
+  const reprises = reprisDesVentes({ retours: tous, tickets, paiements });
+  const repris = (retour: Retour) => reprises.get(retour._id) ?? 0;
+  const montant = sommeDe(ecrits, repris);
   const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])
     .filter((ecriture) => ecriture.nature === "retour" && ecriture._id !== `fidelite:${_id}`)
     .reduce((total, { gagnes }) => total + gagnes, 0);
-  const points = pointsARetirer(vente, sommeDe(anterieurs, renduPourArticles), montant, dejaRetires);
+  const points = pointsARetirer(vente, sommeDe(anterieurs, repris), montant, dejaRetires);
   if (points > 0)
     await enregistrerFidelite(
       {

@@ -10,7 +10,7 @@ import {
   trierParDate,
 } from "@/core/data/listes";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
-import { idAcompteRendu, renduPourArticles, renduSansArticle } from "./retours";
+import { idAcompteRendu, renduSansArticle } from "./retours";
 
 const entre = (montant: number, max: number): number => Math.max(0, Math.min(montant, max));
 
@@ -25,12 +25,14 @@ function reprises(
     const avant = ({ creeLe }: { creeLe: string }) => creeLe <= retour.creeLe;
     const vendu = sommeDe(tickets.filter(avant), ({ net }) => net);
     const verse = sommeMontants(paiements.filter(avant));
-    const articles = renduPourArticles(retour);
+    // An insurer's part of a return is told beside the client's, which has the articles.
+    const sansArticle = Math.min(retour.montant, renduSansArticle(retour));
+    const articles = retour.montant - sansArticle;
     // Of a ticket that this device has forgotten, all that comes back was sold.
     const surArticles = tickets.length ? entre(articles, vendu - repris) : articles;
     const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(retour.commandeId);
     const libre = Math.max(0, verse - vendu - rendu);
-    const surTropPercu = acompte ? 0 : entre(renduSansArticle(retour) - libre, vendu - repris - surArticles);
+    const surTropPercu = acompte ? 0 : entre(sansArticle - libre, vendu - repris - surArticles);
     const surVentes = surArticles + surTropPercu;
     repris += surVentes;
     rendu += retour.montant - surVentes;
