@@ -83,6 +83,7 @@ export function EncaisserCompteClient({ compte, prepaiement, acompte, onFermer }
         .filter(estEncaissement)
         .map((mode) => ({ id: mode, mode, actif: true }))}
       libelleMoyens={traduire("Mode de règlement")}
+      telephone={compte.client.telephone}
       montant={acompte?.montant ?? (nature === "ardoise" ? du : undefined)}
       refuser={(montant) => refusMontantReglement({ compte, nature, montant })}
       bloque={nature !== "ardoise" && du > 0 ? messageArdoiseDue(compte) : undefined}

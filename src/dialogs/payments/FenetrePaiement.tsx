@@ -48,6 +48,8 @@ interface Proprietes<T extends TypeOperation> {
   libelleMoyens?: string;
   /** Proposed at first. */
   montant?: number;
+  /** Of whoever pays, when they are known. */
+  telephone?: string;
   libelleMontant?: string;
   /** Amounts to choose by a tap. */
   choix?: readonly { libelle: string; valeur: number }[];
@@ -167,6 +169,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
             montant={montant}
             parId={caissier._id}
             documentId={_id}
+            telephone={proprietes.telephone}
             verifier={refusMontant}
             onConfirme={(demande) => void paiement.lancer(ecriture(demande))}
           >

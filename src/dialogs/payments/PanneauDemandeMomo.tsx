@@ -33,6 +33,8 @@ interface Proprietes {
   pour: string;
   /** Id under which the payment will be recorded. */
   documentId: string;
+  /** Of the customer, when they are known. */
+  telephone?: string;
 }
 
 /** Asks the customer's phone for the money, and waits until they have paid or refused. */
@@ -45,12 +47,13 @@ export function PanneauDemandeMomo({
   verifier,
   pour,
   documentId,
+  telephone = "",
 }: Proprietes) {
   const [retenue] = useState(() => demandeRetenue(pour));
   const [demande, setDemande] = useState(retenue?.demande);
   const [envoi, setEnvoi] = useState(false);
   const [message, setMessage] = useState(retenue && !retenue.demande ? texteSansReponse : "");
-  const [destinataire, setDestinataire] = useState<Destinataire>({ texte: retenue?.telephone ?? "" });
+  const [destinataire, setDestinataire] = useState<Destinataire>({ texte: retenue?.telephone ?? telephone });
   const [lecture, setLecture] = useState({ secondes: 0, perdue: false });
   const envois = useRef(0);
   const enAttente = envoi || !!demande;

@@ -36,6 +36,8 @@ interface Proprietes {
   parId: IdPersonne;
   /** Id under which the payment will be recorded. */
   documentId: string;
+  /** Of whoever pays, when they are known. */
+  telephone?: string;
   /** Why this amount can't be asked of a customer's phone. */
   verifier: () => string | undefined;
   onConfirme: (demande: DemandeMomo) => void;
@@ -52,6 +54,7 @@ export function SaisieMoyen({
   montant,
   parId,
   documentId,
+  telephone,
   verifier,
   onConfirme,
   children,
@@ -91,6 +94,7 @@ export function SaisieMoyen({
           config={config}
           pour={pour}
           documentId={documentId}
+          telephone={telephone}
           verifier={() => paiement.retrait ?? verifier()}
           onConfirme={onConfirme}
           onAttente={paiement.suivreAttente}

@@ -53,6 +53,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
         montant={vue.calcul.montant}
         parId={vue.encaissement.caissier._id}
         documentId={documentId}
+        telephone={vue.telephone}
         verifier={() => refusMontant(vue.encaissement)}
         onConfirme={encaissement.confirmerDemande}
         complement={<BanqueClient {...paiement} />}

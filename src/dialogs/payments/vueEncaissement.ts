@@ -14,6 +14,7 @@ import {
   type LignesEnRoute,
 } from "@/domain/orders/calculEncaissement";
 import { estCloturee } from "@/domain/orders/commandes";
+import { emporterDeCommande } from "@/domain/orders/emporter";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import type { Encaissement } from "./enregistrerEncaissement";
 import type { Formulaire } from "./formulaireEncaissement";
@@ -101,6 +102,10 @@ export function vueEncaissement(situation: SituationEncaissement) {
     /** The chosen client has paid beforehand all that this payment asks. */
     avecCredit: !!compte && compte.du + calcul.montant <= 0,
     credit: credit(situation, compteDe),
+    /** Where the customer may be asked for money. */
+    telephone:
+      emporterDeCommande(donnees, commandeId)?.client.telephone ||
+      compteDe(situation.clientSuggere ?? formulaire.clientFidele)?.client.telephone,
     cloturee,
     /** Nothing is left to pay of a bill that is still open. */
     aTerminer: etat.reste === 0 && !cloturee && !versement && etat.lignes.length > 0,

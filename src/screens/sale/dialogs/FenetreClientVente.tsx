@@ -1,12 +1,14 @@
-import { User, UserRoundX } from "lucide-react";
+import { User, UserPlus, UserRoundX } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterTelephone } from "@/core/settings/telephones";
+import { NouveauClient } from "@/dialogs/payments/NouveauClient";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -24,17 +26,38 @@ interface Proprietes {
 /** Customer of the sale: a reseller pays wholesale prices. */
 export function FenetreClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
   const [recherche, setRecherche] = useState("");
+  const [creation, setCreation] = useState(false);
   const comptes = useStore(donneesLocales, comptesClients);
   const clients = [...comptes.values()].flatMap(({ client }) =>
     client.actif && clientCorrespond(client, recherche) ? [client] : [],
   );
   const { debut, suite } = useListeProgressive(clients);
+  const nom = recherche.trim();
+  if (creation)
+    return (
+      <Fenetre titre={traduire("Client de la vente")} icone={User} onFermer={onFermer}>
+        <NouveauClient
+          titre={traduire("Nouveau client")}
+          depart={{ nom, telephone: "" }}
+          exempleTelephone={traduire("Pour la relance WhatsApp")}
+          retour={traduire("Retour")}
+          valider={traduire("Créer et choisir")}
+          onRetour={() => setCreation(false)}
+          onCree={(id) => onChoisir(comptesClients(donneesLocales.getState()).get(id)?.client)}
+        />
+      </Fenetre>
+    );
   return (
     <Fenetre
       titre={traduire("Client de la vente")}
       description={traduire("Un revendeur paie le prix de demi-gros ou de gros.")}
       icone={User}
       onFermer={onFermer}
+      pied={
+        <Bouton icone={UserPlus} onClick={() => setCreation(true)} className="grow">
+          {nom && !clients.length ? traduire("Créer « {nom} »", { nom }) : traduire("Nouveau client")}
+        </Bouton>
+      }
     >
       <ChampRecherche
         autoFocus
