@@ -12,7 +12,7 @@ import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/com
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
-import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
+import { cleArticle, idRetrait, lignesActives, tenuesDabord } from "@/domain/orders/etatsLignes";
 import { renduPourArticles } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { reprisDesVentes } from "@/domain/orders/ventesRendues";
@@ -179,10 +179,13 @@ export function venteReglee(donnees: Collections, attendue: VenteAttendue): Vent
     Math.max(0, (reprises.get(retour._id) ?? 0) - renduPourArticles(retour)),
   );
   const vendu = sommeDe(tickets, ({ net }) => net) - annule;
-  if (!reprise && totauxCommande(donnees, commandeId).net === vendu) return undefined;
   if (annule && !vendu) return attendue;
-  const siennes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).filter(deDossier(attendue));
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const toutes = indexer(donnees.lignes, "commandeId").get(commandeId) ?? [];
+  const siennes = tenuesDabord(donnees, toutes.filter(deDossier(attendue)));
   const vendues = tickets.flatMap((ticket, rang) => lignesVendues(siennes, ticket, tickets.slice(0, rang)));
+  const tenues = vendues.every(({ _id }) => !annulees.has(_id));
+  if (!reprise && tenues && totauxCommande(donnees, commandeId).net === vendu) return undefined;
   const voulues = attendue.articles.map(cleArticle);
   const remplacee = vendues.some((ligne) => {
     const rang = voulues.indexOf(cleArticle(ligne));

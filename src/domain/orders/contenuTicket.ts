@@ -97,18 +97,37 @@ export function regrouperLignesTicket(
 
 const clePaiement = ({ mode, montant }: Pick<PaiementTicket, "mode" | "montant">) => `${mode} ${montant}`;
 
+/** The label after the name is in the language of the till that printed it. */
+const tientLigne = (rangee: LigneTicket, ligne: Ligne): boolean => {
+  const nom = nomImprime(ligne);
+  return rangee.prix === ligne.prix && (rangee.nom === nom || rangee.nom.startsWith(`${nom} · `));
+};
+
 /**
- * What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price: the
- * label after the name is in the language of the till that printed it.
+ * What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price, first where
+ * the quantity is the same.
  */
 function lignesRestantes(lignes: readonly Ligne[], tickets: readonly Pick<Ticket, "lignes">[]): Ligne[] {
   const rangees = tickets.flatMap((ticket) => ticket.lignes.map((rangee) => ({ ...rangee })));
+  const entieres = new Set<Ligne>();
+  for (const rangee of rangees) {
+    const entiere = lignes.find(
+      (ligne) =>
+        ligne.qte === rangee.qte &&
+        !ligne.parentId &&
+        !ligne.series?.length &&
+        !entieres.has(ligne) &&
+        tientLigne(rangee, ligne),
+    );
+    if (!entiere) continue;
+    entieres.add(entiere);
+    rangee.qte = 0;
+  }
   return lignes.flatMap((ligne) => {
-    if (ligne.parentId) return [];
-    const nom = nomImprime(ligne);
+    if (ligne.parentId || entieres.has(ligne)) return [];
     let { qte } = ligne;
     for (const rangee of rangees) {
-      if (rangee.prix !== ligne.prix || !(rangee.nom === nom || rangee.nom.startsWith(`${nom} · `))) continue;
+      if (!tientLigne(rangee, ligne)) continue;
       const connue = ligne.series?.length
         ? ligne.series.filter(({ numero }) => rangee.series?.includes(numero)).length
         : Math.min(qte, rangee.qte);

@@ -4,6 +4,7 @@ import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/l
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { lignesVendues, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { tenuesDabord } from "@/domain/orders/etatsLignes";
 import { renduSansArticle } from "@/domain/orders/retours";
 import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 
@@ -25,24 +26,24 @@ const AUCUN: readonly never[] = [];
 const ticketsMemeAddition = ({ tickets }: Collections, { commandeId }: Ticket): readonly Ticket[] =>
   (indexer(tickets, "commandeId").get(commandeId) ?? AUCUN).filter(({ doublonDe }) => !doublonDe);
 
-/** The lines that one of the tickets of a bill sold, as far as they stand. */
+/** The lines that one of the tickets of a bill sold: a cancelled one only where none stands that is like it. */
 function lignesDuTicket(
   { lignes, annulations }: Collections,
   ticket: Ticket,
   suite: readonly Ticket[],
 ): readonly Ligne[] {
   const annulees = indexer(annulations, "ligneId");
-  const siennes = ticket.commandes
-    .flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN)
-    .filter(({ _id }) => !annulees.has(_id));
-  if (!siennes.length || (suite.length < 2 && sommeDe(siennes, montantLigne) === ticket.brut)) return siennes;
+  const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
+  const tenues = siennes.filter(({ _id }) => !annulees.has(_id));
+  if (!siennes.length || (suite.length < 2 && sommeDe(tenues, montantLigne) === ticket.brut)) return tenues;
+  const toutes = tenuesDabord({ annulations }, siennes);
   const vendues = quantitesParLigne(
-    lignesVendues(siennes, ticket, suite.slice(0, suite.indexOf(ticket))).map(({ _id, qte }) => ({
+    lignesVendues(toutes, ticket, suite.slice(0, suite.indexOf(ticket))).map(({ _id, qte }) => ({
       ligneId: _id,
       qte,
     })),
   );
-  return siennes.flatMap((ligne) => {
+  return toutes.flatMap((ligne) => {
     const { _id, qte } = indexerParId(lignes).get(ligne.parentId ?? "") ?? ligne;
     const part = (vendues.get(_id) ?? 0) / qte;
     if (!part) return [];
@@ -69,7 +70,7 @@ function partMarchandises(ht: number, lignes: readonly Article[]): number {
   return total > 0 ? Math.round((ht * marchandises) / total) : ht;
 }
 
-/** What one ticket sold, and the lines that left with it. */
+/** What one ticket sold, and the lines that left with it, but for those cancelled since. */
 export function venteTicket(
   donnees: Collections,
   ticket: Ticket,
@@ -77,10 +78,12 @@ export function venteTicket(
   lignes: readonly Ligne[];
 } {
   const suite = ticketsMemeAddition(donnees, ticket);
-  const lignes = lignesDuTicket(donnees, ticket, suite);
+  const vendues = lignesDuTicket(donnees, ticket, suite);
   const { net: ventes } = ticket;
-  const { ht, montant: tva } = ticket.tva ?? partTva(ventes, 0, montantTaxeSejour(lignes));
-  const marchandises = partMarchandises(ht, lignes);
+  const { ht, montant: tva } = ticket.tva ?? partTva(ventes, 0, montantTaxeSejour(vendues));
+  const marchandises = partMarchandises(ht, vendues);
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const lignes = vendues.filter(({ _id }) => !annulees.has(_id));
   return { ventes, ht, tva, taxeSejour: ventes - ht - tva, marchandises, lignes };
 }
 

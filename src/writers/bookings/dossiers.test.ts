@@ -19,6 +19,7 @@ import { type ChampsRdv, type RendezVous, vueRendezVous } from "@/domain/booking
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { panneEcriture } from "../baseEssai";
+import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { annulerLigne, envoyerLignes } from "../orders/lignes";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { alignerVentes } from "./dossiers";
@@ -166,6 +167,26 @@ test("whoever came while another device cancelled is there, and owes the service
     ouvrirAppareil(appareil);
     expect((await rdvDuMagasin(id)).statut).toBe("encours");
     expect(totauxCommande(await lire(), commandeId)).toMatchObject({ net: 15_000, paye: 5_000 });
+    expect(sortis(await lire(), commandeId)).toBe(1);
+  }
+});
+
+test("a service that was given and paid isn't replaced by one of the same price, which another device had noted", async () => {
+  await ouvrirSalon();
+  const id = await enregistrer(rdvDe("soin"));
+  ouvrirAppareil("caisse");
+  const coupe = { ...prestation("coupe"), prix: SOINS.soin };
+  await modifierRdv(id, rdvDe("soin"), { ...rdvDe("soin"), prestations: [coupe] }, AWA);
+  ouvrirAppareil("terrasse");
+  await arriveeRdv(await rdvDuMagasin(id), AWA);
+  const { commandeId = "" } = await rdvDuMagasin(id);
+  const argent = { montant: SOINS.soin, mode: "especes", caissierId: AWA, sessionId: "session:1" } as const;
+  await enregistrerPaiement({ ...argent, commandeId }, undefined, tirerId("paiement"));
+  await cloturerAvecTicket(await lire(), commandeId, AWA);
+  await seRetrouver();
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    expect(surNote(await lire(), commandeId)).toEqual(["soin"]);
     expect(sortis(await lire(), commandeId)).toBe(1);
   }
 });
