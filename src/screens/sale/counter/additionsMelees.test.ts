@@ -10,7 +10,9 @@ import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { documentEssai, grainesEssai, tirageEssai } from "@/core/data/listesEssai";
 import { charger } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
+import { jourLocal } from "@/core/settings/dates";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import {
   enregistrerEncaissement,
   nouvelleTentative,
@@ -19,6 +21,7 @@ import {
 import { apresPartiel, type Formulaire, formulaireInitial } from "@/dialogs/payments/formulaireEncaissement";
 import { vueEncaissement } from "@/dialogs/payments/vueEncaissement";
 import { enregistrerRetourTicket, refusRetour, retourPossible } from "@/dialogs/till/enregistrerRetourTicket";
+import { accordsComptables } from "@/domain/accounting/accordsEssai";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -216,6 +219,10 @@ test.each(grainesEssai(12))(
         await enregistrerRetourTicket(lire(), ticket, voie, { id, motif: "", parId, valideParId: parId });
       await charger();
     }
+    const reglages = reglagesEtablissement(lire().parametres[0]);
+    const moment = { aujourdhui: jourLocal(Date.now()), taux: tauxTva(reglages) };
+    const { livres, ecrans } = accordsComptables(lire(), reglages, moment);
+    expect(livres).toEqual(ecrans);
     const gagnes = sommeChamp(lire().fidelites, "gagnes");
     if (avecForfait) expect(sommeMontants(lire().retours)).toBeLessThanOrEqual(paye);
     else
