@@ -15,7 +15,7 @@ import { moyensActifs, moyensPaiement } from "./moyensPaiement";
 import { lireDecimalSaisi, lireNombre } from "./nombres";
 import { numeroSuivant, prefixeTicket } from "./numeros";
 import { reglerEssai } from "./reglagesEssai";
-import { enMots, nomsIdentiques, normaliserTexte, numeroterNoms } from "./textes";
+import { enMots, nomsIdentiques, normaliserTexte, numeroterNoms, premierMot } from "./textes";
 
 afterEach(() => {
   definirLangue("fr");
@@ -68,6 +68,12 @@ test("typed numbers, names and paper numbers", () => {
   ]);
   expect([nomsIdentiques("Éric ", "eric"), nomsIdentiques("Œufs CAFÉ", "oeufs cafe")]).toEqual([true, true]);
   expect([nomsIdentiques("Bière 33", "Bière 65"), nomsIdentiques("ماء", "خبز")]).toEqual([false, false]);
+  expect(["Awa Diallo", "Dr Odile Ngono", "Mme Ngo", "Dr"].map(premierMot)).toEqual([
+    "Awa",
+    "Dr Odile",
+    "Mme Ngo",
+    "Dr",
+  ]);
   expect(numeroSuivant(["P1-000009", "P12-000050", undefined, "P1-x"], "P1")).toBe("P1-000010");
   expect([prefixeTicket("poste:ab-12cd"), prefixeTicket("poste:")]).toEqual(["AB12", "P1"]);
   expect([formatDuree(59), formatDuree(120), libelleDuree(120), libelleDuree(65)]).toEqual([

@@ -76,8 +76,13 @@ export function empreinte(texte: string): string {
 /** At most so many characters, each of them whole: half of one would keep a document from the server. */
 export const couper = (texte: string, longueur: number): string => [...texte].slice(0, longueur).join("");
 
-/** First name, for tiles that have no room for the whole. */
-export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ?? "";
+const TITRE = /^(dra?|pr|me|mr?|mrs|ms|mme|mlle|sra?)\.?$/i;
+
+/** First name, for tiles that have no room for the whole; a title alone is nobody's. */
+export function premierMot(nom: string): string {
+  const [premier = "", suivant] = nom.trim().split(/\s+/);
+  return suivant && TITRE.test(premier) ? `${premier} ${suivant}` : premier;
+}
 
 /** What is known of something, on one line: "Table 4 · Awa · 12:30". */
 export const joindre = (...parties: (string | false | null | undefined)[]): string =>

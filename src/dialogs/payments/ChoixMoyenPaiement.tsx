@@ -32,7 +32,11 @@ export function ChoixMoyenPaiement({
         if (id) onChange(id);
       }}
       style={{ "--colonnes": colonnes } as CSSProperties}
-      className="grid grid-cols-[repeat(auto-fit,minmax(6rem,1fr))] gap-2 sm:grid-cols-[repeat(var(--colonnes),minmax(0,1fr))]"
+      className={classes(
+        "grid gap-2 sm:grid-cols-[repeat(var(--colonnes),minmax(0,1fr))]",
+        // On a phone, two even rows rather than one with a leftover.
+        moyens.length === 4 ? "grid-cols-2" : "grid-cols-[repeat(auto-fit,minmax(6rem,1fr))]",
+      )}
     >
       {moyens.map((moyen) => {
         const choisi = moyen.id === valeur;

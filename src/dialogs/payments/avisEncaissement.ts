@@ -48,7 +48,7 @@ export function annoncerPartiel(
 }
 
 function telephoneRecu(
-  { commandeId, compte }: Encaissement,
+  { commandeId, compte, assureur }: Encaissement,
   { fidelite, client }: Ticket,
 ): string | undefined {
   const donnees = donneesLocales.getState();
@@ -56,7 +56,7 @@ function telephoneRecu(
     id ? comptesClients(donnees).get(id)?.client.telephone : undefined;
   return (
     emporterDeCommande(donnees, commandeId)?.client.telephone ||
-    compte?.client.telephone ||
+    (!assureur && compte?.client.telephone) ||
     telephoneDe(fidelite?.clientId) ||
     telephoneDe(client?.id) ||
     undefined

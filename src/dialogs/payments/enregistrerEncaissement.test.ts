@@ -287,6 +287,8 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
   await charger();
   const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, AWA._id);
   expect(ticket).toMatchObject({ table: "", net: 10_000, paiements: [{}, {}] });
+  // Neither the receipt nor the message that carries it is for the insurer.
+  expect(ticket).not.toHaveProperty("client");
   expect((await bilan()).clotures).toEqual([commandeId]);
 
   const autre = await ouvrirAddition("autre");

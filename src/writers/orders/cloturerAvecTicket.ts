@@ -119,7 +119,9 @@ async function emettreTicket(
   const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
   const points = deRemises.points - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
   const fidele = deRemises.clientId ?? clientFidele;
-  const clientId = fidele ?? vente.paiements.find((paiement) => paiement.clientId)?.clientId;
+  // An insurer pays for the client, and isn't one.
+  const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
+  const clientId = fidele ?? payeur?.clientId;
   const forfaits = anterieurs.length
     ? undefined
     : remiseForfaits(remisesCommande(donnees, commandeId).ecrites);
