@@ -110,7 +110,7 @@ export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
         cle: "acomptes",
         icone: HandCoins,
         ton: "danger",
-        titre: traduire("Acompte rendu alors que la vente s’est faite"),
+        titre: traduire("Acompte rendu que le client doit encore"),
         detail: contredits.join(" "),
         vers: "/caisse",
       },

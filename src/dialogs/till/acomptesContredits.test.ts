@@ -104,8 +104,8 @@ async function dits() {
       contreditsAppareil(donnees, appareil, "2000"),
     ])
       lus.push(
-        contredits.map(({ reference, montant, rendu, vendu }) =>
-          [reference, montant, rendu.appareil, vendu.appareil].join(" "),
+        contredits.map(({ reference, montant, rendu, vendu, renduAussi }) =>
+          [reference, montant, rendu.appareil, vendu?.appareil ?? `${renduAussi?.appareil} aussi`].join(" "),
         ),
       );
   }
@@ -157,6 +157,8 @@ test.each([
     expect(commandesClientsSuivies(donnees)).toMatchObject([{ statut: "remise", net: 10_000, reste }]);
     expect(tropPercu(donnees, commandeId)).toBe(0);
     expect(lignesActives(donnees, commandeId).flatMap(({ conso = [] }) => conso)).toEqual(composition);
+    if (reste) await verser(reste, SESSIONS.caisse);
+    expect(await dits()).toEqual(Array(4).fill([]));
   },
 );
 
@@ -210,6 +212,21 @@ test.each([
     expect(sommeDe(lues.tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net))).toBe(vendu);
     expect(avancesClients(lues)).toBe(0);
   }
+});
+
+test("a deposit that two devices gave back is told on both", async () => {
+  await ouvrirCaisses();
+  await sur("caisse");
+  const { _id: commandeId } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
+  const argent = { commandeId, montant: 4_000, mode: "especes", caissierId: AWA } as const;
+  await enregistrerPaiement({ ...argent, sessionId: SESSIONS.caisse }, { nom: "" }, tirerId("paiement"));
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    await sur(appareil);
+    const annulation = { ...RENONCE, commandeId, rendu: true, parId: `utilisateur:${appareil}` } as const;
+    await annulerAvecAcompte({ ...annulation, apres: () => {} }, tirerIds());
+  }
+  expect(await dits()).toEqual(Array(4).fill(["MC-007 4000 caisse terrasse aussi"]));
 });
 
 test("so is the deposit of a table given back by one till and taken off the bill by another", async () => {

@@ -1,7 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { idAcompteRendu } from "@/domain/orders/retours";
+import { montantPaye } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { idsReglementAcompte, type VueReservation, vueReservations } from "./reservationsTables";
 
@@ -12,14 +14,15 @@ interface Acte {
   sessionId?: string;
 }
 
-/** A deposit that one device gave back while another one, out of touch, completed the sale that it paid. */
+/** A deposit that one device gave back while another one, out of touch, sold what it paid for, or gave it back too. */
 export interface AcompteContredit {
   cle: string;
   /** Number of what was set aside, or name of the client. */
   reference: string;
   montant: number;
   rendu: Acte;
-  vendu: Acte;
+  vendu?: Acte;
+  renduAussi?: Acte;
 }
 
 const rendAcompte = ({ commandeId, lignes }: Retour): boolean =>
@@ -30,20 +33,25 @@ const commandesAcompteRendu = ({ retours }: Collections): string[] => [
   ...new Set(retours.filter(rendAcompte).map(({ commandeId }) => commandeId)),
 ];
 
+/** Until the client has paid again what they got. */
 function deCommande(donnees: Collections, commandeId: string): AcompteContredit[] {
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
   const siens = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
   const rendus = trierParDate(siens.filter(rendAcompte));
   const [rendu] = rendus;
-  if (!ticket?.net || !rendu) return [];
+  const manque = (ticket?.net ?? 0) - montantPaye(donnees, groupeCommandes(donnees, commandeId));
+  if (!rendu || manque <= 0) return [];
+  const commun = { cle: commandeId, reference: rendu.ticketNumero, rendu };
+  if (!ticket?.net) {
+    const renduAussi = rendus.find(({ appareil }) => appareil !== rendu.appareil);
+    return renduAussi ? [{ ...commun, montant: manque, renduAussi }] : [];
+  }
   const paiement = trierParDate(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []).at(-1);
   const { creeLe, appareil, caissierId: parId } = ticket;
   return [
     {
-      cle: commandeId,
-      reference: rendu.ticketNumero,
-      montant: sommeMontants(rendus),
-      rendu,
+      ...commun,
+      montant: Math.min(manque, sommeMontants(rendus)),
       vendu: { creeLe, appareil, parId, sessionId: paiement?.sessionId },
     },
   ];
@@ -70,18 +78,21 @@ const acomptesContredits = memoriserListes((donnees): readonly AcompteContredit[
   ...vueReservations(donnees).flatMap((reservation) => deReservation(donnees, reservation)),
 ]);
 
+const actes = ({ rendu, vendu, renduAussi }: AcompteContredit): Acte[] =>
+  [rendu, vendu, renduAussi].filter((acte) => acte !== undefined);
+
 /** Those in which a device has had its part since an instant. */
 export const contreditsAppareil = memoriserListes(
   (donnees, appareil: string, depuis: string): readonly AcompteContredit[] =>
     acomptesContredits(donnees).filter(
-      ({ rendu, vendu }) =>
-        [rendu, vendu].some((acte) => acte.appareil === appareil) &&
-        (rendu.creeLe >= depuis || vendu.creeLe >= depuis),
+      (contredit) =>
+        actes(contredit).some((acte) => acte.appareil === appareil) &&
+        actes(contredit).some(({ creeLe }) => creeLe >= depuis),
     ),
 );
 
 /** Those that a till has given back or sold. */
 export const contreditsSession = (donnees: Collections, sessionId: string): AcompteContredit[] =>
-  acomptesContredits(donnees).filter(({ rendu, vendu }) =>
-    [rendu, vendu].some((acte) => acte.sessionId === sessionId),
+  acomptesContredits(donnees).filter((contredit) =>
+    actes(contredit).some((acte) => acte.sessionId === sessionId),
   );

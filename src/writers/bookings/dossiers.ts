@@ -19,6 +19,7 @@ import {
   type ChampsDossier,
   champsDossier,
   champsModifies,
+  commandeDossier,
   type Dossier,
   dossierDeCommande,
   type GenreDossier,
@@ -291,9 +292,13 @@ async function aligner(donnees: Collections, id: IdDossier): Promise<boolean> {
 
 /** Its bills that were closed here, and changed or paid elsewhere, have tickets for all that they sold. */
 async function terminerVentes(donnees: Collections, id: IdDossier): Promise<void> {
-  const etapes = lireDossier<GenreDossier>(donnees, id)?.etapes ?? [];
-  for (const commandeId of new Set(etapes.flatMap((etape) => etape.commandeId ?? [])))
-    await terminerVente(donnees, commandeId);
+  const dossier = lireDossier<GenreDossier>(donnees, id);
+  if (!dossier) return;
+  const commandes = [
+    commandeDossier(genreDossier(id), dossier),
+    ...dossier.etapes.map((un) => un.commandeId),
+  ];
+  for (const commandeId of new Set(commandes)) if (commandeId) await terminerVente(donnees, commandeId);
 }
 
 interface Parole {

@@ -4,7 +4,7 @@ import { texteContredit } from "@/dialogs/till/texteContredit";
 import { contreditsSession } from "@/domain/bookings/acomptesContredits";
 import { Encart } from "@/ui/blocks/Encart";
 
-/** Deposits that this till gave back, or sold, against another one that did the opposite out of touch. */
+/** Deposits that this till gave back, or sold, while another one, out of touch, did the opposite or the same. */
 export function AcomptesContredits({ sessionId }: { sessionId: string }) {
   const donnees = useListes();
   const contredits = contreditsSession(donnees, sessionId);
@@ -14,8 +14,8 @@ export function AcomptesContredits({ sessionId }: { sessionId: string }) {
       <p className="font-semibold">
         {traduirePluriel(
           contredits.length,
-          "Un acompte a été rendu alors que la vente s’est faite",
-          "{n} acomptes ont été rendus alors que la vente s’est faite",
+          "Un acompte rendu reste dû par le client",
+          "{n} acomptes rendus restent dus par les clients",
         )}
       </p>
       <ul className="mt-1.5 text-encre">
@@ -24,7 +24,7 @@ export function AcomptesContredits({ sessionId }: { sessionId: string }) {
         ))}
       </ul>
       <p className="mt-1.5">
-        {traduire("Avant de rendre le reste, voyez si le client est parti avec les articles.")}
+        {traduire("Faites-le régler, ou faites un retour sur la vente si les articles sont revenus.")}
       </p>
     </Encart>
   );
