@@ -8,6 +8,7 @@ const vide = { _id: "vide", nom: "Bouteille vide", unite: "bouteille", consigne:
 const vendue = (_id: string, creeLe: string, quantite: number) => ({
   _id,
   creeLe,
+  qte: 1,
   conso: [
     { articleId: "citron", quantite: 1 },
     { articleId: "biere", quantite },
@@ -57,8 +58,15 @@ const donnees = listesEssai({
     {
       creeLe: "2027-03-03T09:00:00.000Z",
       ticketNumero: "P1-000007",
+      lignes: [],
       parId: "utilisateur:awa",
       conso: [{ articleId: "biere", quantite: 2 }],
+    },
+    // Another device had cancelled the line: it never left.
+    {
+      creeLe: "2027-03-03T09:30:00.000Z",
+      lignes: [{ ligneId: "annulee", nom: "Bière", qte: 1, prix: 0 }],
+      conso: [{ articleId: "biere", quantite: 5 }],
     },
     // Nothing of it could be sold again.
     { creeLe: "2027-03-03T10:00:00.000Z", ticketNumero: "P1-000008", parId: "utilisateur:awa" },

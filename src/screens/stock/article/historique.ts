@@ -1,6 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
@@ -10,6 +11,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
+import { consoRevenue } from "@/domain/stock/retoursStock";
 import { estStockInitial } from "@/domain/stock/stockInitial";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { ecartCompte, motifPerte, quantiteSignee, sensMouvement } from "../log/journalStock";
@@ -70,12 +72,13 @@ function deComptage(
 
 /** What a customer brought back to the shelf. */
 const deRetour = (
-  { _id, creeLe, ticketNumero, conso = [] }: Retour,
+  { _id, creeLe, ticketNumero }: Retour,
+  conso: readonly ConsommationArticle[],
   articleId: string,
   auteur: string,
 ): EntreeHistorique[] =>
   conso
-    .filter((rendu) => rendu.articleId === articleId)
+    .filter((rendu) => rendu.articleId === articleId && rendu.quantite > 0)
     .map(({ quantite }) => ({
       cle: _id,
       le: creeLe,
@@ -124,10 +127,13 @@ export function historiqueArticle(
   fuseau: string,
 ): EntreeHistorique[] {
   const auteur = (parId: IdPersonne | undefined) => nomUtilisateur(donnees, parId);
+  const annulees = indexer(donnees.annulations, "ligneId");
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),
     ...donnees.inventaires.flatMap((i) => deComptage(i, article, auteur(i.parId))),
-    ...donnees.retours.flatMap((retour) => deRetour(retour, article._id, auteur(retour.parId))),
+    ...donnees.retours.flatMap((retour) =>
+      deRetour(retour, consoRevenue(retour, annulees, donnees.lignes), article._id, auteur(retour.parId)),
+    ),
     ...ventesParJour(article, donnees, fuseau),
   ].sort((a, b) => comparerTextes(b.le, a.le));
 }
