@@ -49,9 +49,14 @@ test("devices leave the stock under their numbers, and those that never had one 
     }) as Ajustement;
   const refus = (quantite: number, series: string) => verifierAjustement(sortie(quantite, series), "").series;
   const manque = "Indiquez le numéro de chaque appareil retiré.";
-  expect([refus(1, ""), refus(2, ""), refus(1, "sn1 sn2"), refus(2, "sn2"), refus(5, "sn1 sn2 sn3")]).toEqual(
-    [false, manque, manque, false, false],
-  );
+  expect([
+    refus(4, ""),
+    refus(1, ""),
+    refus(2, ""),
+    refus(1, "sn1 sn2"),
+    refus(2, "sn2"),
+    refus(5, "sn1 sn2 sn3"),
+  ]).toEqual([false, false, manque, manque, false, false]);
 
   const cle = nouvelId();
   await enregistrerAjustement(sortie(1, " sn2 "), cle);
@@ -65,4 +70,8 @@ test("devices leave the stock under their numbers, and those that never had one 
   expect(refus(1, "sn2")).toBe("SN2 n’est pas en stock pour Téléphone.");
   // The same try, were its answer lost.
   expect(verifierAjustement(sortie(1, "sn2"), cle).series).toBe(false);
+
+  await enregistrerAjustement(sortie(3, ""), nouvelId());
+  await charger();
+  expect(seriesEnStock(etatNumerosSerie(donneesLocales.getState()), articleId)).toEqual([]);
 });

@@ -73,15 +73,26 @@ export interface Ajustement {
   note: string;
 }
 
+const appareilsPresents = (articleId: string): string[] =>
+  seriesEnStock(etatNumerosSerieCourant(donneesLocales.getState()), articleId).map(({ numero }) => numero);
+
+/** The devices that leave, which nobody has to name when all do. */
+function numerosSortis({ articleId, quantite = 0, series }: Ajustement): string[] {
+  const etat = niveauArticle(articleId);
+  // Numbers may have been typed for another article, chosen before.
+  if (!etat?.article.serie) return [];
+  const saisis = listeSeries(series);
+  return saisis.length || quantite < etat.quantite ? saisis : appareilsPresents(articleId);
+}
+
 /** A device that left without its number would go on being offered for sale. */
-function refusSeries({ quantite = 0, series }: Ajustement, etat: EtatStockArticle): string | false {
-  const registre = etatNumerosSerieCourant(donneesLocales.getState());
-  const { _id, nom: article } = etat.article;
-  const numeros = listeSeries(series);
-  const numero = numeroAbsent(etat, numeros, registre);
+function refusSeries(saisie: Ajustement, etat: EtatStockArticle): string | false {
+  const { articleId, quantite = 0 } = saisie;
+  const numeros = numerosSortis(saisie);
+  const numero = numeroAbsent(etat, numeros, etatNumerosSerieCourant(donneesLocales.getState()));
   if (numero !== undefined)
-    return traduire("{numero} n’est pas en stock pour {article}.", { numero, article });
-  const connus = seriesEnStock(registre, _id).length;
+    return traduire("{numero} n’est pas en stock pour {article}.", { numero, article: etat.article.nom });
+  const connus = appareilsPresents(articleId).length;
   const attendus = Math.min(connus, quantite - unitesSansSerie(etat.quantite, connus));
   return (
     (numeros.length < attendus || numeros.length > quantite) &&
@@ -116,8 +127,7 @@ export async function enregistrerAjustement(saisie: Ajustement, cle: string): Pr
   const parId = auteurCourant();
   const note = saisie.note.trim() || undefined;
   const quantite = arrondiQuantite(saisie.quantite ?? 0);
-  // They may have been typed for another article, chosen before.
-  const series = niveauArticle(articleId)?.article.serie ? listeSeries(saisie.series) : [];
+  const series = genre === "sortie" ? numerosSortis(saisie) : [];
   if (genre === "comptage") {
     await enregistrerInventaire(
       { lignes: compte ? [compteAJour(compte)] : [], note },
