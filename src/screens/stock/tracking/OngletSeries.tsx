@@ -17,7 +17,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { nomArticle } from "../log/journalStock";
 import type { ProprietesOnglet } from "../onglets";
-import { dateSerie, sansNumero, seriesAffichees } from "./listeSeries";
+import { dateSerie, ecartsNumeros, seriesAffichees } from "./listeSeries";
 
 const cle = ({ numero }: EtatNumeroSerie) => numero;
 
@@ -75,20 +75,27 @@ export function OngletSeries({ ouvrir }: ProprietesOnglet) {
     (etat) => etat.statut,
     () => 1,
   );
-  const manques =
-    !cherche && statut === "stock"
-      ? sansNumero(
-          suivis.filter(({ _id }) => !choisi || _id === choisi),
-          siens,
-          etats,
-        )
-      : [];
+  const affiches = !cherche && statut === "stock" ? suivis : [];
+  const { sansNumero, sansUnite } = ecartsNumeros(
+    affiches.filter(({ _id }) => !choisi || _id === choisi),
+    siens,
+    etats,
+  );
 
   return (
     <>
-      {manques.length > 0 && (
+      {sansUnite.length > 0 && (
+        <Encart ton="alerte">
+          {sansUnite.join(" · ")}
+          {" — "}
+          {traduire(
+            "un appareil est sorti sans son numéro, ou deux fois : déclarez la sortie de celui qui manque, puis comptez l’article.",
+          )}
+        </Encart>
+      )}
+      {sansNumero.length > 0 && (
         <Encart>
-          {manques.join(" · ")}
+          {sansNumero.join(" · ")}
           {" — "}
           {traduire(
             "elles se vendent en saisissant leur numéro ; les prochaines réceptions les enregistrent.",

@@ -1,4 +1,5 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import { sommesPar } from "@/core/data/listes";
 import { traduirePluriel } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import type { EtatsStock } from "@/domain/stock/niveaux";
@@ -7,7 +8,6 @@ import {
   type RegistreSeries,
   rechercherSerie,
   type StatutSerie,
-  unitesSansSerie,
 } from "@/domain/stock/series";
 
 /** Instant of the sale of a sold device, else of what happened last. */
@@ -25,23 +25,38 @@ export function seriesAffichees(
     .sort((a, b) => comparerTextes(dateSerie(b), dateSerie(a)));
 }
 
-/** Articles in stock with more units than known numbers. */
-export function sansNumero(
-  articles: readonly Article[],
-  registre: RegistreSeries,
-  etats: EtatsStock,
-): string[] {
-  const connus = new Map<string, number>();
-  for (const { articleId, statut } of registre.values())
-    if (statut === "stock") connus.set(articleId, (connus.get(articleId) ?? 0) + 1);
-  return articles.flatMap(({ _id, nom, actif }) => {
-    const n = unitesSansSerie(etats.get(_id)?.quantite ?? 0, connus.get(_id) ?? 0);
-    if (!actif || !n) return [];
-    return traduirePluriel(
-      n,
-      "{nom} : {n} unité en stock sans numéro connu",
-      "{nom} : {n} unités en stock sans numéro connu",
-      { nom },
-    );
-  });
+/** Articles whose level and known numbers differ: units without a number, and numbers without a unit. */
+export function ecartsNumeros(articles: readonly Article[], registre: RegistreSeries, etats: EtatsStock) {
+  const connus = sommesPar(
+    [...registre.values()].filter(({ statut }) => statut === "stock"),
+    ({ articleId }) => articleId,
+    () => 1,
+  );
+  const sansNumero: string[] = [];
+  const sansUnite: string[] = [];
+  for (const { _id, nom, actif } of articles) {
+    if (!actif) continue;
+    const n = Math.round(Math.max(0, etats.get(_id)?.quantite ?? 0)) - (connus.get(_id) ?? 0);
+    if (n > 0)
+      sansNumero.push(
+        traduirePluriel(
+          n,
+          "{nom} : {n} unité en stock sans numéro connu",
+          "{nom} : {n} unités en stock sans numéro connu",
+          { nom },
+        ),
+      );
+    if (n < 0)
+      sansUnite.push(
+        traduirePluriel(
+          -n,
+          "{nom} : {n} numéro de plus que le stock",
+          "{nom} : {n} numéros de plus que le stock",
+          {
+            nom,
+          },
+        ),
+      );
+  }
+  return { sansNumero, sansUnite };
 }
