@@ -59,6 +59,27 @@ it("reserves points on open bills and folds sales and returns", () => {
   expect(compteFidelite(fermee, "inconnue")).toMatchObject({ solde: 0, achats: 0 });
 });
 
+it("takes the points of a purchase back once, though two devices out of touch have both given it back", () => {
+  const entree = (nature: "vente" | "retour", gagnes: number, montant: number) => ({
+    clientId: "awa",
+    ticketId: "t",
+    nature,
+    gagnes,
+    utilises: 0,
+    montant,
+  });
+  const donnees = listesEssai({
+    fidelites: [
+      { ...entree("vente", 50, 50_000), ticketId: "autre" },
+      entree("vente", 20, 20_000),
+      entree("retour", -5, 5_000),
+      entree("retour", -20, 20_000),
+    ],
+  });
+  expect(compteFidelite(donnees, "awa")).toMatchObject({ solde: 50, depense: 50_000 });
+  expect(historiqueFidelite(donnees.fidelites, "awa").map(({ gagnes }) => gagnes)).toEqual([50, 20, -5, -15]);
+});
+
 it("tells clients what their points are worth, and promises nothing without a threshold", () => {
   const message = (solde: number, seuil = 100) =>
     messageFidelite({

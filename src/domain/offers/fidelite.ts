@@ -78,6 +78,27 @@ export function chiffresFidelite(
   };
 }
 
+/**
+ * What an entry counts for. Two devices out of touch may both have taken the same purchase back: its points go once, and
+ * no more than it had earned.
+ */
+function retenue(fidelites: readonly Fidelite[], entree: Fidelite): Fidelite {
+  if (entree.nature === "vente") return entree;
+  const duTicket = indexer(fidelites, "ticketId").get(entree.ticketId) ?? [];
+  const vente = duTicket.find(({ nature }) => nature === "vente");
+  if (!vente) return entree;
+  let { gagnes, montant } = vente;
+  for (const retour of trierParDate(duTicket)) {
+    if (retour.nature === "vente") continue;
+    const points = Math.min(-retour.gagnes, gagnes);
+    const somme = Math.min(retour.montant, montant);
+    if (retour._id === entree._id) return { ...entree, gagnes: 0 - points, montant: somme };
+    gagnes -= points;
+    montant -= somme;
+  }
+  return entree;
+}
+
 export const comptesFidelite = memoriserListes(
   ({ fidelites, remises, clotures }): ReadonlyMap<string, Readonly<CompteFidelite>> => {
     const comptes = new Map<string, CompteFidelite>();
@@ -89,7 +110,8 @@ export const comptesFidelite = memoriserListes(
       }
       return compte;
     };
-    for (const { clientId, nature, gagnes, utilises, montant, creeLe } of fidelites) {
+    for (const entree of fidelites) {
+      const { clientId, nature, gagnes, utilises, montant, creeLe } = retenue(fidelites, entree);
       const compte = compteDe(clientId);
       compte.gagnes += gagnes;
       compte.utilises += utilises;
@@ -158,12 +180,11 @@ export interface OperationFidelite
 /** Oldest first, with the balance after each entry; points reserved on open bills aren't in it. */
 export function historiqueFidelite(fidelites: readonly Fidelite[], clientId: string): OperationFidelite[] {
   let solde = 0;
-  return trierParDate(indexer(fidelites, "clientId").get(clientId) ?? []).map(
-    ({ creeLe: date, nature, ticketNumero, montant, gagnes, utilises }) => {
-      solde += gagnes - utilises;
-      return { date, nature, ticketNumero, montant, gagnes, utilises, solde };
-    },
-  );
+  return trierParDate(indexer(fidelites, "clientId").get(clientId) ?? []).map((entree) => {
+    const { creeLe: date, nature, ticketNumero, montant, gagnes, utilises } = retenue(fidelites, entree);
+    solde += gagnes - utilises;
+    return { date, nature, ticketNumero, montant, gagnes, utilises, solde };
+  });
 }
 
 export interface FideliteVente {
