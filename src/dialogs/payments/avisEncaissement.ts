@@ -9,7 +9,7 @@ import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimer
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { estVenteComptoir } from "@/domain/orders/commandes";
-import { emporterDeCommande } from "@/domain/orders/emporter";
+import { telephoneCommande } from "@/domain/orders/commandesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { Encaissement, Issue, VenteSoldee } from "./enregistrerEncaissement";
@@ -55,7 +55,7 @@ function telephoneRecu(
   const telephoneDe = (id: string | undefined) =>
     id ? comptesClients(donnees).get(id)?.client.telephone : undefined;
   return (
-    emporterDeCommande(donnees, commandeId)?.client.telephone ||
+    telephoneCommande(donnees, commandeId) ||
     (!assureur && compte?.client.telephone) ||
     telephoneDe(fidelite?.clientId) ||
     telephoneDe(client?.id) ||

@@ -14,7 +14,7 @@ import {
   type LignesEnRoute,
 } from "@/domain/orders/calculEncaissement";
 import { estCloturee } from "@/domain/orders/commandes";
-import { emporterDeCommande } from "@/domain/orders/emporter";
+import { telephoneCommande } from "@/domain/orders/commandesClients";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import type { Encaissement } from "./enregistrerEncaissement";
 import type { Formulaire } from "./formulaireEncaissement";
@@ -104,7 +104,7 @@ export function vueEncaissement(situation: SituationEncaissement) {
     credit: credit(situation, compteDe),
     /** Where the customer may be asked for money. */
     telephone:
-      emporterDeCommande(donnees, commandeId)?.client.telephone ||
+      telephoneCommande(donnees, commandeId) ||
       compteDe(situation.clientSuggere ?? formulaire.clientFidele)?.client.telephone,
     cloturee,
     /** Nothing is left to pay of a bill that is still open. */

@@ -10,6 +10,7 @@ import { rangSuivant } from "@/core/settings/numeros";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee } from "./commandes";
+import { emporterDeCommande } from "./emporter";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** Product of the line that turns a deposit kept by the shop into a sale. */
@@ -112,6 +113,10 @@ export const commandeClientDe = (
   { commandesClients }: Collections,
   commandeId: string,
 ): CommandeClient | undefined => indexer(commandesClients, "commandeId").get(commandeId)?.[0];
+
+/** Of whoever ordered, as the sheet of their order has it. */
+export const telephoneCommande = (donnees: Collections, commandeId: string): string | undefined =>
+  (emporterDeCommande(donnees, commandeId) ?? commandeClientDe(donnees, commandeId))?.client.telephone;
 
 export const ratioPaye = (paye: number, net: number): number => (net > 0 ? Math.min(1, paye / net) : 1);
 

@@ -58,7 +58,7 @@ export const ChampVente = () => {
       onEntree={validerRecherche}
       onTouche={descendreAuxArticles}
       placeholder={traduire("Scanner ou chercher un article…")}
-      className="min-w-0 flex-1 @2xl:basis-72"
+      className="min-w-0 flex-1 @2xl:basis-64"
     />
   );
 };
