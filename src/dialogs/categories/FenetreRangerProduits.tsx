@@ -16,6 +16,7 @@ import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { ChampRecherche } from "@/ui/forms/Saisie";
+import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -48,7 +49,8 @@ interface Proprietes {
 /** Moves ticked products of a category into another one. */
 export function FenetreRangerProduits({ depuis, onFermer }: Proprietes) {
   const { categories, produits } = useListes();
-  const [coches, setCoches] = useState<ReadonlySet<string>>(new Set());
+  const [tenus, cocher] = useEtatGarde<readonly string[]>(`ranger ${depuis._id}`, () => []);
+  const coches = useMemo(() => new Set(tenus), [tenus]);
   const [serie, setSerie] = useState<Serie<Produit>>();
   const siens = indexer(produits, "categorieId").get(depuis._id) ?? [];
   const rangeables = useMemo(() => siens.filter(({ variante }) => !variante), [siens]);
@@ -68,13 +70,17 @@ export function FenetreRangerProduits({ depuis, onFermer }: Proprietes) {
       const { faits, refuses } = enCours.etat.getState();
       const [refuse] = refuses;
       if (refuse) throw new Error(refuse.motif);
-      setCoches(new Set());
+      cocher([]);
       notifier(traduirePluriel(faits, "{n} produit rangé", "{n} produits rangés"), {
         detail: cheminCategorie(categories, versId),
       });
     },
   });
   const occupe = useStore(formulaire.etat, (etat) => etat.occupe);
+  const fermer = () => {
+    cocher([]);
+    onFermer();
+  };
   return (
     <Fenetre
       taille="xl"
@@ -84,10 +90,10 @@ export function FenetreRangerProduits({ depuis, onFermer }: Proprietes) {
       description={traduire(
         "Cochez les produits, choisissez où les ranger : la caisse, le stock et les rapports suivent aussitôt.",
       )}
-      onFermer={occupe ? () => serie?.arreter() : onFermer}
+      onFermer={occupe ? () => serie?.arreter() : fermer}
       retenue={occupe}
       pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer} retour={traduire("Fermer")}>
+        <PiedFormulaire de={formulaire} onAnnuler={fermer} retour={traduire("Fermer")}>
           {choisis.length
             ? traduirePluriel(choisis.length, "Ranger {n} produit", "Ranger {n} produits")
             : traduire("Ranger les produits cochés")}
@@ -107,7 +113,7 @@ export function FenetreRangerProduits({ depuis, onFermer }: Proprietes) {
                 </SaisieListe>
               )}
             </ChampDe>
-            <ProduitsACocher produits={rangeables} coches={coches} onCocher={setCoches} />
+            <ProduitsACocher produits={rangeables} coches={coches} onCocher={(choix) => cocher([...choix])} />
             <NoteVariantes n={siens.length - rangeables.length} />
           </>
         )}

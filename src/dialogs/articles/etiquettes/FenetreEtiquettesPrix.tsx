@@ -16,6 +16,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { Champ } from "@/ui/forms/Champ";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { ChampRecherche } from "@/ui/forms/Saisie";
+import { useEtatGarde } from "@/ui/forms/useEtatGarde";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { ChoixFormat, NombreEtiquettes } from "./ChoixFormat";
@@ -60,7 +61,8 @@ export function FenetreEtiquettesPrix({ onFermer }: { onFermer: () => void }) {
   const { produits, modeles } = useListes();
   const [format, setFormat] = useState(formatEtiquettesChoisi);
   const [copies, setCopies] = useState(1);
-  const [cles, setCles] = useState<ReadonlySet<string>>(new Set());
+  const [coches, cocher] = useEtatGarde<readonly string[]>("étiquettes", () => []);
+  const cles = useMemo(() => new Set(coches), [coches]);
   const [recherche, setRecherche] = useState("");
 
   const etiquetables = useMemo(() => produits.filter(({ actif, formule }) => actif && !formule), [produits]);
@@ -76,7 +78,10 @@ export function FenetreEtiquettesPrix({ onFermer }: { onFermer: () => void }) {
       icone={Tag}
       titre={traduire("Étiquettes de prix")}
       description={traduire("Planches A4 ou rouleau d’étiquettes, avec le code-barres de chaque article.")}
-      onFermer={onFermer}
+      onFermer={() => {
+        cocher([]);
+        onFermer();
+      }}
       pied={
         <>
           <NombreEtiquettes nombre={nombre} format={format} />
@@ -118,7 +123,7 @@ export function FenetreEtiquettesPrix({ onFermer }: { onFermer: () => void }) {
             colonnes={COLONNES}
             lignes={trouves}
             cle={cleProduit}
-            choix={{ cles, onChange: setCles }}
+            choix={{ cles, onChange: (choix) => cocher([...choix]) }}
             vide={<EtatVide icone={SearchX} titre={traduire("Aucun article trouvé")} />}
           />
         </div>
