@@ -147,9 +147,13 @@ export function FenetreMotifCodeGerant({
     setOccupe(false);
   };
 
-  /** A reader ends each code with this key: it leads to the reason, and never confirms what was scanned into a field. */
+  /** A reader ends each code with Enter: it leads to the reason, and never confirms what was scanned into a field. */
   const quitterChamp = (evenement: KeyboardEvent) => {
     if (evenement.key !== "Enter" || evenement.defaultPrevented) return;
+    if (evenement.ctrlKey || evenement.metaKey) {
+      evenement.preventDefault();
+      return void confirmer();
+    }
     if (!(evenement.target instanceof HTMLInputElement) || !champMotif.current) return;
     evenement.preventDefault();
     champMotif.current.focus();
