@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { indexer } from "@/core/data/listes";
 import { dateFuseau, jourDansFuseau } from "@/core/settings/fuseaux";
-import { decalerJour, type Periode } from "@/core/settings/jours";
+import { decalerJour, type Periode, veille } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
 import { employeActif } from "./employes";
 import { jourDeService } from "./plannings";
@@ -94,7 +94,9 @@ export const peutPointer = (
   employe: EmployeCourant,
   jour: Jour,
   instant: string,
-): boolean => employeActif(employe, jour) || !!arriveeOuverte(pointages, employe.id, instant);
+): boolean =>
+  employeActif(employe, jour) ||
+  (employeActif(employe, veille(jour)) && !!arriveeOuverte(pointages, employe.id, instant));
 
 /** `doute` is the open arrival about which only the person can tell whether they leave or come back. */
 export type SensPointage = { sens: Pointage["sens"]; doute?: undefined } | { doute: string };
