@@ -190,7 +190,6 @@ export function ventesEssai(commerce: CommerceEssai) {
     if (champs.rendu && acompteRecu(lire(), commandeId).argent > tiroir()) return;
     const retours = () => indexer(lire().retours, "commandeId").get(commandeId) ?? [];
     const avant = new Set(retours().map(({ _id }) => _id));
-    const ids = tirerIds();
     const annulation = {
       ...champs,
       commandeId,
@@ -201,7 +200,16 @@ export function ventesEssai(commerce: CommerceEssai) {
       parId: qui(),
       valideParId: qui(),
     };
-    await presser("retour", () => annulerAvecAcompte(annulation, ids)).finally(() => {
+    const annuler = () => {
+      const ids = tirerIds();
+      return presser("retour", () => annulerAvecAcompte(annulation, ids));
+    };
+    const annulerTout = async () => {
+      await annuler();
+      // The power went after the first of its returns.
+      if (champs.rendu && acompteRecu(lire(), commandeId).total > 0) await annuler();
+    };
+    await annulerTout().finally(() => {
       const annulees = indexer(lire().annulations, "ligneId");
       for (const ligne of lignes) if (annulees.has(ligne._id)) reprendre(ligne);
       for (const retour of retours()) if (!avant.has(retour._id)) remettre(retour);

@@ -200,7 +200,7 @@ test("each ticket of a bill that went on after it was settled takes back what it
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
 });
 
-test("an article cancelled by a device that didn't know of its ticket takes its points with it", async () => {
+test("an article cancelled by a device that didn't know of its ticket takes its points with it, and can be sold anew", async () => {
   await ouvrirSession(AWA, 50_000, {}, tirerId("session"));
   const { ticket } = await vendre({ mode: "especes", montant: 9_999 });
   await gagner(ticket, 9);
@@ -209,6 +209,25 @@ test("an article cancelled by a device that didn't know of its ticket takes its 
   const saisie = saisir(idTropPercu(ticket.commandeId), 1);
   const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, acte());
   expect([retour.montant, points]).toEqual([9_999, 9]);
+
+  const { commandeId } = ticket;
+  const { produitId, nom, prix, qte, station } = ligne!;
+  const encore = { parId: AWA, prefixe: tirerId("ligne") };
+  await envoyerLignes(
+    { _id: commandeId, tableId: "comptoir" },
+    [{ produitId, nom, prix, qte, station }],
+    encore,
+  );
+  const argent = {
+    commandeId,
+    montant: 9_999,
+    mode: "especes",
+    caissierId: AWA,
+    sessionId: "session:x",
+  } as const;
+  await enregistrerPaiement(argent, undefined, tirerId("paiement"));
+  const suite = await solderGroupe(await relire(), commandeId, AWA);
+  expect(suite).toMatchObject({ net: 9_999, lignes: [{ nom, qte: 3 }] });
 });
 
 test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {

@@ -13,10 +13,8 @@ import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { cleArticle, idRetrait, lignesActives, tenuesDabord } from "@/domain/orders/etatsLignes";
-import { renduPourArticles } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { reprisDesVentes } from "@/domain/orders/ventesRendues";
-import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { ventesTenues } from "@/domain/orders/ventesRendues";
 import type { Dossier, GenreDossier } from "./dossiers";
 
 /** What a booking expects of its order. */
@@ -170,16 +168,7 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
 export function venteReglee(donnees: Collections, attendue: VenteAttendue): VenteAttendue | undefined {
   const { commandeId, reprise } = attendue;
   if (!estCloturee(donnees, commandeId)) return attendue;
-  const groupe = groupeCommandes(donnees, commandeId);
-  const tickets = ticketsAddition(donnees.tickets, groupe);
-  const reprises = reprisDesVentes(donnees);
-  const retours = groupe.flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? []);
-  // Articles that came back still stand on the bill; what somebody took off it after the sale doesn't.
-  const annule = sommeDe(retours, (retour) =>
-    Math.max(0, (reprises.get(retour._id) ?? 0) - renduPourArticles(retour)),
-  );
-  const vendu = sommeDe(tickets, ({ net }) => net) - annule;
-  if (annule && !vendu) return attendue;
+  const { tickets, vendu } = ventesTenues(donnees, groupeCommandes(donnees, commandeId));
   const annulees = indexer(donnees.annulations, "ligneId");
   const toutes = indexer(donnees.lignes, "commandeId").get(commandeId) ?? [];
   const siennes = tenuesDabord(donnees, toutes.filter(deDossier(attendue)));

@@ -152,10 +152,13 @@ export function lignesVendues(
   });
 }
 
-/** What earlier tickets of a bill don't hold yet. */
+type Emis = Pick<Ticket, "lignes" | "paiements" | "remise">;
+
+/** What earlier tickets of a bill don't hold yet. `tenus`: those whose sale still stands. */
 export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
   vente: V,
-  tickets: readonly Pick<Ticket, "lignes" | "paiements" | "remise">[],
+  tickets: readonly Emis[],
+  tenus: readonly Emis[] = tickets,
 ): V {
   const connus = tickets.flatMap(({ paiements }) => paiements.map(clePaiement));
   const paiements = vente.paiements.filter((paiement) => {
@@ -163,8 +166,8 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
     if (rang >= 0) connus.splice(rang, 1);
     return rang < 0;
   });
-  const remise = Math.max(0, vente.remise - sommeDe(tickets, (ticket) => ticket.remise));
-  return { ...vente, lignes: lignesRestantes(vente.lignes, tickets), paiements, remise };
+  const remise = Math.max(0, vente.remise - sommeDe(tenus, (ticket) => ticket.remise));
+  return { ...vente, lignes: lignesRestantes(vente.lignes, tenus), paiements, remise };
 }
 
 /** VAT included in an amount, once what bears none is taken out of it. `taux` in percent. */

@@ -12,6 +12,8 @@ import {
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { idAcompteRendu, renduSansArticle } from "./retours";
 
+type Listes = Pick<Collections, "retours" | "tickets" | "paiements">;
+
 const entre = (montant: number, max: number): number => Math.max(0, Math.min(montant, max));
 
 /** By return of one bill. */
@@ -66,11 +68,7 @@ const calculer = memoriser(
  * sold, nor was money that a bill was paid beyond its tickets; what tills out of touch sold though another device had
  * cancelled it goes back as paid too much, and was.
  */
-export const reprisDesVentes = ({
-  retours,
-  tickets,
-  paiements,
-}: Pick<Collections, "retours" | "tickets" | "paiements">): ReadonlyMap<string, number> =>
+export const reprisDesVentes = ({ retours, tickets, paiements }: Listes): ReadonlyMap<string, number> =>
   calculer(retours, tickets, paiements);
 
 const parTicket = memoriser(
@@ -83,5 +81,22 @@ const parTicket = memoriser(
 );
 
 /** What was taken back of the sale of each ticket. */
-export const reprisParTicket = (listes: Parameters<typeof reprisDesVentes>[0]): ReadonlyMap<string, number> =>
+export const reprisParTicket = (listes: Listes): ReadonlyMap<string, number> =>
   parTicket(listes.retours, reprisDesVentes(listes));
+
+/** What a ticket has sold and that still stands; articles that came back do, what was cancelled since doesn't. */
+const venduEncore = (donnees: Listes, { _id, net }: Ticket): number => {
+  const reprises = reprisDesVentes(donnees);
+  const siens = indexer(donnees.retours, "ticketId").get(_id) ?? [];
+  const annule = ({ _id: id, montant, lignes }: Retour) =>
+    Math.max(0, (reprises.get(id) ?? 0) - montant + renduSansArticle({ lignes }));
+  return net - sommeDe(siens, annule);
+};
+
+/** The tickets of a bill whose sale wasn't wholly given back when it was cancelled, and what they have sold. */
+export function ventesTenues(donnees: Listes, commandes: readonly string[]) {
+  const tickets = ticketsAddition(donnees.tickets, commandes).filter(
+    (ticket) => !ticket.net || venduEncore(donnees, ticket) > 0,
+  );
+  return { tickets, vendu: sommeDe(tickets, (ticket) => venduEncore(donnees, ticket)) };
+}

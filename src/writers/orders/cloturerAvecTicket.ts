@@ -15,6 +15,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { ticketQuiCompte } from "@/domain/orders/retours";
 import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
+import { ventesTenues } from "@/domain/orders/ventesRendues";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
@@ -114,7 +115,8 @@ async function emettreTicket(
   { paiements, clientFidele }: Reglement,
 ): Promise<Ticket> {
   const toute = venteATicket(donnees, commandeId, caissierId, paiements);
-  const vente = anterieurs.length ? suiteTickets(toute, anterieurs) : toute;
+  const { tickets: tenus } = ventesTenues(donnees, toute.commandes);
+  const vente = anterieurs.length ? suiteTickets(toute, anterieurs, tenus) : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
   const points = deRemises.points - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
@@ -157,6 +159,18 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
 const cloturer = (donnees: Collections, commandeId: string, parId: IdPersonne) =>
   cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesCommande(donnees, commandeId).lots);
 
+/** Whether a bill holds more than its tickets: it went on after them, on another device or before it was closed. */
+function resteAVendre(donnees: Collections, commandeId: string): boolean {
+  const { tickets } = ventesTenues(donnees, groupeCommandes(donnees, commandeId));
+  const { net, remise } = totauxCommande(donnees, commandeId);
+  if (net <= sommeDe(tickets, (ticket) => ticket.net)) return false;
+  const lignes = lignesActives(donnees, commandeId);
+  return suiteTickets({ lignes, remise, paiements: [] }, tickets).lignes.length > 0;
+}
+
+const depasseTickets = (donnees: Collections, commandeId: string): boolean =>
+  totauxCommande(donnees, commandeId).reste === 0 && resteAVendre(donnees, commandeId);
+
 /**
  * Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. One that had its
  * ticket already gets another for what was added since.
@@ -169,9 +183,8 @@ export async function solderGroupe(
 ): Promise<Ticket> {
   const connus = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   const dernier = connus.at(-1);
-  const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
   const ticket =
-    dernier && complet
+    dernier && !resteAVendre(donnees, commandeId)
       ? dernier
       : await emettreTicket(donnees, { commandeId, caissierId, anterieurs: connus }, reglement);
   return conclure(donnees, ticket, commandeId, caissierId);
@@ -180,13 +193,6 @@ export async function solderGroupe(
 /** Sells on a ticket of its own what a paid bill holds and the ticket of another till, out of touch, did not. */
 export async function completerTickets(donnees: Collections, commandeId: string, caissierId: IdPersonne) {
   if (totauxCommande(donnees, commandeId).reste === 0) await solderGroupe(donnees, commandeId, caissierId);
-}
-
-/** Whether a paid bill holds more than its tickets: it went on after them, on another device or before it was closed. */
-function depasseTickets(donnees: Collections, commandeId: string): boolean {
-  const { net, reste } = totauxCommande(donnees, commandeId);
-  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
-  return reste === 0 && net > sommeDe(tickets, (ticket) => ticket.net);
 }
 
 /**
