@@ -41,7 +41,14 @@ export function FenetreMouvement({ mouvement, onFermer }: { mouvement: Mouvement
       {
         cle: "article",
         titre: traduire("Article"),
-        cellule: ({ ligne }) => nomArticle(articles, ligne.articleId),
+        cellule: ({ ligne: { articleId, lot, series } }) => (
+          <>
+            {nomArticle(articles, articleId)}
+            <span className="chiffres block text-xs font-normal wrap-anywhere text-encre-3">
+              {joindre(lot && traduire("lot {lot}", { lot }), series?.join(", "))}
+            </span>
+          </>
+        ),
       },
       {
         cle: "quantite",
