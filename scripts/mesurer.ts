@@ -5,7 +5,16 @@
  * browser that the application is made for.
  */
 import { createHash } from "node:crypto";
-import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContext, chromium } from "playwright-core";
@@ -66,13 +75,17 @@ const ouvrirNavigateur = (profil: string): Promise<BrowserContext> =>
     args: [`--host-resolver-rules=MAP ${HOTE} 127.0.0.1:${port}`],
   });
 
+const RESERVES = "mavek-etablissements-";
+
 /** Writing the documents takes minutes: those of today serve for every run. */
 async function profilDuJour(): Promise<string> {
   const empreinte = createHash("sha256").update(`${executablePath} ${new Date().toDateString()}`);
   for (const nom of ["moisDeRestaurant.ts", "page.ts"])
     empreinte.update(readFileSync(join(MESURES, nom), "utf8"));
-  const nom = `mavek-etablissements-${empreinte.digest("hex").slice(0, 12)}`;
-  const reserve = join(tmpdir(), nom);
+  const reserve = join(tmpdir(), RESERVES + empreinte.digest("hex").slice(0, 12));
+  for (const nom of readdirSync(tmpdir()).filter((autre) => autre.startsWith(RESERVES)))
+    if (statSync(join(tmpdir(), nom)).mtimeMs < Date.now() - 86_400_000)
+      rmSync(join(tmpdir(), nom), { recursive: true, force: true });
   const durees: Duree[] = fichiers.includes("annee.navigateur.ts") ? ["mesures", "annee"] : ["mesures"];
   for (const duree of durees) {
     const fait = join(reserve, duree);

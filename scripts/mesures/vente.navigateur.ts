@@ -11,6 +11,18 @@ const ecrire = (texte: string) => ecrireDans('main input[type="search"]', texte)
 const scanner = (code: string) =>
   `for (const key of [...${JSON.stringify(code)}, "Enter"]) document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }))`;
 
+/** How long the page waits until writes that must outlive a power cut are on the disk, added up in `window.disque`. */
+const CHRONOMETRER_DISQUE = `{
+  const ouvrir = IDBDatabase.prototype.transaction;
+  IDBDatabase.prototype.transaction = function (...options) {
+    const transaction = ouvrir.apply(this, options);
+    const debut = performance.now();
+    if (transaction.durability === "strict")
+      transaction.addEventListener("complete", () => { window.disque += performance.now() - debut; });
+    return transaction;
+  };
+}`;
+
 /** The counter of a shop with the month's documents and 20,000 articles on sale, 500 of them with a photo. */
 const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => {
   const preparation = await contexte.newPage();
@@ -20,6 +32,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
 
   const page = await ouvrirEcran(contexte, adresse, "/vente");
   await page.getByText("Panier vide").waitFor();
+  await page.evaluate(CHRONOMETRER_DISQUE);
   await ralentir(page);
 
   const temps = {
@@ -28,6 +41,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
     chercher: [] as number[],
     encaisser: [] as number[],
     valider: [] as number[],
+    disque: [] as number[],
   };
   const carteAvec = (mot: string) =>
     `document.querySelector("main [data-index] button")?.innerText.includes(${JSON.stringify(mot)})`;
@@ -50,7 +64,9 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
     // From "Valider" to the first article of the next customer in the cart.
     await page.evaluate(`${bouton("Valider", DIALOGUE)}.focus()`);
     const fini = `!${DIALOGUE} && document.body.innerText.includes("Vente encaissée")`;
-    temps.valider.push(await jusquaAffichage(page, `${bouton("Valider", DIALOGUE)}.click()`, fini));
+    const valider = `window.disque = 0; ${bouton("Valider", DIALOGUE)}.click()`;
+    temps.valider.push(await jusquaAffichage(page, valider, fini));
+    temps.disque.push((await page.evaluate("window.disque")) as number);
     await page.getByRole("button", { name: "Vente suivante" }).click();
     await page.waitForTimeout(500);
   }
@@ -96,6 +112,11 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
       valeur: mediane(temps.valider),
       unite: "ms",
       auPlus: 500,
+    },
+    {
+      quoi: "Counter: of which writing safely to the disk",
+      valeur: mediane(temps.disque),
+      unite: "ms",
     },
   ];
 };

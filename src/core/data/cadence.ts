@@ -23,10 +23,20 @@ export function cadencer(): () => Promise<void> | undefined {
   };
 }
 
-/** Goes through long work, between whose pieces whoever uses the device has their turn. */
-export async function menerEnDouceur(travail: Iterable<void>): Promise<void> {
+/**
+ * Carries out long work that stops now and then, and leaves the device to whoever uses it in between. Nothing comes of what
+ * was given up.
+ */
+export async function menerEnDouceur<R>(
+  travail: Iterator<unknown, R>,
+  abandonne = () => false,
+): Promise<R | undefined> {
   const pause = cadencer();
-  for (const _ of travail) await pause();
+  while (!abandonne()) {
+    const { done, value } = travail.next();
+    if (done) return value;
+    await pause();
+  }
 }
 
 /** A list in pieces that are done in a moment. */

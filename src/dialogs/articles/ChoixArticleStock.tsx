@@ -13,9 +13,14 @@ export const articlesActifs = memoriser((articles: readonly Article[]): readonly
 
 const codesParArticle = memoriser((produits: readonly Produit[]): ReadonlyMap<string, string> => {
   const codes = new Map<string, string>();
-  for (const produit of produits.filter(vendArticleSeul)) {
-    const [{ articleId = "" } = {}] = produit.composition ?? [];
-    codes.set(articleId, [codes.get(articleId), ...codesDuProduit(produit)].filter(Boolean).join(" "));
+  for (const produit of produits) {
+    const [ingredient] = produit.composition ?? [];
+    if (!ingredient || !vendArticleSeul(produit)) continue;
+    const { articleId } = ingredient;
+    for (const code of codesDuProduit(produit)) {
+      const connus = codes.get(articleId);
+      codes.set(articleId, connus ? `${connus} ${code}` : code);
+    }
   }
   return codes;
 });

@@ -1,5 +1,6 @@
 import { BookOpen, Plus, SearchX } from "lucide-react";
 import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -12,6 +13,7 @@ import {
   lignesMenu,
   marquesProduits,
 } from "@/domain/catalogue/lignesMenu";
+import { auRepos } from "@/ui/blocks/apresAffichage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -24,6 +26,14 @@ import { OutilsMenu } from "./OutilsMenu";
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
+
+/** Its code comes while another tab is open: the list of thousands of articles is then ready before this one opens. */
+export const preparerMenu = (): unknown =>
+  auRepos(() => {
+    const { categories, produits, modeles } = donneesLocales.getState();
+    lignesMenu(categories, produits, modeles);
+    marquesProduits(produits);
+  });
 
 interface Proprietes {
   /** `article` starts a new one at once. */

@@ -49,7 +49,11 @@ interface DefinitionRubrique {
  */
 const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
   apercu: () => import("./ApercuGestion").then((m) => m.ApercuGestion),
-  menu: () => import("../catalogue/OngletMenu").then((m) => m.OngletMenu),
+  menu: () =>
+    import("../catalogue/OngletMenu").then((m) => {
+      m.preparerMenu();
+      return m.OngletMenu;
+    }),
   promotions: () => import("../customers/offers/OngletPromotions").then((m) => m.OngletPromotions),
   forfaits: () => import("../customers/offers/OngletForfaits").then((m) => m.OngletForfaits),
   salle: () => import("./spaces/OngletSalle").then((m) => m.OngletSalle),

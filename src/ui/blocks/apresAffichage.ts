@@ -1,3 +1,5 @@
+import { menerEnDouceur } from "@/core/data/cadence";
+
 /** Lets a slow device finish drawing. */
 const REPIT_MS = 20;
 /** Frames stop where nobody looks. */
@@ -14,24 +16,11 @@ export const apresAffichage = (): Promise<void> =>
 /** When the device has nothing else to do. */
 export const auRepos = (agir: () => void): unknown => (globalThis.requestIdleCallback ?? setTimeout)(agir);
 
-/** Between two frames, however slow the device. */
-const TRANCHE_MS = 20;
-
-/**
- * Carries out a calculation that stops now and then, and leaves the device to whoever uses it in between. Nothing comes of
- * one that was given up.
- */
+/** Long work that begins once the screen shows what was asked for. */
 export async function parTranches<R>(
-  calcul: Iterator<unknown, R>,
+  travail: Iterator<unknown, R>,
   abandonne: () => boolean,
 ): Promise<R | undefined> {
   await apresAffichage();
-  while (!abandonne()) {
-    const fin = performance.now() + TRANCHE_MS;
-    do {
-      const { done, value } = calcul.next();
-      if (done) return value;
-    } while (performance.now() < fin);
-    await new Promise((suite) => setTimeout(suite));
-  }
+  return menerEnDouceur(travail, abandonne);
 }
