@@ -41,7 +41,7 @@ const aGarder = new Set<string>();
 const DELAI_MS = 1_000;
 
 /**
- * The same for what changes with each press or key: the disk has it within a second, and is free for the sale that a
+ * The same for what changes with each press: the disk has it within a second, and is free for the sale that a
  * customer waits for.
  */
 export function garderBientot(cle: string, valeur: string | null): void {

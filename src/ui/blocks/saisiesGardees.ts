@@ -2,7 +2,7 @@ import { empreinte } from "@/core/device/appelServeur";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { garderBientot, garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { type Langue, langueCourante } from "@/core/i18n/traduire";
 import { JOUR_MS } from "@/core/settings/jours";
 
@@ -40,8 +40,7 @@ function changer(nom: string, gardee: Gardee | undefined): void {
   const { [nom]: ancienne, ...autres } = lire();
   if (!ancienne && !gardee) return;
   const tient = gardee && JSON.stringify(gardee).length < LONGUEUR_MAX;
-  if (tient) garderBientot(CLE, JSON.stringify({ ...autres, [nom]: gardee }));
-  else void garderCle(CLE, JSON.stringify(autres));
+  void garderCle(CLE, JSON.stringify(tient ? { ...autres, [nom]: gardee } : autres));
 }
 
 /** A release may read what another wrote otherwise than it was meant. */
