@@ -106,7 +106,7 @@ test("what was under way goes on after a power cut: the cart, the customer's pay
   await expect.poll(() => [...prix()].filter(([nom, un]) => un !== avant.get(nom)).length).toBeGreaterThan(4);
   page = await couper("awa", "#/admin?onglet=menu");
   serveur.definirPannes({ lenteur: 0 });
-  await bouton(page, "Modifier les prix").click();
+  // The window in which its person was interrupted comes back by itself.
   await bouton(page, /^Appliquer à \d+ articles/).click();
   await page.getByText(/prix modifiés/).waitFor();
   expect(prix()).toEqual(new Map([...avant].map(([nom, un]) => [nom, 2 * un])));
