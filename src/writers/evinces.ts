@@ -2,7 +2,7 @@ import { baseOperations } from "@/core/data/bases";
 import { repos } from "@/core/data/blocs";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ReglementPaie } from "@/core/data/documents/personnel";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { lireNote, type Repere } from "@/core/data/replication/reperes";
@@ -35,13 +35,20 @@ async function classerSalaire({ _rev, ...reglement }: ReglementPaie, garde: Regl
   await ecrireEnLot([{ ...reglement, _id: `${_id}:${creeLe}` }]);
 }
 
+/** Two devices may end the same game, each at its own time. */
+async function classerLigne({ _rev, ...ligne }: Ligne): Promise<void> {
+  const { reprendreFinVendue } = await import("./workshop/seances");
+  await reprendreFinVendue(donneesLocales.getState(), ligne);
+}
+
 interface Classement {
   /** Tells two documents apart. */
-  champ: "numero" | "creeLe";
+  champ: "numero" | "creeLe" | "prix";
   classer: (ecarte: never, garde: never) => Promise<unknown>;
 }
 
 const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
+  ligne: { champ: "prix", classer: classerLigne },
   ticket: { champ: "numero", classer: classerTicket },
   mouvement_caisse: { champ: "creeLe", classer: classerMouvement },
   paie_reglement: { champ: "creeLe", classer: classerSalaire },
@@ -69,7 +76,8 @@ export async function classerEvinces(): Promise<void> {
     const ecarts = disputes.length ? await lireEcarts({ keys: disputes.map(({ id }) => id) }) : [];
     for (const { gardee, ecartee } of ecarts) {
       const classement = CLASSEMENTS[typeDe(ecartee._id)];
-      const lire = (document: object) => classement && (document as Partial<Ticket>)[classement.champ];
+      const lire = (document: object) =>
+        classement && (document as Partial<Ticket & Ligne>)[classement.champ];
       if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
         await classement?.classer(ecartee as never, gardee as never);
     }

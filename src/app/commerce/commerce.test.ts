@@ -24,6 +24,9 @@ import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
+import { seancesJeux } from "@/domain/workshop/jeux";
+import { travauxPresents } from "@/domain/workshop/travaux";
+import type { MetierEssai } from "./journeesEssai";
 
 /** A month ends between them. */
 const [PREMIER, DERNIER] = ["2027-03-31", "2027-04-01"] as const;
@@ -35,12 +38,12 @@ afterEach(() => {
 });
 
 /** On an application that has just started: a second try tells the same days as the first. */
-async function ouvrirCommerce(graine: number, reserve: boolean) {
+async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   localStorage.clear();
   vi.stubGlobal("indexedDB", new IDBFactory());
   vi.resetModules();
   const journees = await import("./journeesEssai");
-  return journees.ouvrirCommerce(graine, reserve);
+  return journees.ouvrirCommerce(graine, metier);
 }
 
 /** The same sales as each report tells them. */
@@ -96,11 +99,13 @@ function additionsFausses(donnees: Collections) {
   });
 }
 
-/** Who came and isn't seen off, and parties that nobody ended. */
+/** Who came and isn't seen off, parties and games that nobody ended, and objects that nobody collected. */
 const restes = (donnees: Collections) => [
   ...vueSejours(donnees).filter(({ statut }) => statut === "enCours"),
   ...vueRendezVous(donnees).filter(({ statut }) => statut === "encours"),
   ...evenementsSuivis(donnees, DERNIER).filter(({ statut }) => statut === "confirme"),
+  ...travauxPresents(donnees),
+  ...seancesJeux(donnees).filter(({ fin }) => !fin),
 ];
 
 test.each([
@@ -108,10 +113,12 @@ test.each([
   [5, "booked"] as const,
   [7, "booked"] as const,
   [110, "booked"] as const,
+  [38, "repaired"] as const,
+  [41, "repaired"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {
-    const commerce = await ouvrirCommerce(graine, metier === "booked");
+    const commerce = await ouvrirCommerce(graine, metier);
     await commerce.passerJournee(false);
     const mois = moisExporte(commerce.lire(), PREMIER);
     await commerce.passerJournee(true);

@@ -12,13 +12,16 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
+import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
 import { ventesEssai } from "./ventesEssai";
 
-/** `reserve`: it also takes bookings, among less of the rest. */
-export async function ouvrirCommerce(graine: number, reserve = false) {
+/** Besides what every shop does: it buys, takes bookings, or repairs things and rents games. */
+export type MetierEssai = "sold" | "booked" | "repaired";
+
+export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const commerce = await fonderCommerce(graine);
   const { tirer, parmi, presser, lire, asseoir, qui, caisse, tiroir, especes } = commerce;
   const ventes = ventesEssai(commerce);
@@ -27,7 +30,8 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
-  const reservations = reservationsEssai(commerce, ventes);
+  const dossiers =
+    metier === "repaired" ? atelierEssai(commerce, ventes) : reservationsEssai(commerce, ventes);
 
   /** What happens most stands there most. */
   const TOUS: readonly (() => Promise<unknown>)[] = [
@@ -54,7 +58,7 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
     gestion.bougerTresorerie,
     gestion.payerEmploye,
   ];
-  const GESTES = reserve ? [vendre, () => encaisser(), () => rendre(), ...reservations.gestes] : TOUS;
+  const GESTES = metier === "sold" ? TOUS : [vendre, () => encaisser(), () => rendre(), ...dossiers.gestes];
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
 
@@ -138,7 +142,7 @@ export async function ouvrirCommerce(graine: number, reserve = false) {
       }
       await repliquer(APPAREILS);
       if (derniere) {
-        await mener("caisse", reservations.liberer);
+        await mener("caisse", dossiers.liberer);
         await mener("caisse", ventes.solder);
         avancer();
         await mener("caisse", gestion.compter);

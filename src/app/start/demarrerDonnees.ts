@@ -61,6 +61,9 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Prom
   await charger();
 }
 
+/** Where another device's document may take the place of one of this device. A game ends with its line. */
+const DISPUTEES = ["tickets", "mouvementsCaisse", "reglementsPaies", "seanceEtapes"] as const;
+
 /** At each start, and whenever a document may have taken the place of one of this device. */
 function suivreEvinces(): () => void {
   let classement = Promise.resolve();
@@ -68,9 +71,8 @@ function suivreEvinces(): () => void {
     classement = classement.then(classerEvinces).catch(() => {});
   };
   classer();
-  return donneesLocales.subscribe(({ tickets, mouvementsCaisse }, avant) => {
-    if (!ajoutsDepuis<object>(avant.tickets, tickets)) classer();
-    else if (!ajoutsDepuis(avant.mouvementsCaisse, mouvementsCaisse)) classer();
+  return donneesLocales.subscribe((donnees, avant) => {
+    if (DISPUTEES.some((liste) => !ajoutsDepuis<object>(avant[liste], donnees[liste]))) classer();
   });
 }
 

@@ -211,21 +211,25 @@ export async function enregistrerRetourTicket(
     ...(auClient > 0 || !assureurs.length ? [partClient(donnees, saisie, auClient, parId)] : []),
     ...assureurs.map((part) => ({ ...part, mode: "avoir" as const })),
   ];
-  const retours = await enregistrerRetours(
-    parts.map((part, rang) => ({
-      _id: rang ? (`${id}:${rang}` as const) : id,
-      ticketId,
-      ticketNumero,
-      commandeId,
-      // The articles come back once.
-      ...(rang ? { lignes: [] } : articles),
-      ...part,
-      motif,
-      parId,
-      valideParId,
-    })),
-    donnees.retours.map(({ numero }) => numero),
-  );
+  // Money paid too much isn't there any more once an earlier try gave it back.
+  const ecrit = parts.length ? undefined : indexerParId(donnees.retours).get(id);
+  const retours = ecrit
+    ? [ecrit]
+    : await enregistrerRetours(
+        parts.map((part, rang) => ({
+          _id: rang ? (`${id}:${rang}` as const) : id,
+          ticketId,
+          ticketNumero,
+          commandeId,
+          // The articles come back once.
+          ...(rang ? { lignes: [] } : articles),
+          ...part,
+          motif,
+          parId,
+          valideParId,
+        })),
+        donnees.retours.map(({ numero }) => numero),
+      );
   const points = await reprendrePoints(donnees, ticket, retours, possible.retours);
   return { retour: retours[0] as Retour, points };
 }

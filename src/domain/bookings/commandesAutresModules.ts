@@ -58,7 +58,13 @@ export function clientDossier(donnees: Collections, commandeId: string): BlocCli
 const deGenre = <G extends GenreDossier>(id: IdDossier | undefined, genre: G): id is IdDe<G> =>
   !!id && genreDossier(id) === genre;
 
-/** What a booking is called where its order stands among others; nothing for any other order. */
+/** A game, by the one that it was begun on. */
+function libelleSeance({ seances, ressources }: Collections, commandeId: string): string | undefined {
+  const seance = indexer(seances, "commandeId").get(commandeId)?.[0];
+  return seance && joindre(indexerParId(ressources).get(seance.posteId)?.nom ?? "?", seance.client);
+}
+
+/** What a booking or a game is called where its order stands among others; nothing for any other order. */
 export function libelleDossier(donnees: Collections, commandeId: string): string | undefined {
   const id = dossierDeCommande(donnees, commandeId);
   const client = clientDossier(donnees, commandeId)?.nom ?? "";
@@ -80,7 +86,7 @@ export function libelleDossier(donnees: Collections, commandeId: string): string
     const dossier = lireDossier(donnees, id);
     return dossier && joindre(dossier.base.numero, champsDossier("travail", dossier).objet, client);
   }
-  return id && traduire("Rendez-vous de {client}", { client });
+  return id ? traduire("Rendez-vous de {client}", { client }) : libelleSeance(donnees, commandeId);
 }
 
 /** The same while the end of the booking is still to come: until then its order takes articles and advances. */

@@ -150,6 +150,8 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
   const { produitId, nom, prix, qte, station, intervenantId } = ligne;
   const servies = indexer(donnees.lignes, "parentId").get(ligne._id) ?? [];
   const sorties = [...conso, ...servies.flatMap((servie) => servie.conso ?? [])];
+  // A ticket may have sold only a part of the line, whose goods are those of all of it.
+  const entiere = indexerParId(donnees.lignes).get(ligne._id)?.qte ?? qte;
   return {
     produitId,
     nom,
@@ -157,7 +159,7 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
     qte,
     station,
     ...(intervenantId && { intervenantId }),
-    ...(sorties.length && { composition: compositionMultipliee(sorties, 1 / qte) }),
+    ...(sorties.length && { composition: compositionMultipliee(sorties, 1 / entiere) }),
   };
 }
 

@@ -1,4 +1,4 @@
-import type { LigneTravail, Travail } from "@/core/data/documents/atelier";
+import type { EtapeTravail, LigneTravail, Travail } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
 import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
@@ -50,13 +50,19 @@ export interface EtatTravail extends Travail {
   finiLe?: string;
 }
 
+/** Once collected, it is gone: what other devices, out of touch, say of it later comes too late. */
+const retrait = ({ etapes }: Dossier<"travail">): EtapeTravail | undefined =>
+  etapes.find(({ etape }) => etape === "retire");
+
 const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
   const { base, etapes } = dossier;
   const { _id, type, numero, creeLe, appareil, parId } = base;
-  const champs = champsDossier("travail", dossier);
+  const retire = retrait(dossier);
+  const champs = champsDossier("travail", dossier, retire && instantParole(retire));
   const suivies = [...etapes].sort((a, b) => comparerTextes(instantParole(a), instantParole(b)));
-  const derniere = (...noms: string[]) => suivies.findLast(({ etape }) => noms.includes(etape))?.creeLe;
-  const statuts = suivies.map(({ etape }) => etape).filter(estStatut);
+  const statuts = (retire ? suivies.slice(0, suivies.indexOf(retire) + 1) : suivies)
+    .map(({ etape }) => etape)
+    .filter(estStatut);
   return {
     ...champs,
     _id,
@@ -70,8 +76,8 @@ const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
     fait: statuts.findLast((statut) => statut !== "abandonne" && statut !== "retire") === "pret",
     commandeId: commandeDossier("travail", dossier),
     total: sommeDe(champs.lignes, montantLigne),
-    retireLe: suivies.find(({ etape }) => etape === "retire")?.creeLe,
-    finiLe: derniere("retire", "abandonne"),
+    retireLe: retire?.creeLe,
+    finiLe: (retire ?? suivies.findLast(({ etape }) => etape === "abandonne"))?.creeLe,
   };
 };
 
@@ -98,6 +104,7 @@ export const travauxParReference = memoriserListes((donnees) =>
 /** What a job expects of its order; nothing while it has none, nor once it is paid. */
 export function venteTravail(donnees: Collections, dossier: Dossier<"travail">): VenteAttendue | undefined {
   const { commandeId, lignes } = plierTravail(dossier);
+  const retire = retrait(dossier);
   if (!commandeId) return undefined;
   return {
     commandeId,
@@ -105,7 +112,7 @@ export function venteTravail(donnees: Collections, dossier: Dossier<"travail">):
       lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
       donnees,
     ),
-    parole: derniereParole(dossier, ["lignes"]),
+    parole: derniereParole(dossier, ["lignes"], retire && instantParole(retire)),
     motif: traduire("Devis modifié"),
     servie: true,
   };

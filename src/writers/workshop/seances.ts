@@ -1,16 +1,21 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
-import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { groupeCommandes, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { lignesVendues } from "@/domain/orders/contenuTicket";
+import { idRetrait } from "@/domain/orders/etatsLignes";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { SeanceJeu } from "@/domain/workshop/jeux";
 import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
-import { sansVides } from "../ecriture";
+import { ecrireEnLot, sansVides } from "../ecriture";
 import { etapeRepetee } from "../fiches";
 import { entreeOuverture, preparerCloture, preparerCommande } from "../orders/commandes";
 import { preparerAnnulation, preparerLignes } from "../orders/lignes";
@@ -109,6 +114,19 @@ export async function terminerSeance(
       joindre(jeu.nom, libelleDuree(facture.facturees), formaterMontant(facture.montant)),
     ),
   );
+}
+
+/**
+ * Another device has ended the same game, at its own time, and its line took the place of this one: what the client has paid
+ * for holds, and not what the other one would have billed.
+ */
+export async function reprendreFinVendue(donnees: Collections, ligne: Ligne): Promise<void> {
+  const { _id, commandeId, parId = "" } = ligne;
+  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
+  if (!tickets.some((ticket) => lignesVendues([ligne], ticket, []).length)) return;
+  const decision = { motif: traduire("Partie terminée sur deux appareils"), parId, valideParId: parId };
+  await ecrireEnLot([{ ...ligne, _id: `${_id}:${nomAppareil()}` }]);
+  await ecrireDocuments([{ ...preparerAnnulation(ligne, decision, idRetrait(_id)), remplacee: true }]);
 }
 
 interface FinOfferte {

@@ -5,6 +5,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
@@ -103,6 +104,8 @@ test("a game ends once on the bill that it began with, also when two devices end
   const debut = await demarrerSeance({ jeu: BILLARD, client: "  ", forfait }, AWA, "1");
   expect(debut).toMatchObject({ tarif: BILLARD.tarifTemps });
   expect(debut).not.toHaveProperty("client");
+  // The counter adds to its bill, and doesn't end it.
+  expect(dossierEnCours(await magasin(), debut.commandeId)).toBeTruthy();
   await suspendreSeance(debut._id, "pause", AWA, nouvelId());
   await repliquerAppareils();
   for (const appareil of ["caisse", "terrasse"] as const) {
