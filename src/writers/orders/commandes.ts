@@ -10,6 +10,7 @@ import type {
   EtapeEmporter,
   NomCommande,
   Rupture,
+  SuiviEmporter,
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, estConflit, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
@@ -229,21 +230,24 @@ export async function creerEmporter(
   return baseOperations.get<Emporter>(fiche._id);
 }
 
-export async function suivreEmporter(
+export const preparerSuivi = (
   emporterId: string,
   statut: EtapeEmporter,
   parId: IdPersonne,
   livreur?: string,
-) {
+): ADocument<SuiviEmporter> => ({
+  _id: `suivi_emporter:${emporterId}:${statut}`,
+  type: "suivi_emporter",
+  emporterId,
+  statut,
+  ...(livreur && { livreur }),
+  parId,
+});
+
+export async function suivreEmporter(...champs: Parameters<typeof preparerSuivi>) {
+  const [emporterId, statut, parId, livreur] = champs;
   await ecrireDocuments([
-    {
-      _id: `suivi_emporter:${emporterId}:${statut}`,
-      type: "suivi_emporter",
-      emporterId,
-      statut,
-      ...(livreur && { livreur }),
-      parId,
-    },
+    preparerSuivi(...champs),
     entree(parId, `emporter.${statut}`, livreur || emporterId),
   ]);
 }

@@ -104,7 +104,7 @@ export async function annulerLigne(ligne: Ligne, decision: Decision, id: IdDe<"a
   await ecrireActe(preparerAnnulation(ligne, decision, id), entreeAnnulation(ligne, decision));
 }
 
-const etatDe = (ligneId: string, statut: StatutPreparation, parId: IdPersonne): ADocument<Etat> => ({
+export const etatDe = (ligneId: string, statut: StatutPreparation, parId: IdPersonne): ADocument<Etat> => ({
   _id: `etat:${ligneId}:${statut}`,
   type: "etat",
   ligneId,

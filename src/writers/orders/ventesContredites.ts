@@ -8,8 +8,8 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandesRevendues, idRevendue, ventesContredites } from "@/domain/orders/ventesContredites";
 import { sansVides } from "../ecriture";
 import { terminerVente } from "./cloturerAvecTicket";
-import { suivreEmporter } from "./commandes";
-import { changerEtatsLignes } from "./lignes";
+import { preparerSuivi } from "./commandes";
+import { etatDe } from "./lignes";
 import { deduireAcompte } from "./remises";
 
 const revendue = ({ _rev, creeLe, appareil, ...ligne }: Ligne): ADocument<Ligne> =>
@@ -31,11 +31,10 @@ export async function revendre(donnees: Collections): Promise<void> {
     const auteurs = { parId, valideParId: parId };
     await ecrireDocuments([
       ...revendues.map(revendue),
+      ...revendues.map(({ _id }) => etatDe(idRevendue(_id), "servie", parId)),
       ...conserves.map((ligne) => deduireAcompte(ligne, du, auteurs).remise),
+      preparerSuivi(emporterId, "remis", parId),
     ]);
-    const ids = revendues.map(({ _id }) => idRevendue(_id));
-    await changerEtatsLignes(ids, "servie", parId);
-    await suivreEmporter(emporterId, "remis", parId);
   }
   const apres = contredites.length ? await lireListes() : donnees;
   for (const commandeId of commandesRevendues(apres)) await terminerVente(apres, commandeId);
