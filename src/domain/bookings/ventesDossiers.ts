@@ -14,6 +14,7 @@ import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { cleArticle, idRetrait, lignesActives, tenuesDabord } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { tropPercu } from "@/domain/orders/tropPercu";
 import { ventesTenues } from "@/domain/orders/ventesRendues";
 import type { Dossier, GenreDossier } from "./dossiers";
 
@@ -212,7 +213,7 @@ export function comptesDossier(
 ): ComptesDossier {
   if (commandeId && commandeParId(donnees, commandeId)) {
     const { net: total, paye, reste } = totauxCommande(donnees, commandeId);
-    return { total, paye, reste, tropPercu: Math.max(0, paye - total) };
+    return { total, paye, reste, tropPercu: tropPercu(donnees, commandeId) };
   }
   // Its last step may be missing, when the power went as it ended.
   const paye = solde ?? (commandeId && estCloturee(donnees, commandeId) ? convenu : 0);
