@@ -4,7 +4,7 @@ import type { Employe, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { joursOuvres, listeJours } from "@/core/settings/jours";
 import { fichesEmployes } from "./donneesPersonnel";
-import { projeterPaie, SANS_ELEMENTS } from "./projeterPaie";
+import { brutDepuisValidation, projeterPaie, SANS_ELEMENTS } from "./projeterPaie";
 import { libellesCotisations, REGLAGES_PAIE_DEFAUT } from "./reglagesPaie";
 
 const AWA = "employe:awa";
@@ -65,4 +65,13 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
     heuresSup: [{ heures: 3.5, majoration: 20 }],
     avances: 20_000,
   });
+  expect(brutDepuisValidation(donnees, fiche, ligne, contexte)).toBeUndefined();
+  const absence = {
+    ...donnees.absences[0]!,
+    _id: "absence:tardive",
+    du: "2026-06-29",
+    au: "2026-06-29",
+  } as const;
+  const depuis = { ...donnees, absences: [...donnees.absences, absence] };
+  expect(brutDepuisValidation(depuis, fiche, ligne, contexte)).toBe(ligne.brut - 10_000);
 });

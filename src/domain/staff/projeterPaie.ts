@@ -66,3 +66,19 @@ export function projeterPaie(
   });
   return { ligne, departsManquants: heures.departsManquants };
 }
+
+/**
+ * The gross salary of a validated payslip, with what came to be known since: who is paid before the month's end may still
+ * work late, or stay away. Nothing when it is the same, or rests on days that were typed.
+ */
+export function brutDepuisValidation(
+  donnees: Collections,
+  fiche: EmployeCourant,
+  { mois, brut, primes, retenueRetards }: LignePaie,
+  contexte: ContextePaie,
+): number | undefined {
+  if (fiche.salaire.periode === "jour") return;
+  const elements = { primes, retenues: [], retenirRetards: !!retenueRetards };
+  const { ligne } = projeterPaie(donnees, fiche, { mois, elements }, contexte);
+  return ligne.brut === brut ? undefined : ligne.brut;
+}

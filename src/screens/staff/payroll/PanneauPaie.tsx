@@ -7,6 +7,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte, dateLongue, jourDansFuseau, nomMois } from "@/core/settings/fuseaux";
+import { decalerMois, moisDe } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
@@ -17,6 +18,7 @@ import type { ElementsPaie } from "@/domain/staff/calculerPaie";
 import { salairesEmploye } from "@/domain/staff/donneesPersonnel";
 import { PERIODES_SALAIRE } from "@/domain/staff/libellesPersonnel";
 import { reservePaie, statutPaie } from "@/domain/staff/paies";
+import { brutDepuisValidation } from "@/domain/staff/projeterPaie";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -154,8 +156,12 @@ export function PanneauPaie({ onFermer, ...proprietes }: ProprietesPaie & { onFe
 
 /** What is to be known before the figures. */
 function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
-  const { donnees, fuseau } = usePersonnel();
+  const personnel = usePersonnel();
+  const { donnees, fuseau, aujourdhui } = personnel;
   const statut = statutPaie(retenue);
+  // Older months rest on settings that have changed since.
+  const recente = ligne.mois >= decalerMois(moisDe(aujourdhui), -1);
+  const brut = retenue && recente && brutDepuisValidation(donnees, employe, ligne, personnel);
   const versements = retenue && texteVersements(retenue);
   const annulees = retenuAnnule(avancesARetenir(donnees, employe.id, ligne.mois, fuseau));
   // Half of the month was paid otherwise, or the record already tells what the next ones will bring.
@@ -174,6 +180,14 @@ function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
       "info",
       statut === "validee" &&
         traduire("Paie validée : ses chiffres sont figés. Annulez la validation pour la corriger."),
+    ],
+    [
+      "alerte",
+      typeof brut === "number" &&
+        traduire(
+          "Pointages, absences ou salaire ont changé depuis la validation : le brut serait de {montant}.",
+          { montant: formaterMontant(brut) },
+        ),
     ],
     [
       "alerte",
