@@ -44,6 +44,12 @@ export function numeroInternational(texte: string, pays: string): string | null 
   return /^\d{11,15}$/.test(international) ? international : null;
 }
 
+/** A spreadsheet takes a phone for a number, and drops the 0 that those of some countries begin with. */
+export function retablirZero(telephone: string, pays: string): string {
+  const { mobile } = reglePays(pays);
+  return !mobile.test(telephone) && mobile.test(`0${telephone}`) ? `0${telephone}` : telephone;
+}
+
 /** Placeholder of a phone field. */
 export const exempleTelephone = (pays: string): string => reglePays(pays).forme;
 

@@ -74,6 +74,7 @@ it.each<[string, number, number | null]>([
   ["0,500", 2, 0.5],
   ["1,500", 2, 1500],
   ["1,500", 3, 1.5],
+  ["6 111 234 567 890", 0, Number.NaN],
 ])("reads %j with %i decimals", (texte, decimales, attendu) => {
   expect(lireMontant(texte, decimales)).toBe(attendu);
 });
@@ -150,6 +151,16 @@ test("tells which line or which client has the same name or phone", () => {
     [[{ champ: "telephone", chez: "Joël" }], []],
     [[], ["telephone"]],
   ]);
+});
+
+test("gives a phone back the 0 that a spreadsheet dropped", () => {
+  const lus = (pays: string) =>
+    lireContacts(lireCsv("Nom;Tel\nA;707123456\nB;0707123457\nC;+225 07 07 12 34 58"), [], {
+      devise: FRANC,
+      pays,
+    }).contacts.map(({ telephone }) => telephone);
+  expect(lus("CI")).toEqual(["0707123456", "0707123457", "+2250707123458"]);
+  expect(lus("SN")).toEqual(["707123456", "0707123457", "+2250707123458"]);
 });
 
 test("reads clients and suppliers, whatever alphabet their names are in", () => {

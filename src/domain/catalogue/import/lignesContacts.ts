@@ -1,6 +1,6 @@
 import type { Client } from "@/core/data/documents/ventes";
 import type { Devise } from "@/core/settings/devises";
-import { chiffresInternationaux } from "@/core/settings/numerosTelephone";
+import { chiffresInternationaux, retablirZero } from "@/core/settings/numerosTelephone";
 import { cleNom, couper } from "@/core/settings/textes";
 import {
   type ChampImport,
@@ -174,7 +174,7 @@ export function lireContacts(
     else if (memeNom.length) erreurs.push("nomRepete");
     // A text without any digit is no number either.
     const telephone = verifier(
-      texte("telephone").replace(/[^\d+]/g, "") || texte("telephone"),
+      retablirZero(texte("telephone").replace(/[^\d+]/g, ""), pays) || texte("telephone"),
       /^\+?\d{8,15}$/,
       "telephone",
     );

@@ -63,8 +63,8 @@ export function lireCsv(contenu: string): TableauCsv {
 
 /**
  * A number as people type it in a spreadsheet, with its currency and its thousands apart; null for an empty text, NaN for
- * one that is no number. `decimales` are the currency's; `virguleDecimale`: the file itself tells that a comma is no
- * thousands separator.
+ * one that is no number, or has more digits than any field takes: that is a barcode or a phone in the wrong column.
+ * `decimales` are the currency's; `virguleDecimale`: the file itself tells that a comma is no thousands separator.
  */
 export function lireMontant(texte: string, decimales = 0, virguleDecimale = false): number | null {
   let nombre = texte.replace(/\s/g, "").replace(/FCFA|XAF|XOF|F$/gi, "");
@@ -77,7 +77,7 @@ export function lireMontant(texte: string, decimales = 0, virguleDecimale = fals
   if (!decimal && /^-?(?!0)\d{1,3}(,\d{3})+(\.\d+)?$/.test(nombre)) nombre = nombre.replaceAll(",", "");
   else if (!decimal && /^-?(?!0)\d{1,3}(\.\d{3})+(,\d+)?$/.test(nombre)) nombre = nombre.replaceAll(".", "");
   nombre = nombre.replace(",", ".");
-  return /^-?(\d+(\.\d+)?|\.\d+)$/.test(nombre) ? Number(nombre) : Number.NaN;
+  return /^-?(\d{1,10}(\.\d+)?|\.\d+)$/.test(nombre) ? Number(nombre) : Number.NaN;
 }
 
 /** What a line has in common with another one of the file, by its number, or with what is recorded, by its name. */
