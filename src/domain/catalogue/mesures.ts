@@ -29,6 +29,16 @@ export const preselectionsMesure: Readonly<
   },
 };
 
+/**
+ * By the piece, at a fixed price: only then do wholesale prices and packs count. Other products may keep some, which no
+ * form shows, for the day they are sold so again.
+ */
+export const vendALaPiece = ({
+  parPoids,
+  formule,
+  prixLibre,
+}: Pick<Produit, "parPoids" | "formule" | "prixLibre">): boolean => !parPoids && !formule && !prixLibre;
+
 export const uniteMesure = ({ mesure }: Pick<Produit, "mesure">): Mesure => mesure ?? "kg";
 
 /** Of an article sold by measure, at the price that one metre or kilogram has; none for pieces. */

@@ -3,6 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { autrePorteur } from "./codesBarres";
 import type { FicheProduit } from "./gestion/produits";
 import { rempli } from "./gestion/regle";
+import { vendALaPiece } from "./mesures";
 
 export interface IngredientSaisi {
   articleId: string;
@@ -100,11 +101,9 @@ function verifierPrixGros({
   };
 }
 
-/** Only a shop has them, for what it sells by the piece at a fixed price. */
-export const aPrixGros = (
-  { parPoids, formule, prixLibre }: Pick<SaisieProduit, "parPoids" | "formule" | "prixLibre">,
-  boutique: boolean,
-): boolean => boutique && !parPoids && !formule && !prixLibre;
+/** Only a shop has them. */
+export const aPrixGros = (saisie: Parameters<typeof vendALaPiece>[0], boutique: boolean): boolean =>
+  boutique && vendALaPiece(saisie);
 
 export function refusCodeBarre(
   produits: readonly Produit[],

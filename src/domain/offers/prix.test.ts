@@ -43,6 +43,8 @@ it("gives the lowest price of the client's tier, the quantity and the promotions
   expect(prix(99, "gros", [], { ...produit, prixGros: paliers })).toEqual({ prix: 1000 });
   const memePrix = { demiGros: { prix: 900 }, gros: { prix: 900 } };
   expect(prix(1, "gros", [], { ...produit, prixGros: memePrix }).niveau).toBe("demiGros");
+  // Those that a product sold by weight has kept stand in no form.
+  expect(prix(50, "gros", [], { ...produit, parPoids: true })).toEqual({ prix: 1000 });
 });
 
 it("finds a code on a product or on one of its packs, the first of the list winning", () => {

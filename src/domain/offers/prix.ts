@@ -3,6 +3,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { PromotionLigne } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/fuseaux";
+import { vendALaPiece } from "@/domain/catalogue/mesures";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { meilleurePromotion } from "./promotions";
 
@@ -15,11 +16,12 @@ const RANGS: Readonly<Record<Niveau, number>> = { detail: 0, demiGros: 1, gros: 
 
 /** Lowest price that the client's tier, or the quantity, gives right to. */
 function prixSelonNiveau(
-  { prix, prixGros }: Pick<Produit, "prix" | "prixGros">,
+  produit: Produit,
   quantite: number,
   niveauClient?: PalierGros,
 ): { prix: number; niveau: Niveau } {
-  let choix: { prix: number; niveau: Niveau } = { prix, niveau: "detail" };
+  const prixGros = vendALaPiece(produit) ? produit.prixGros : undefined;
+  let choix: { prix: number; niveau: Niveau } = { prix: produit.prix, niveau: "detail" };
   for (const niveau of paliersPrixGros) {
     const palier = prixGros?.[niveau];
     if (!palier || palier.prix <= 0) continue;

@@ -12,7 +12,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
-import { libelleParUnite, uniteMesure } from "@/domain/catalogue/mesures";
+import { libelleParUnite, uniteMesure, vendALaPiece } from "@/domain/catalogue/mesures";
 import { type EntreeCatalogue, fourchettePrix } from "@/domain/catalogue/variantes";
 import { meilleurePromotion, prixDuMoment } from "@/domain/offers/promotions";
 import { enRupture } from "@/domain/orders/etatsLignes";
@@ -64,7 +64,9 @@ function pastilleProduit(produit: Produit) {
 }
 
 export const toucherProduit = (produit: Produit) =>
-  produit.unitesVente?.length ? ouvrirFenetre({ genre: "unites", produit }) : ajouterAuPanier(produit);
+  produit.unitesVente?.length && vendALaPiece(produit)
+    ? ouvrirFenetre({ genre: "unites", produit })
+    : ajouterAuPanier(produit);
 
 interface ProprietesCarteVente {
   produit: Produit;
