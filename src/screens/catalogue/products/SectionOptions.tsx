@@ -44,12 +44,16 @@ const nouveauGroupe = (nom = "", min = 0, choix: readonly string[] = [""]): Grou
   choix: choix.map(nouveauChoixOption),
 });
 
-/** One list for all the choices of a form. */
-const propositionsProduits = memoriser((produits: readonly Produit[], sauf: string | undefined) =>
-  produits
-    .filter(({ _id, actif, formule }) => actif && !formule && _id !== sauf)
-    .map(({ _id, nom }) => ({ id: _id, libelle: nom })),
-);
+/** The product that the options belong to, as it was stored. */
+type Depart = Pick<SaisieProduit, "_id" | "options">;
+
+/** One list for all the choices of a form. The product can't serve itself; what it serves already stays, though it is hidden. */
+const propositionsProduits = memoriser((produits: readonly Produit[], { _id: sien, options }: Depart) => {
+  const servis = new Set(options.flatMap(({ choix }) => choix.map(({ produitId }) => produitId)));
+  return produits
+    .filter(({ _id, actif, formule }) => servis.has(_id) || (actif && !formule && _id !== sien))
+    .map(({ _id, nom }) => ({ id: _id, libelle: nom }));
+});
 
 interface Proprietes {
   de: Formulaire<SaisieProduit>;
@@ -95,7 +99,7 @@ export function SectionOptions({ de, bar }: Proprietes) {
               <CarteGroupe
                 key={groupe.id}
                 groupe={groupe}
-                produitId={de.etat.getInitialState().valeurs._id}
+                depart={de.etat.getInitialState().valeurs}
                 onChange={(voulu) => changer(valeur.map((autre) => (autre.id === groupe.id ? voulu : autre)))}
                 onRetirer={() => changer(valeur.filter(({ id }) => id !== groupe.id))}
               />
@@ -126,13 +130,12 @@ export function SectionOptions({ de, bar }: Proprietes) {
 
 interface ProprietesGroupe {
   groupe: GroupeOptions;
-  /** The product that the options belong to: it can't serve itself. */
-  produitId: string | undefined;
+  depart: Depart;
   onChange: (groupe: GroupeOptions) => void;
   onRetirer: () => void;
 }
 
-function CarteGroupe({ groupe, produitId, onChange, onRetirer }: ProprietesGroupe) {
+function CarteGroupe({ groupe, depart, onChange, onRetirer }: ProprietesGroupe) {
   const { nom, min, max, choix } = groupe;
   const changer = (changement: Partial<GroupeOptions>) => onChange({ ...groupe, ...changement });
   return (
@@ -181,7 +184,7 @@ function CarteGroupe({ groupe, produitId, onChange, onRetirer }: ProprietesGroup
         <LigneChoix
           key={un.id}
           choix={un}
-          produitId={produitId}
+          depart={depart}
           seul={choix.length === 1}
           onChange={(voulu) => changer({ choix: choix.map((autre) => (autre.id === un.id ? voulu : autre)) })}
           onRetirer={() =>
@@ -227,15 +230,15 @@ const Bascule = ({
 
 interface ProprietesChoix {
   choix: ChoixOption;
-  produitId: string | undefined;
+  depart: Depart;
   seul: boolean;
   onChange: (choix: ChoixOption) => void;
   onRetirer: () => void;
 }
 
-function LigneChoix({ choix, produitId, seul, onChange, onRetirer }: ProprietesChoix) {
+function LigneChoix({ choix, depart, seul, onChange, onRetirer }: ProprietesChoix) {
   const { produits } = useListes();
-  const propositions = propositionsProduits(produits, produitId);
+  const propositions = propositionsProduits(produits, depart);
   const { nom, supplement } = choix;
   const servir = (id: string) => {
     const servi = propositions.find((proposition) => proposition.id === id);
