@@ -115,6 +115,7 @@ test.each([
   [110, "booked"] as const,
   [38, "repaired"] as const,
   [41, "repaired"] as const,
+  ...grainesEssai(1).map((graine) => [graine, "served"] as const),
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {

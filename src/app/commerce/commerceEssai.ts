@@ -50,6 +50,7 @@ const produit = (nom: keyof typeof PRIX) => ({
   categorieId: "categorie:1",
   composition: [{ articleId: `article:${nom}`, quantite: 1 }],
 });
+export const TABLES = ["table:1", "table:2", "table:3"] as const;
 const membre = (_id: string) => ({
   _id,
   type: "utilisateur",
@@ -68,6 +69,7 @@ const CATALOGUE = [
     parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
   },
   ...Object.values(PERSONNES).map(membre),
+  ...TABLES.map((_id) => ({ _id, type: "table", nom: _id, zone: "Salle", places: 4 })),
   ...ARTICLES.flatMap((nom) => [article(nom), produit(nom)]),
   {
     _id: CREME,

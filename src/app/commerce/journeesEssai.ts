@@ -16,10 +16,11 @@ import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
+import { salleEssai } from "./salleEssai";
 import { ventesEssai } from "./ventesEssai";
 
-/** Besides what every shop does: it buys, takes bookings, or repairs things and rents games. */
-export type MetierEssai = "sold" | "booked" | "repaired";
+/** Besides what every shop does: it buys, takes bookings, repairs things and rents games, or serves tables. */
+export type MetierEssai = "sold" | "booked" | "repaired" | "served";
 
 export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const commerce = await fonderCommerce(graine);
@@ -30,8 +31,9 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
+  const salle = metier === "served" ? salleEssai(commerce, ventes) : undefined;
   const dossiers =
-    metier === "repaired" ? atelierEssai(commerce, ventes) : reservationsEssai(commerce, ventes);
+    salle ?? (metier === "repaired" ? atelierEssai(commerce, ventes) : reservationsEssai(commerce, ventes));
 
   /** What happens most stands there most. */
   const TOUS: readonly (() => Promise<unknown>)[] = [
@@ -58,7 +60,8 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     gestion.bougerTresorerie,
     gestion.payerEmploye,
   ];
-  const GESTES = metier === "sold" ? TOUS : [vendre, () => encaisser(), () => rendre(), ...dossiers.gestes];
+  const COMPTOIR = [vendre, () => encaisser(), () => rendre()];
+  const GESTES = metier === "sold" ? TOUS : [...(salle ? [] : COMPTOIR), ...dossiers.gestes];
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
 
@@ -74,6 +77,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
         await alignerVentes(lire());
         await asseoir(appareil);
         ventes.constater();
+        salle?.constater();
       }
     }
     await repliquerAppareils(appareils);

@@ -8,6 +8,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
 import { valeurUtilisee } from "@/domain/offers/forfaits";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
@@ -49,9 +50,14 @@ export interface SaisieRetour {
 const nomClient = (donnees: Collections, id: string) =>
   comptesClients(donnees).get(id)?.client.nom ?? traduire("Client");
 
+/** Orders of the whole bill: those of the ticket, and what a device out of touch had joined to them. */
+const commandesAddition = (donnees: Collections, { commandes, commandeId }: Ticket): string[] => [
+  ...new Set([...commandes, ...groupeCommandes(donnees, commandeId)]),
+];
+
 /** Payments of the whole bill, which may have other tickets. */
-const paiementsTicket = (donnees: Collections, { commandes }: Ticket) =>
-  commandes.flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
+const paiementsTicket = (donnees: Collections, ticket: Ticket) =>
+  commandesAddition(donnees, ticket).flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
 
 /** Client on whose tab the ticket was put; an insurer isn't one. */
 export const clientArdoise = (donnees: Collections, ticket: Ticket): string | undefined =>
@@ -64,13 +70,13 @@ export const clientArdoise = (donnees: Collections, ticket: Ticket): string | un
  * return being made: an earlier try of it doesn't count.
  */
 export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: string) {
-  const { commandes } = ticket;
-  const lignes = commandes
+  const addition = commandesAddition(donnees, ticket);
+  const lignes = ticket.commandes
     .flatMap((id) => indexer(donnees.lignes, "commandeId").get(id) ?? [])
     .filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
-  const autres = ticketsAddition(donnees.tickets, commandes).filter(({ _id }) => _id !== ticket._id);
+  const autres = ticketsAddition(donnees.tickets, addition).filter(({ _id }) => _id !== ticket._id);
   const anterieurs = autres.filter(({ creeLe }) => creeLe < ticket.creeLe);
-  const deAddition = commandes
+  const deAddition = addition
     .flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? [])
     .filter((retour) => retour._id !== idRetour && !estPartDe(retour, idRetour));
   const retours = deAddition.filter(({ ticketId }) => ticketId === ticket._id);

@@ -152,22 +152,39 @@ export function lignesVendues(
   });
 }
 
-type Emis = Pick<Ticket, "lignes" | "paiements" | "remise">;
+/** Lines that a ticket lists: those that are left, and of the others the last ones, until they come to its amount. */
+function lignesJusqua(net: number, restantes: readonly Ligne[], toutes: readonly Ligne[]): Ligne[] {
+  const choisies = new Map(restantes.map((ligne) => [ligne._id, ligne]));
+  for (const ligne of [...toutes].reverse()) {
+    if (sommeDe([...choisies.values()], montantLigne) >= net) break;
+    if (!ligne.parentId) choisies.set(ligne._id, ligne);
+  }
+  return [...choisies.values()];
+}
 
-/** What earlier tickets of a bill don't hold yet. `tenus`: those whose sale still stands. */
+interface VentesTenues {
+  tickets: readonly Pick<Ticket, "lignes">[];
+  vendu: number;
+}
+
+/**
+ * What earlier tickets of a bill don't hold yet. `tenues`: what those whose sale still stands have sold. An article that they
+ * sold and that a device out of touch cancelled was paid: its price goes towards what follows.
+ */
 export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
   vente: V,
-  tickets: readonly Emis[],
-  tenus: readonly Emis[] = tickets,
+  emis: readonly Pick<Ticket, "paiements">[],
+  tenues: VentesTenues,
 ): V {
-  const connus = tickets.flatMap(({ paiements }) => paiements.map(clePaiement));
+  const connus = emis.flatMap(({ paiements }) => paiements.map(clePaiement));
   const paiements = vente.paiements.filter((paiement) => {
     const rang = connus.indexOf(clePaiement(paiement));
     if (rang >= 0) connus.splice(rang, 1);
     return rang < 0;
   });
-  const remise = Math.max(0, vente.remise - sommeDe(tenus, (ticket) => ticket.remise));
-  return { ...vente, lignes: lignesRestantes(vente.lignes, tenus), paiements, remise };
+  const net = Math.max(0, sommeDe(vente.lignes, montantLigne) - vente.remise) - tenues.vendu;
+  const lignes = lignesJusqua(net, lignesRestantes(vente.lignes, tenues.tickets), vente.lignes);
+  return { ...vente, lignes, paiements, remise: Math.max(0, sommeDe(lignes, montantLigne) - net) };
 }
 
 /** VAT included in an amount, once what bears none is taken out of it. `taux` in percent. */

@@ -75,7 +75,6 @@ export function parZone(tables: readonly TableSalle[]): ReadonlyMap<string, read
   return zones;
 }
 
-/** "T2" before "T10". */
 /** Open bills that can join this one, those of its own table first. */
 export function additionsAReunir(
   donnees: Collections,

@@ -39,7 +39,7 @@ import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
 import { sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
-import { terminerVente } from "../orders/cloturerAvecTicket";
+import { terminerVente, terminerVentes } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import {
   DEJA_OUVERTE,
@@ -286,12 +286,12 @@ export async function alignerVente(commandeId: string): Promise<boolean> {
 async function aligner(donnees: Collections, id: IdDossier): Promise<boolean> {
   const { documents } = suites(donnees, id);
   if (documents.length) await ecrireDocuments(documents);
-  await terminerVentes(documents.length ? await lireListes() : donnees, id);
+  await terminerDossier(documents.length ? await lireListes() : donnees, id);
   return documents.length > 0;
 }
 
 /** Its bills that were closed here, and changed or paid elsewhere, have tickets for all that they sold. */
-async function terminerVentes(donnees: Collections, id: IdDossier): Promise<void> {
+async function terminerDossier(donnees: Collections, id: IdDossier): Promise<void> {
   const dossier = lireDossier<GenreDossier>(donnees, id);
   if (!dossier) return;
   const commandes = [
@@ -341,4 +341,5 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
 export async function alignerVentes(donnees: Collections, avant?: Collections): Promise<void> {
   for (const id of avant ? dossiersTouches(avant, donnees) : avecVente(donnees)) await aligner(donnees, id);
   await revendre(donnees);
+  await terminerVentes(await lireListes(), avant);
 }

@@ -1,20 +1,28 @@
 import { nomUtilisateur } from "@/core/access/roles";
+import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
+import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
-import { commandeParId, estCloturee, estVenteComptoir, groupeCommandes } from "@/domain/orders/commandes";
+import {
+  commandeParId,
+  commandePrincipale,
+  estCloturee,
+  estVenteComptoir,
+  groupeCommandes,
+} from "@/domain/orders/commandes";
 import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { ticketQuiCompte } from "@/domain/orders/retours";
-import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
+import { montantPaye, remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { ventesTenues } from "@/domain/orders/ventesRendues";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
@@ -115,8 +123,9 @@ async function emettreTicket(
   { paiements, clientFidele }: Reglement,
 ): Promise<Ticket> {
   const toute = venteATicket(donnees, commandeId, caissierId, paiements);
-  const { tickets: tenus } = ventesTenues(donnees, toute.commandes);
-  const vente = anterieurs.length ? suiteTickets(toute, anterieurs, tenus) : toute;
+  const vente = anterieurs.length
+    ? suiteTickets(toute, anterieurs, ventesTenues(donnees, toute.commandes))
+    : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
   const points = deRemises.points - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
@@ -159,17 +168,18 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
 const cloturer = (donnees: Collections, commandeId: string, parId: IdPersonne) =>
   cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesCommande(donnees, commandeId).lots);
 
-/** Whether a bill holds more than its tickets: it went on after them, on another device or before it was closed. */
-function resteAVendre(donnees: Collections, commandeId: string): boolean {
-  const { tickets } = ventesTenues(donnees, groupeCommandes(donnees, commandeId));
-  const { net, remise } = totauxCommande(donnees, commandeId);
-  if (net <= sommeDe(tickets, (ticket) => ticket.net)) return false;
-  const lignes = lignesActives(donnees, commandeId);
-  return suiteTickets({ lignes, remise, paiements: [] }, tickets).lignes.length > 0;
-}
+/** What the tickets of a bill have sold, as far as it still stands. */
+const vendu = (donnees: Collections, commandeId: string): number =>
+  ventesTenues(donnees, groupeCommandes(donnees, commandeId)).vendu;
 
-const depasseTickets = (donnees: Collections, commandeId: string): boolean =>
-  totauxCommande(donnees, commandeId).reste === 0 && resteAVendre(donnees, commandeId);
+/** Whether a paid bill holds more than its tickets: it went on after them, on another device or before it was closed. */
+function depasseTickets(donnees: Collections, commandeId: string): boolean {
+  const dejaVendu = vendu(donnees, commandeId);
+  // Almost every bill ends here, before its lines are read.
+  if (montantPaye(donnees, groupeCommandes(donnees, commandeId)) <= dejaVendu) return false;
+  const { net, reste } = totauxCommande(donnees, commandeId);
+  return reste === 0 && net > dejaVendu;
+}
 
 /**
  * Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. One that had its
@@ -184,7 +194,7 @@ export async function solderGroupe(
   const connus = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   const dernier = connus.at(-1);
   const ticket =
-    dernier && !resteAVendre(donnees, commandeId)
+    dernier && totauxCommande(donnees, commandeId).net <= vendu(donnees, commandeId)
       ? dernier
       : await emettreTicket(donnees, { commandeId, caissierId, anterieurs: connus }, reglement);
   return conclure(donnees, ticket, commandeId, caissierId);
@@ -200,9 +210,46 @@ export async function completerTickets(donnees: Collections, commandeId: string,
  * there are no two of them.
  */
 export async function terminerVente(donnees: Collections, commandeId: string): Promise<void> {
-  const dernier = plusRecent(indexer(donnees.paiements, "commandeId").get(commandeId) ?? []);
-  if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, commandeId)) return;
+  const groupe = groupeCommandes(donnees, commandeId);
+  const dernier = plusRecent(paiementsGroupe(donnees, groupe));
+  if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, groupe[0] ?? "")) return;
   if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
+}
+
+/** What can make a settled bill hold more than its tickets. */
+const SOURCES = ["lignes", "annulations", "remises", "paiements", "clotures", "fusions"] as const;
+
+interface Venu {
+  appareil: string;
+  commandeId: string;
+}
+
+/** Orders that other devices had a part in since a state of the lists. */
+function commandesVenues(donnees: Collections, avant: Collections): string[] {
+  const venus = SOURCES.flatMap((source): readonly Venu[] => {
+    const [connus, liste] = [avant[source], donnees[source]] as [readonly Venu[], readonly Venu[]];
+    const ajouts = ajoutsDepuis(connus, liste);
+    if (ajouts) return ajouts;
+    const anciens = new Set(connus);
+    return liste.filter((document) => !anciens.has(document));
+  });
+  return venus.flatMap(({ appareil, commandeId }) => (appareil === nomAppareil() ? [] : commandeId));
+}
+
+/**
+ * Devices out of touch may each have had a part in a bill: one closed it, or joined it to another, and what the other took
+ * pays the rest. Nobody sees it any more, though some of it has no ticket yet. `avant`: the lists before something came in;
+ * without them, every bill is looked at.
+ */
+export async function terminerVentes(donnees: Collections, avant?: Collections): Promise<void> {
+  const commandes = avant
+    ? commandesVenues(donnees, avant)
+    : donnees.clotures.map(({ commandeId }) => commandeId);
+  // Of an older one the tickets may have left the device.
+  const debut = debutGarde() ?? "";
+  const recente = (id: string) => (commandeParId(donnees, id)?.creeLe ?? "") > debut;
+  const additions = new Set(commandes.map((id) => commandePrincipale(donnees, id)));
+  for (const commandeId of [...additions].filter(recente)) await terminerVente(donnees, commandeId);
 }
 
 /** Closes a bill with nothing left to pay; its ticket, or nothing when it held nothing. */

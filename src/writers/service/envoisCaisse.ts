@@ -11,7 +11,6 @@ import { compterArticles } from "@/core/settings/nombres";
 import { couper } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
-
 import {
   ARTICLES_MAX_ENVOI,
   articlesDejaPartis,

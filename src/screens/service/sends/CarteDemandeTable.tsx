@@ -30,7 +30,6 @@ import {
   libellePaiementAppel,
   motifsRefusDemande,
 } from "@/domain/service/demandesTables";
-
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";

@@ -1,0 +1,99 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test } from "vitest";
+import {
+  type AppareilEssai,
+  ouvrirAppareil,
+  repliquerAppareils,
+  viderAppareils,
+} from "@/core/data/appareilEssai";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { charger } from "@/core/data/magasin";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { lire } from "../baseEssai";
+import { solderGroupe, terminerVentes } from "./cloturerAvecTicket";
+import { fusionnerCommandes, ouvrirCommande } from "./commandes";
+import { annulerLigne, envoyerLignes } from "./lignes";
+import { enregistrerPaiement } from "./paiementsEssai";
+
+const AWA = "utilisateur:awa" as const;
+
+afterEach(viderAppareils);
+
+async function magasin(appareil: AppareilEssai) {
+  ouvrirAppareil(appareil);
+  await charger();
+  return donneesLocales.getState();
+}
+
+const plat = (nom: string, prix: number) => ({
+  produitId: `produit:${nom}`,
+  nom,
+  prix,
+  qte: 1,
+  station: "cuisine",
+});
+const servir = (_id: IdDe<"commande">, ...plats: ReturnType<typeof plat>[]): Promise<Ligne[]> =>
+  envoyerLignes({ _id, tableId: "table:5" }, plats, { parId: AWA, prefixe: tirerId("ligne") });
+const annuler = (ligne: Ligne | undefined) =>
+  annulerLigne(ligne as Ligne, { motif: "", parId: AWA, valideParId: AWA }, tirerId("annulation"));
+const payer = (commandeId: string, montant: number) =>
+  enregistrerPaiement(
+    { commandeId, montant, mode: "especes", caissierId: AWA, sessionId: "session:1" },
+    undefined,
+    tirerId("paiement"),
+  );
+const tickets = async () => (await lire<Ticket>("ticket")).map(({ net, remise }) => ({ net, remise }));
+
+test("what one till took of a bill gets its ticket, though it was joined to one that another till had settled", async () => {
+  const [terrasse, salle] = [tirerId("commande"), tirerId("commande")];
+  ouvrirAppareil("caisse");
+  for (const _id of [terrasse, salle]) await ouvrirCommande("table:5", AWA, 1, _id);
+  const [, trop] = await servir(terrasse, plat("riz", 3_000), plat("poisson", 4_000));
+  await servir(salle, plat("poulet", 2_000));
+  await repliquerAppareils();
+
+  const avant = { terrasse: await magasin("terrasse"), caisse: await magasin("caisse") };
+  await payer(salle, 2_000);
+  await solderGroupe(await magasin("caisse"), salle, AWA);
+  ouvrirAppareil("terrasse");
+  await payer(terrasse, 3_000);
+  await annuler(trop);
+  await fusionnerCommandes(terrasse, salle, AWA, "");
+
+  // Twice: what was done then is done.
+  for (let fois = 0; fois < 2; fois++) {
+    await repliquerAppareils();
+    for (const appareil of ["caisse", "terrasse"] as const)
+      await terminerVentes(await magasin(appareil), avant[appareil]);
+  }
+  await repliquerAppareils();
+  expect((await tickets()).map(({ net }) => net).sort()).toEqual([2_000, 3_000]);
+});
+
+test("an article that a ticket sold and a device out of touch cancelled pays for what its guests order next", async () => {
+  const _id = tirerId("commande");
+  ouvrirAppareil("caisse");
+  await ouvrirCommande("table:5", AWA, 1, _id);
+  const [poisson] = await servir(_id, plat("poisson", 4_000), plat("riz", 3_000));
+  await repliquerAppareils();
+  await payer(_id, 7_000);
+  await solderGroupe(await magasin("caisse"), _id, AWA);
+  ouvrirAppareil("terrasse");
+  await annuler(poisson);
+  await servir(_id, plat("poulet", 5_000));
+  await repliquerAppareils();
+
+  const { reste } = totauxCommande(await magasin("caisse"), _id);
+  await payer(_id, reste);
+  await solderGroupe(await magasin("caisse"), _id, AWA);
+  expect([reste, await tickets()]).toEqual([
+    1_000,
+    [
+      { net: 7_000, remise: 0 },
+      { net: 1_000, remise: 4_000 },
+    ],
+  ]);
+});
