@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { expect, it } from "vitest";
 import { lireCsv } from "@/domain/catalogue/import/lireCsv";
-import { GENRES_IMPORT, type GenreImport, titreChamp } from "./genresImport";
+import { champDErreur, GENRES_IMPORT, type GenreImport, motifsLigne, titreChamp } from "./genresImport";
 
 it.each(["articles", "clients", "fournisseurs"] satisfies GenreImport[])(
   "takes its own template for %s",
@@ -13,3 +13,10 @@ it.each(["articles", "clients", "fournisseurs"] satisfies GenreImport[])(
     expect(lignes.map(({ erreurs }) => erreurs)).toEqual(exemples.map(() => []));
   },
 );
+
+it("tells which column holds what can't be read", () => {
+  const [ligne] = GENRES_IMPORT.articles.lire(lireCsv("Nom;Prix;Seuil;Ean\nSel;500;dix;12")).lignes;
+  expect(motifsLigne(ligne!)).toBe("Code-barres invalide · Nombre illisible : Seuil");
+  const champs = ["nombre:prix", "prix", "nomCoupe", "existe", "codeDouble", "niu"].map(champDErreur);
+  expect(champs).toEqual(["prix", "prix", "nom", "nom", "codeBarre", "niu"]);
+});

@@ -213,9 +213,10 @@ export function etatLigne({ erreurs }: LigneImport): EtatLigne {
 
 /** The field that an error is about. */
 export const champDErreur = (erreur: string): ChampLigne => {
-  if (erreur.startsWith("code")) return "codeBarre";
-  if (PRESENTES.includes(erreur) || erreur.startsWith("nom")) return "nom";
-  return erreur.replace("nombre:", "") as ChampLigne;
+  const [code = "", champ] = erreur.split(":");
+  if (champ) return champ as ChampLigne;
+  if (code.startsWith("code")) return "codeBarre";
+  return (PRESENTES.includes(code) || code.startsWith("nom") ? "nom" : code) as ChampLigne;
 };
 
 export function messageErreurImport(erreur: string): string {

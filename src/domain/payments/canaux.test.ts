@@ -65,7 +65,7 @@ describe("accounts followed by their balance", () => {
     expect(["mtn", "carte", "disparu"].map((cle) => libelleCompteTresorerie(cle, moyens))).toEqual([
       "MTN Mobile Money",
       "Carte",
-      "disparu",
+      "Mobile Money (autre)",
     ]);
   });
 

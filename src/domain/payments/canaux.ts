@@ -77,7 +77,8 @@ export function libelleCompteTresorerie(cle: string, moyens: readonly MoyenPaiem
   }
   const moyen = moyens.find(({ id }) => id === cle);
   if (moyen) return libelleMoyen(moyen);
-  return estModeConnu(cle) ? NOMS_MODES[cle] : cle;
+  // A means that was taken out of the settings: its id says nothing to anybody.
+  return estModeConnu(cle) ? NOMS_MODES[cle] : LIBELLES_CANAUX[modeDuCompte(cle, moyens)];
 }
 
 export function modeRapprochement(moyen: MoyenPaiement): "solde" | "transactions" | null {

@@ -49,6 +49,9 @@ interface ProprietesActions extends ProprietesMembre {
   onModifier: (membre: Utilisateur) => void;
 }
 
+/** On a phone the names need its room. */
+const MotAction = ({ children }: { children: string }) => <span className="max-sm:sr-only">{children}</span>;
+
 function Actions({ membre, onModifier }: ProprietesActions) {
   const { nom, actif } = membre;
   const { gere, modifieFonction } = usePouvoirs();
@@ -67,7 +70,7 @@ function Actions({ membre, onModifier }: ProprietesActions) {
           }
           onClick={() => onModifier(membre)}
         >
-          {gerable ? traduire("Rôle") : traduire("Fonction")}
+          <MotAction>{gerable ? traduire("Rôle") : traduire("Fonction")}</MotAction>
         </Bouton>
       )}
       {gerable && (
@@ -85,7 +88,7 @@ function Actions({ membre, onModifier }: ProprietesActions) {
                 })
           }
         >
-          {actif ? traduire("Désactiver") : traduire("Réactiver")}
+          <MotAction>{actif ? traduire("Désactiver") : traduire("Réactiver")}</MotAction>
         </Bouton>
       )}
       {aDesactiver && (
