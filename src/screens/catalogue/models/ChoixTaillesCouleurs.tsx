@@ -1,5 +1,5 @@
 import { Plus, X } from "lucide-react";
-import { type KeyboardEvent, useState } from "react";
+import { type FocusEvent, type KeyboardEvent, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { COULEURS_VETEMENTS, dedoublonnerNoms, GRILLES_TAILLES } from "@/domain/catalogue/variantes";
@@ -131,6 +131,11 @@ function AjoutValeurs({ libelle, placeholder, valeurs, onChange }: ProprietesAjo
     evenement.preventDefault();
     ajouter();
   };
+  /** What is typed when the form is saved belongs to it. */
+  const quitter = ({ relatedTarget }: FocusEvent) => {
+    if (texte.trim() && relatedTarget instanceof HTMLButtonElement && relatedTarget.type === "submit")
+      ajouter();
+  };
   return (
     <span className="flex max-w-md gap-2">
       <SaisieTexte
@@ -139,6 +144,7 @@ function AjoutValeurs({ libelle, placeholder, valeurs, onChange }: ProprietesAjo
         valeur={texte}
         onChange={setTexte}
         onKeyDown={toucher}
+        onBlur={quitter}
         maxLength={60}
         className="min-w-0 flex-1"
       />
