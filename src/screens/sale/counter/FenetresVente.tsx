@@ -27,7 +27,13 @@ import { FenetreOrdonnance } from "../dialogs/FenetreOrdonnance";
 import { FenetreTicketRetour } from "../dialogs/FenetreTicketRetour";
 import { FenetreVariantes } from "../dialogs/FenetreVariantes";
 import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
-import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
+import {
+  appliquerRemise,
+  choisirClientVente,
+  prixPourQuantite,
+  quantiteMaxLigne,
+  validerLignePanier,
+} from "./actionsPanier";
 import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
 import { avanceRecue, demanderOrdonnance, reprendreReglement, venteSoldee } from "./encaisserVente";
@@ -198,6 +204,7 @@ function Ligne({ index }: Ouverte<"ligne">) {
     ligne && (
       <FenetreLignePanier
         ligne={ligne}
+        prixPour={(qte) => prixPourQuantite(ligne, qte)}
         max={quantiteMaxLigne(ligne)}
         remise={niveauVendeur("remise.appliquer") !== undefined}
         onValider={(quantite, remise) => validerLignePanier(index, quantite, remise)}

@@ -118,6 +118,10 @@ export function quantiteMaxLigne({ produitId, qte, unite }: LignePanier): number
   return Math.max(qte, Math.floor((limite - autres) / pieces));
 }
 
+/** What a unit of a line costs when so many are sold: a discount is a part of that. */
+export const prixPourQuantite = (ligne: LignePanier, qte: number): number =>
+  actualiserPrixPanier([{ ...ligne, qte }])[0]?.prix ?? ligne.prix;
+
 export function validerLignePanier(
   index: number,
   qte: number,

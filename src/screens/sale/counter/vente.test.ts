@@ -25,8 +25,10 @@ import {
   baisserPrixPanier,
   choisirClientVente,
   ouvrirRemise,
+  prixPourQuantite,
   quantiteMaxLigne,
   suivrePrixPanier,
+  validerLignePanier,
   viderPanier,
 } from "./actionsPanier";
 import { ajouterAuPanier, changerQuantiteLigne, seriesVente } from "./ajouterAuPanier";
@@ -90,6 +92,7 @@ const CATALOGUE = [
   produit("rhum", { validation: true, unitesVente: [PACK], options: [] }),
   produit("mobile", de("mobile")),
   produit("coupe", { prix: 1500 }),
+  produit("cahier", { prix: 500, prixGros: { demiGros: { prix: 400, aPartirDe: 10 } } }),
   produit("sirop", { prix: 0, sante: { liste: "liste1" } }),
 ];
 const OPERATIONS = [
@@ -271,6 +274,14 @@ test("a price changed elsewhere counts in the open cart at once, and the seller 
   expect(panier()).toEqual(["2 riz 1200", "1 sel 90"]);
   expect(avis()).toBe("Prix modifié | riz : 1 000 F → 1 200 F");
   arreter();
+});
+
+test("a typed quantity that reaches the wholesale price is shown, and discounted, at that price", () => {
+  ajouterAuPanier(le("cahier"), { quantite: 9 });
+  const [ligne] = etatVente.getState().panier;
+  expect([9, 10].map((quantite) => prixPourQuantite(ligne!, quantite))).toEqual([500, 400]);
+  validerLignePanier(0, 10);
+  expect(panier()).toEqual(["10 cahier 400"]);
 });
 
 test("every way into the cart asks for the approval that the article wants", () => {

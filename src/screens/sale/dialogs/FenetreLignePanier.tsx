@@ -21,6 +21,8 @@ const remiseLigne = (prix: number, qte: number, taux: number) =>
 
 interface ProprietesLigne {
   ligne: LignePanier;
+  /** Price of a unit when so many are sold. */
+  prixPour: (quantite: number) => number;
   /** The largest quantity that the stock allows. */
   max: number;
   /** The seller may give a discount. */
@@ -30,8 +32,16 @@ interface ProprietesLigne {
   onFermer: () => void;
 }
 
-export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, onFermer }: ProprietesLigne) {
-  const { nom, prix } = ligne;
+export function FenetreLignePanier({
+  ligne,
+  prixPour,
+  max,
+  remise,
+  onValider,
+  onRetirer,
+  onFermer,
+}: ProprietesLigne) {
+  const { nom } = ligne;
   const fixe = !!ligne.poids || !!ligne.series?.length;
   const formulaire = useFormulaire<{ quantite: number; taux: number }>({
     bref: true,
@@ -40,7 +50,7 @@ export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, o
       quantite: quantite <= 0 ? traduire("Indiquez la quantité") : quantite > max && plusQue(max),
     }),
     enregistrer: ({ quantite, taux }) => {
-      const montant = remiseLigne(prix, quantite, taux);
+      const montant = remiseLigne(prixPour(quantite), quantite, taux);
       onValider(
         quantite,
         montant > 0 ? { montant, motif: traduire("{taux} % sur {nom}", { taux, nom }) } : undefined,
@@ -48,6 +58,7 @@ export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, o
     },
   });
   const { quantite, taux } = useValeurs(formulaire, (valeurs) => valeurs);
+  const prix = prixPour(quantite);
   const total = montantLigne({ prix, qte: quantite });
   const montant = remiseLigne(prix, quantite, taux);
   return (
