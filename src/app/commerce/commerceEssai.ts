@@ -23,6 +23,7 @@ const PERSONNES = {
 } as const;
 export const APPAREILS = Object.keys(PERSONNES) as AppareilEssai[];
 export const CLIENT = "client:ines";
+export const ASSUREUR = "client:mutuelle";
 const PANNE = "Le disque ne répond pas.";
 export const MINUTE = 60_000;
 
@@ -113,8 +114,8 @@ export async function fonderCommerce(graine: number) {
   const tiroirs = new Map<string, number>();
   /** Lines whose articles are back on the shelf, by what came back. */
   const revenues = new Map<string, number>();
-  /** What the client owes. */
-  let ardoise = 0;
+  /** What the client and the insurer owe. */
+  const ardoises = new Map([CLIENT, ASSUREUR].map((id) => [id, 0]));
   let appareil: AppareilEssai = "caisse";
 
   const lire = (): Collections => donneesLocales.getState();
@@ -197,9 +198,8 @@ export async function fonderCommerce(graine: number) {
   const especes = (montant: number, sessionId = caisse()?._id ?? "") =>
     tiroirs.set(sessionId, (tiroirs.get(sessionId) ?? 0) + montant);
   const tiroir = () => tiroirs.get(caisse()?._id ?? "") ?? 0;
-  const devoir = (montant: number) => {
-    ardoise += montant;
-  };
+  const devoir = (montant: number, clientId = CLIENT) =>
+    ardoises.set(clientId, (ardoises.get(clientId) ?? 0) + montant);
 
   return {
     appareils: APPAREILS,
@@ -222,7 +222,7 @@ export async function fonderCommerce(graine: number) {
     devoir,
     /** Who works at the device. */
     qui,
-    du: () => new Map([[CLIENT, ardoise]]),
+    du: () => ardoises,
   };
 }
 

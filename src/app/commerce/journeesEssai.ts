@@ -13,7 +13,7 @@ import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
 import { atelierEssai } from "./atelierEssai";
-import { APPAREILS, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
+import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
 import { salleEssai } from "./salleEssai";
@@ -128,6 +128,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       const fiche = { nom: "Inès", telephone: "", note: "", plafond: 0 };
       if (!lire().clients.length) {
         await creerClient(fiche, qui(), CLIENT);
+        await creerClient({ ...fiche, nom: "Mutuelle", assureur: { taux: 70 } }, qui(), ASSUREUR);
         await mener("caisse", gestion.installer);
       }
       await mener("caisse", achats.prevoir);

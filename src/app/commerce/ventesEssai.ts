@@ -27,6 +27,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
+import { estPartDe } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { idRevendue } from "@/domain/orders/ventesContredites";
@@ -36,7 +37,7 @@ import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { creerCommandeClient, ouvertureCommande, suivreEmporter } from "@/writers/orders/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { accorderRemise } from "@/writers/orders/remises";
-import { CLIENT, type CommerceEssai } from "./commerceEssai";
+import { ASSUREUR, CLIENT, type CommerceEssai } from "./commerceEssai";
 
 export function ventesEssai(commerce: CommerceEssai) {
   const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, devoir } = commerce;
@@ -85,17 +86,26 @@ export function ventesEssai(commerce: CommerceEssai) {
     const { reste } = totauxCommande(lire(), commandeId ?? "");
     if (!commandeId || !session || reste <= 0) return;
     const mode = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
+    const { net } = totauxCommande(lire(), commandeId);
+    const connue = lire().paiements.some((paiement) => paiement.commandeId === commandeId);
+    const reserve = dossierEnCours(lire(), commandeId);
+    const assureur =
+      mode === "ardoise" && !connue && !reserve && tirer(2) === 0
+        ? { assureurId: ASSUREUR, assure: "Ines", taux: 70, base: net }
+        : undefined;
+    const clientId = assureur ? ASSUREUR : CLIENT;
     const encaissement = encaissementEssai(
       commandeId,
       { _id: qui(), role: "gerant" } as Partial<Utilisateur> as Utilisateur,
       {
         session,
-        montant: Math.ceil(reste / part),
+        montant: assureur ? Math.round(net * 0.7) : Math.ceil(reste / part),
+        assureur,
         moyen: { id: mode, mode, actif: true },
         reference: "R",
         // The counter takes an advance on a booking, it doesn't end it.
-        versement: dossierEnCours(lire(), commandeId) ? { ouverte: true } : undefined,
-        compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
+        versement: reserve ? { ouverte: true } : undefined,
+        compte: mode === "ardoise" ? comptesClients(lire()).get(clientId) : undefined,
       },
     );
     const verdict = validerEncaissement(encaissement);
@@ -103,12 +113,12 @@ export function ventesEssai(commerce: CommerceEssai) {
     const tentative = nouvelleTentative();
     await presser("paiement", () => enregistrerEncaissement(encaissement, verdict, tentative));
     if (mode === "especes") especes(encaissement.montant);
-    if (mode === "ardoise") devoir(encaissement.montant);
+    if (mode === "ardoise") devoir(encaissement.montant, clientId);
   }
 
-  const remettre = ({ mode, montant }: Retour) => {
+  const remettre = ({ mode, montant, clientId }: Retour) => {
     if (mode === "especes") especes(-montant);
-    if (mode === "avoir") devoir(-montant);
+    if (mode === "avoir") devoir(-montant, clientId);
   };
 
   /** What the customer brings back, or all that the bill was paid too much. */
@@ -142,7 +152,7 @@ export function ventesEssai(commerce: CommerceEssai) {
     await presser("retour", () => enregistrerRetourTicket(lire(), ticket, possible, acte));
     const retour = indexerParId(lire().retours).get(id);
     if (!retour) throw new Error("The return left nothing.");
-    remettre(retour);
+    for (const un of lire().retours) if (un === retour || estPartDe(un, id)) remettre(un);
     for (const { ligneId, qte } of retour.lignes) {
       const ligne = lignes.find(({ _id }) => _id === ligneId);
       if (ligne) reprendre(ligne, qte);

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe, NumeroSerie } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, indexerParId, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -113,15 +113,28 @@ export function chiffrerRetour(
   // An article cancelled since the sale comes back at its full price, the discount with it: the others bear the rest.
   const paye = fonds.argent + sommeDe([...fonds.avoirs.values()], (part) => Math.max(0, part));
   const montant = Math.min(paye, montantRetour(ticket, retournables, rendues, retours));
-  const enTrop = ({ ligne }: LigneRetournable) => ligne._id === idTropPercu(ligne.commandeId);
-  const sansArticle = rendues.find(enTrop)?.prix ?? 0;
+  const sansArticle = rendues.find(estTropPercu)?.prix ?? 0;
   const assureurs = partsAssureurs(
     fonds,
     { articles: montant - sansArticle, sansArticle },
-    retournables.find(enTrop)?.prix ?? 0,
+    retournables.find(estTropPercu)?.prix ?? 0,
   );
-  return { rendues, montant, assureurs, auClient: montant - sommeMontants(assureurs) };
+  const auClient = montant - sommeMontants(assureurs);
+  return { rendues, montant, assureurs, auClient, enTrop: sansArticle - sommeChamp(assureurs, "enTrop") };
 }
+
+const estTropPercu = ({ ligne }: LigneRetournable) => ligne._id === idTropPercu(ligne.commandeId);
+
+type Rendue = ReturnType<typeof chiffrerRetour>["rendues"][number];
+
+const ligneRendue = ({ ligne: { _id: ligneId, nom, poids, mesure }, qte, prix }: Rendue) => ({
+  ligneId,
+  nom,
+  qte,
+  prix,
+  poids,
+  mesure,
+});
 
 /** Money and client accounts that paid for the tickets of a bill, less what was given back. */
 function fondsAddition(
@@ -197,45 +210,39 @@ export async function enregistrerRetourTicket(
   }: { id: IdDe<"retour">; motif: string; parId: IdPersonne; valideParId: IdPersonne },
 ): Promise<{ retour: Retour; points: number }> {
   const possible = retourPossible(donnees, ticket, id);
-  const { rendues, assureurs, auClient } = chiffrerRetour(possible, saisie);
+  const { rendues, assureurs, auClient, enTrop } = chiffrerRetour(possible, saisie);
   const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
   const articles = {
-    lignes: rendues.map(({ ligne: { _id: ligneId, nom, poids, mesure }, qte, prix }) => ({
-      ligneId,
-      nom,
-      qte,
-      prix,
-      poids,
-      mesure,
-    })),
     series: series.length ? series : undefined,
     conso: saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : undefined,
   };
   const { _id: ticketId, numero: ticketNumero, commandeId } = ticket;
   const parts = [
     // A further try may find nothing left to give back: its own first one did. It still asks for that one.
-    ...(auClient > 0 || !assureurs.length ? [partClient(donnees, saisie, auClient, parId)] : []),
+    ...(auClient > 0 || !assureurs.length
+      ? [{ ...partClient(donnees, saisie, auClient, parId), enTrop }]
+      : []),
     ...assureurs.map((part) => ({ ...part, mode: "avoir" as const })),
   ];
-  // Money paid too much isn't there any more once an earlier try gave it back.
-  const ecrit = parts.length ? undefined : indexerParId(donnees.retours).get(id);
-  const retours = ecrit
-    ? [ecrit]
-    : await enregistrerRetours(
-        parts.map((part, rang) => ({
-          _id: rang ? (`${id}:${rang}` as const) : id,
-          ticketId,
-          ticketNumero,
-          commandeId,
-          // The articles come back once.
-          ...(rang ? { lignes: [] } : articles),
-          ...part,
-          motif,
-          parId,
-          valideParId,
-        })),
-        donnees.retours.map(({ numero }) => numero),
-      );
+  const retours = await enregistrerRetours(
+    parts.map(({ enTrop: sien, ...part }, rang) => ({
+      _id: rang ? (`${id}:${rang}` as const) : id,
+      ticketId,
+      ticketNumero,
+      commandeId,
+      // The articles come back once, what was paid too much to each who paid it.
+      ...(rang ? {} : articles),
+      lignes: rendues.flatMap((rendue) => {
+        if (estTropPercu(rendue)) return sien > 0 ? ligneRendue({ ...rendue, prix: sien }) : [];
+        return rang ? [] : ligneRendue(rendue);
+      }),
+      ...part,
+      motif,
+      parId,
+      valideParId,
+    })),
+    donnees.retours.map(({ numero }) => numero),
+  );
   const points = await reprendrePoints(donnees, ticket, retours, possible.retours);
   return { retour: retours[0] as Retour, points };
 }

@@ -164,13 +164,15 @@ it("never gives back in cash what was charged to an account or paid by an insure
       { articles, sansArticle },
       especes - 3000,
     );
-  expect(rendre(3333, 0, 3000)).toEqual([{ clientId: "assureur", montant: 2333 }]);
-  expect(rendre(10000, 0, 3000)).toEqual([{ clientId: "assureur", montant: 7000 }]);
+  expect(rendre(3333, 0, 3000)).toEqual([{ clientId: "assureur", montant: 2333, enTrop: 0 }]);
+  expect(rendre(10000, 0, 3000)).toEqual([{ clientId: "assureur", montant: 7000, enTrop: 0 }]);
   // What the client sent too much is theirs alone.
   expect([rendre(0, 500, 3500), rendre(5000, 500, 3500)]).toEqual([
     [],
-    [{ clientId: "assureur", montant: 3500 }],
+    [{ clientId: "assureur", montant: 3500, enTrop: 0 }],
   ]);
+  // An article was cancelled after both had paid: the insurer has its part of it back.
+  expect(rendre(0, 4000, 3000)).toEqual([{ clientId: "assureur", montant: 1000, enTrop: 1000 }]);
   expect(montantRemboursable(fondsRemboursables([part], []), "avoir", "assureur")).toBe(0);
 });
 

@@ -184,6 +184,13 @@ export function montantRemboursable(
   return assureurs.has(clientId) ? 0 : argent + Math.max(0, avoirs.get(clientId) ?? 0);
 }
 
+/** What one of those who paid gets back of a return. */
+export interface PartRendue {
+  montant: number;
+  /** Of it, what the bill was paid beyond its total. */
+  enTrop: number;
+}
+
 /**
  * What insurers get back of a return, by itself and on their accounts: the part of its articles that they bear of the bill.
  * `enTrop` was paid beyond the bill, and comes back to the client as far as the client has paid.
@@ -192,7 +199,7 @@ export function partsAssureurs(
   { argent, avoirs, assureurs }: FondsRemboursables,
   { articles, sansArticle }: { articles: number; sansArticle: number },
   enTrop: number,
-): { clientId: string; montant: number }[] {
+): (PartRendue & { clientId: string })[] {
   const comptes = [...avoirs].filter(([, part]) => part > 0);
   const parts = comptes.filter(([clientId]) => assureurs.has(clientId));
   const assure = sommeDe(parts, ([, part]) => part);
@@ -200,10 +207,13 @@ export function partsAssureurs(
   const paye = argent + sommeDe(comptes, ([, part]) => part);
   const juste = articles && Math.round((articles * assure) / Math.max(assure, paye - enTrop));
   let reste = Math.max(juste, articles + sansArticle - (paye - assure));
+  let surplus = Math.min(sansArticle, reste - juste);
   return parts.flatMap(([clientId, part]) => {
     const montant = Math.min(part, reste);
+    const sien = Math.min(montant, surplus);
     reste -= montant;
-    return montant > 0 ? { clientId, montant } : [];
+    surplus -= sien;
+    return montant > 0 ? { clientId, montant, enTrop: sien } : [];
   });
 }
 
