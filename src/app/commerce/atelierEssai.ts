@@ -111,6 +111,9 @@ export function atelierEssai(
     async liberer(): Promise<void> {
       // A drawer may hold too little to give a deposit back: it is kept then.
       for (let essai = 0; essai < 99 && presents().length; essai++) await remettre();
+      // Handed over as the power went, which left only this to press.
+      for (const travail of travauxPresents(lire()))
+        await presser("travail_etape", () => etapeTravail(travail, "retire", qui()));
       for (const seance of parties()) await arreter(seance);
       const rendus = quantitesParLigne(lire().retours.flatMap(({ lignes }) => lignes));
       const poses = travauxEtat(lire())
