@@ -154,6 +154,11 @@ const libelleRemboursement = (mode: string): string =>
 
 function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
   const { ttc, additions, remises, annulations } = ventes;
+  // Returns deducted: they stand under the amount that they add up to.
+  const taxes = tva && [
+    blocLigne(traduire("TVA {taux}", { taux: formaterPourcentage(tva.taux) }), formaterMontant(tva.montant)),
+    blocLigne(traduire("Total HT"), formaterMontant(tva.ht)),
+  ];
   return blocsPresents(
     blocTexte(traduire("VENTES"), true),
     blocLigne(traduire("Ventes réglées"), String(additions)),
@@ -162,13 +167,7 @@ function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
       formaterMontant(ttc),
       true,
     ),
-    tva && [
-      blocLigne(
-        traduire("TVA {taux}", { taux: formaterPourcentage(tva.taux) }),
-        formaterMontant(tva.montant),
-      ),
-      blocLigne(traduire("Total HT"), formaterMontant(tva.ht)),
-    ],
+    !retours && taxes,
     blocLigne(traduire("Remises ({n})", { n: remises.nombre }), formaterMontant(remises.montant)),
     blocLigne(traduire("Annulations ({n})", { n: annulations.nombre }), formaterMontant(annulations.montant)),
     retours && [
@@ -177,6 +176,7 @@ function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
         blocSousLigne(libelleRemboursement(mode), formaterMontant(montant)),
       ),
       blocLigne(traduire("Ventes nettes"), montantTicket(ventesNettesZ({ ventes, retours })), true),
+      ...(taxes ?? []),
     ],
   );
 }

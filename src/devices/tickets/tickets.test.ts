@@ -303,6 +303,16 @@ it("prints a Z report whose empty parts say so", () => {
     "GRAND TOTAL | 90 000 F",
     "Ventes cumulées depuis le premier rapport Z",
   ]);
+
+  // What came back bears no VAT: tax and net add up to the amount above them.
+  const taxe = { ...z, tva: { taux: 20, montant: 1500, ht: 7500 } };
+  const ventes = (rapport: RapportZ) =>
+    lignes(ticketRapportZ(rapport, etablissement(), String)).filter((ligne) =>
+      /TTC|HT|TVA|nettes/.test(ligne),
+    );
+  const taxes = ["TVA 20 % | 1 500 F", "Total HT | 7 500 F"];
+  expect(ventes(taxe)).toEqual(["Chiffre d'affaires TTC | 10 000 F", "Ventes nettes | 9 000 F", ...taxes]);
+  expect(ventes({ ...taxe, retours: undefined })).toEqual(["Chiffre d'affaires TTC | 10 000 F", ...taxes]);
 });
 
 it("prints the sections that the day has, and costs only to those who may see them", () => {
