@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { calculerRapportZ, idRapportZ, numeroZ, resumeAdditionsOuvertes } from "./rapportZ";
+import { aRapportZ, calculerRapportZ, idRapportZ, numeroZ, resumeAdditionsOuvertes } from "./rapportZ";
 
 const options = {
   maintenant: "2025-03-10T22:00:00.000Z",
@@ -147,4 +147,17 @@ it("sums up the bills still open, without empty or merged ones", () => {
     ],
   });
   expect(resumeAdditionsOuvertes(donnees)).toEqual({ nombre: 1, montant: 1500 });
+});
+
+it("finds the report of an evening in the one made the next morning, once it holds the count of a till", () => {
+  const soir = { _id: "s", caissierId: "utilisateur:awa" as const, creeLe: le("03-10T18:00") };
+  const compte = { sessionId: "s", creeLe: le("03-11T01:00") };
+  const rapport = (fermetures: object[]) => {
+    const donnees = listesEssai({ sessions: [soir], fermetures });
+    const chiffres = calculerRapportZ(donnees, { ...options, maintenant: le("03-11T08:00") });
+    return listesEssai({ rapportsZ: [{ ...chiffres, jour: "2025-03-11" }] }).rapportsZ;
+  };
+  expect(aRapportZ(rapport([compte]), "2025-03-10", [soir])).toBe(true);
+  expect(aRapportZ(rapport([]), "2025-03-10", [soir])).toBe(false);
+  expect(aRapportZ(rapport([]), "2025-03-11", [])).toBe(true);
 });

@@ -1,6 +1,7 @@
-import type { RapportZ } from "@/core/data/documents/caisse";
+import type { RapportZ, Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Fiscalite } from "@/core/data/documents/parametres";
 import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/fuseaux";
@@ -133,6 +134,20 @@ export function calculerRapportZ(
     cumul: (dernier?.cumul ?? 0) + ttc - rendu,
   };
 }
+
+/** Whether a business day has its report: made on that day, or the next morning with the counts of its tills. */
+export const aRapportZ = (
+  rapports: readonly RapportZ[],
+  jour: Jour,
+  caisses: readonly Pick<Session, "caissierId" | "creeLe">[],
+): boolean =>
+  rapports.some(
+    (rapport) =>
+      rapport.jour === jour ||
+      rapport.sessions.some(({ caissierId, ouverture }) =>
+        caisses.some((caisse) => caisse.caissierId === caissierId && caisse.creeLe === ouverture),
+      ),
+  );
 
 /** What was sold less what was taken back, as the other reports count it. */
 export const ventesNettesZ = ({ ventes, retours }: Pick<ChiffresZ, "ventes" | "retours">): number =>

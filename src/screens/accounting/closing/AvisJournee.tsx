@@ -9,6 +9,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
+import { aRapportZ } from "@/domain/till/rapportZ";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -61,18 +62,20 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
           )}
         </Encart>
       )}
-      {chiffres.sessions.length > 0 && !chiffres.ouvertes && !rapportsZ.some((z) => z.jour === jour) && (
-        <Encart>
-          {traduire(
-            "Pas encore de rapport Z pour cette journée : vous pouvez clôturer quand même, le rapport Z reste à faire sur la caisse.",
-          )}
-          {aDroit(role, "rapports.cloture") && (
-            <LienBouton to="/rapports?onglet=z" icone={FileCheck2} className="mt-2 flex w-fit">
-              {traduire("Rapports Z")}
-            </LienBouton>
-          )}
-        </Encart>
-      )}
+      {chiffres.sessions.length > 0 &&
+        !chiffres.ouvertes &&
+        !aRapportZ(rapportsZ, jour, chiffres.sessions) && (
+          <Encart>
+            {traduire(
+              "Pas encore de rapport Z pour cette journée : vous pouvez clôturer quand même, le rapport Z reste à faire sur la caisse.",
+            )}
+            {aDroit(role, "rapports.cloture") && (
+              <LienBouton to="/rapports?onglet=z" icone={FileCheck2} className="mt-2 flex w-fit">
+                {traduire("Rapports Z")}
+              </LienBouton>
+            )}
+          </Encart>
+        )}
     </>
   );
 }
