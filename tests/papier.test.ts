@@ -364,7 +364,7 @@ test("the closing sheet of an ordinary day takes one sheet", async () => {
   });
   const bilans = donnees.sessions.map((session) => bilanSession(donnees, session));
   const corps = htmlFicheCloture(
-    { cloture, bilans, points, mouvements: [remise, remise] },
+    { cloture, bilans, points, mouvements: [remise, remise], couts: true },
     donnees,
     reglages,
   );

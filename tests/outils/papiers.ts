@@ -161,6 +161,7 @@ function pageCloture(): Page {
     bilans: donnees.sessions.slice(-3).map((session) => bilanSession(donnees, session)),
     points: pointsAControler(pointsVigilance(donnees, periode, reglages.monnaie)),
     mouvements: donnees.mouvementsTresorerie,
+    couts: true,
   };
   return [styleRh(reglages), htmlFicheCloture(fiche, donnees, reglages)];
 }

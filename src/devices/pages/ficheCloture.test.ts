@@ -30,7 +30,7 @@ const cloture = documentEssai<ClotureJournee>({
 });
 const fiche = (reste: Partial<FicheCloture> = {}) => {
   const reglages = { ...reglagesEtablissement(), nom: PIEGE, documents: { logo: `x" onerror="alert(1)` } };
-  const page = { cloture, bilans: [], points: [], mouvements: [], ...reste };
+  const page = { cloture, bilans: [], points: [], mouvements: [], couts: true, ...reste };
   return htmlFicheCloture(page, donnees, reglages).replaceAll("\u00a0", " ");
 };
 
@@ -58,11 +58,12 @@ it("prints what people typed as text, and no picture or colour that isn't one", 
   );
 });
 
-it("leaves out what a day didn't have", () => {
+it("leaves out what a day didn't have, and what the stock costs for those who may not see it", () => {
   expect(fiche().match(/<table/g)).toHaveLength(1);
   expect(fiche()).toContain(
     '<tr class="total"><td>Total</td><td class="r">10 000 F</td><td class="r">10 000 F</td><td class="r">0 F</td><td></td></tr>',
   );
   const stock = { vendu: 1, recu: 2, pertes: 3, ecartInventaire: -4 };
   expect(fiche({ cloture: { ...cloture, stock } })).toContain("− 4 F");
+  expect(fiche({ cloture: { ...cloture, stock }, couts: false })).toBe(fiche());
 });

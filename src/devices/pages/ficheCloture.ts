@@ -36,11 +36,13 @@ export interface FicheCloture {
   bilans: readonly BilanSession[];
   points: readonly PointVigilance[];
   mouvements: readonly MouvementTresorerie[];
+  /** Whoever prints it sees what the stock costs. */
+  couts: boolean;
 }
 
 /** What the accountant signs: all that was known of a day when it was closed. */
 export function htmlFicheCloture(
-  { cloture, bilans, points, mouvements }: FicheCloture,
+  { cloture, bilans, points, mouvements, couts }: FicheCloture,
   donnees: Collections,
   reglages: Reglages,
 ): string {
@@ -90,7 +92,8 @@ export function htmlFicheCloture(
         fermeture?.note ?? "",
       ]),
     }),
-    stock &&
+    couts &&
+      stock &&
       cadreRh(
         [traduire("Stock consommé par les ventes"), formaterMontant(stock.vendu)],
         [traduire("Stock reçu"), formaterMontant(stock.recu)],

@@ -78,7 +78,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
         aLire={aSaisir}
       >
         {cloture && (
-          <Bouton icone={Printer} onClick={() => imprimerFicheCloture(journee, cloture)}>
+          <Bouton icone={Printer} onClick={() => imprimerFicheCloture(journee, cloture, couts)}>
             {traduire("Imprimer la fiche de clôture")}
           </Bouton>
         )}

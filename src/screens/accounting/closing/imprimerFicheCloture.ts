@@ -6,7 +6,8 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlFicheCloture, styleFicheCloture } from "@/devices/pages/ficheCloture";
 import type { JourneeVue } from "./journeeVue";
 
-export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJournee): void {
+/** `couts`: the person sees what the stock costs. */
+export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJournee, couts: boolean): void {
   const { jour, gardee, bilans, points, mouvements } = journee;
   const reglages = reglagesEtablissement();
   // The tills of a day that this device no longer has would show invented gaps.
@@ -14,6 +15,6 @@ export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJourne
   imprimerPageHtml(
     traduire("Clôture de la journée · {jour}", { jour }),
     styleFicheCloture(reglages),
-    htmlFicheCloture({ cloture, mouvements, ...connus }, donneesLocales.getState(), reglages),
+    htmlFicheCloture({ cloture, mouvements, couts, ...connus }, donneesLocales.getState(), reglages),
   );
 }
