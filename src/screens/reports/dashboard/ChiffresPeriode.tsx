@@ -13,7 +13,7 @@ import { Indicateur, IndicateurEvolution } from "@/ui/blocks/Indicateur";
 interface Proprietes {
   activite: ActivitePeriode;
   maintenant: number;
-  /** Profits and purchases may be seen. */
+  /** Profits, purchases and what they leave to pay may be seen. */
   couts: boolean;
 }
 
@@ -80,12 +80,14 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
         detail={traduire("Ardoises en cours")}
         icone={HandCoins}
       />
-      <Indicateur
-        libelle={traduire("Dû aux fournisseurs")}
-        valeur={formaterMontant(duTotal(comptesFournisseurs(donnees, aujourdhui)))}
-        detail={traduire("Factures à payer")}
-        icone={Receipt}
-      />
+      {couts && (
+        <Indicateur
+          libelle={traduire("Dû aux fournisseurs")}
+          valeur={formaterMontant(duTotal(comptesFournisseurs(donnees, aujourdhui)))}
+          detail={traduire("Factures à payer")}
+          icone={Receipt}
+        />
+      )}
     </section>
   );
 }

@@ -1,6 +1,9 @@
 import { Banknote, Landmark, Smartphone } from "lucide-react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -17,6 +20,7 @@ import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const { tresorerie } = reglages;
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourLocal(maintenant);
@@ -62,7 +66,7 @@ export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
       {!perdue && <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />}
       <div className="grid items-start gap-4 lg:grid-cols-2">
         <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui)} />
-        <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />
+        {couts && <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />}
       </div>
       {!perdue && <SortiesEspeces {...argent} />}
     </>
