@@ -127,10 +127,20 @@ export function CarteProduit(proprietes: ProprietesCarte) {
             −{reduction} %
           </PastilleCarte>
         )}
-        {etat && (
-          <PastilleCarte ton={etat.ton} point className="absolute top-1.5 right-1.5">
-            {etat.texte}
-          </PastilleCarte>
+        {etat?.ton === "succes" ? (
+          // Nearly all are: what isn't has to stand out.
+          <span
+            title={etat.texte}
+            className="absolute top-2 right-2 size-2.5 rounded-full bg-succes ring-2 ring-surface"
+          >
+            <span className="sr-only">{etat.texte}</span>
+          </span>
+        ) : (
+          etat && (
+            <PastilleCarte ton={etat.ton} point className="absolute top-1.5 right-1.5">
+              {etat.texte}
+            </PastilleCarte>
+          )
         )}
         {pastille && (
           <span className="absolute bottom-1.5 left-1.5 flex max-w-[calc(100%-0.75rem)]">{pastille}</span>
