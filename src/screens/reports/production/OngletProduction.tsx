@@ -19,6 +19,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { iconeStation } from "@/ui/theme/NomStation";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteService } from "./CarteService";
@@ -57,20 +58,18 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
   const choisi = ouverts.find(({ quart }) => quart._id === aCloturer);
   return (
     <>
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="min-w-0 flex-[1_1_12rem]">
-          <h2 className="text-titre font-semibold">{traduire("Production du bar et de la cuisine")}</h2>
-          <p className="text-petit text-encre-3 max-sm:hidden">
-            {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
-          </p>
-        </div>
+      <h2 className="sr-only">{traduire("Production du bar et de la cuisine")}</h2>
+      <FinDeLigne>
+        <p className="min-w-0 flex-1 truncate text-petit text-encre-3 max-sm:hidden">
+          {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
+        </p>
         <Bouton
           icone={Download}
           onClick={() => exporterProduction(jour, stations, { station: nomStation, personne: nomDe })}
         >
           {traduire("Exporter")}
         </Bouton>
-      </div>
+      </FinDeLigne>
       <BandeauChiffres libelle={traduire("Chiffres de la production")}>
         <Indicateur
           accent
