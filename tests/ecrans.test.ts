@@ -28,7 +28,7 @@ function secteurDe(chemin: string): string {
 const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
 
 /** Read group by group, each under a heading that is part of the list. */
-const AUTREMENT = ["/rapports, Bar et cuisine", "/achats, Commandes"];
+const AUTREMENT = ["/achats, Commandes"];
 
 /** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>

@@ -59,17 +59,19 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
   return (
     <>
       <h2 className="sr-only">{traduire("Production du bar et de la cuisine")}</h2>
-      <FinDeLigne>
-        <p className="min-w-0 flex-1 truncate text-petit text-encre-3 max-sm:hidden">
-          {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
-        </p>
-        <Bouton
-          icone={Download}
-          onClick={() => exporterProduction(jour, stations, { station: nomStation, personne: nomDe })}
-        >
-          {traduire("Exporter")}
-        </Bouton>
-      </FinDeLigne>
+      <div className="max-sm:order-last sm:contents">
+        <FinDeLigne>
+          <p className="min-w-0 flex-1 truncate text-petit text-encre-3 max-sm:hidden">
+            {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
+          </p>
+          <Bouton
+            icone={Download}
+            onClick={() => exporterProduction(jour, stations, { station: nomStation, personne: nomDe })}
+          >
+            {traduire("Exporter")}
+          </Bouton>
+        </FinDeLigne>
+      </div>
       <BandeauChiffres libelle={traduire("Chiffres de la production")}>
         <Indicateur
           accent

@@ -121,6 +121,7 @@ export function ProductionStation({ titre, icone, stations }: Proprietes) {
   return (
     <CadreCarte className="min-w-0 overflow-clip">
       <EnteteCarte
+        className="serre:py-1!"
         icone={icone}
         titre={titre}
         sousTitre={joindre(
