@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { ordreCollection } from "./collections";
-import { indexer, indexerParId, transmettreIndex } from "./indexer";
+import { grouper, indexer, indexerParId, preparerIndex, transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
 import { tirageEssai } from "./listesEssai";
 
@@ -45,4 +45,13 @@ test("a list and its indexes follow changes as if they were built again", () => 
     }
     liste = suivante;
   }
+});
+
+test("an index made ahead in pieces holds what one made at once does", () => {
+  const liste = Array.from({ length: 700 }, (_, rang) => ({
+    _id: `${rang}`,
+    groupe: rang % 3 ? `g${rang >> 5}` : undefined,
+  }));
+  for (const _ of preparerIndex(liste, "groupe"));
+  expect([...indexer(liste, "groupe")]).toEqual([...grouper(liste, ({ groupe }) => groupe)]);
 });

@@ -4,7 +4,7 @@ import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { CoutArticle, Inventaire, LigneInventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
-import { type EtatStockArticle, portionsDisponibles, stockCourant } from "./niveaux";
+import { type EtatStockArticle, portionsDisponibles, preparerStock, stockCourant } from "./niveaux";
 import { calculerStock } from "./niveauxEssai";
 
 /** Minute n of the day of the tests. */
@@ -194,6 +194,17 @@ it("follows the store document by document and agrees with a computation from no
     expect(stockCourant({ ...donnees })).toBe(courant);
     if (rang < 7) expect(courant.get("eau")).toBe(eau);
   }
+});
+
+it("tells whoever asks the levels of that moment, while it works them out ahead", () => {
+  const lignes = Array.from({ length: 600 }, () => vente(5, 1));
+  const avant = { ...vide, lignes };
+  const apres = { ...vide, lignes: [...lignes, vente(6, 2)] };
+  const vendus = (donnees: Collections) => stockCourant(donnees).get("biere")?.ventes;
+  let pieces = 0;
+  for (const _ of preparerStock(avant)) if (++pieces === 2) expect(vendus(apres)).toBe(602);
+  expect(pieces).toBe(2);
+  expect([vendus(apres), vendus(avant)]).toEqual([602, 600]);
 });
 
 it("has once on the shelf what one device took back while another cancelled its sale", () => {
