@@ -51,7 +51,7 @@ const chiffres = (donnees: Collections) => ({
   rendezVous: vueRendezVous(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
   reservations: vueReservations(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
   devis: listeDevis(donnees, JOUR),
-  aLivrer: ventesALivrer(donnees.livraisons),
+  aLivrer: ventesALivrer(donnees),
   travaux: travauxEtat(donnees),
   balles: bilanBalles(donnees),
   fournisseurs: comptesFournisseurs(donnees, JOUR),

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { Annulation, Ligne, Livraison, Ticket } from "@/core/data/documents/ventes";
+import type { Annulation, Ligne, Livraison, Retour, Ticket } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
@@ -86,7 +86,7 @@ describe("what remains to be delivered of a sale", () => {
       { vendues: etats.map((etat) => ({ ...etat, qte: etat.vendu })) },
     );
     expect(venteLivree({ ...donnees, livraisons: [note] }, "commande:1").etats[0]?.reste).toBe(16.5);
-    expect(ventesALivrer([note])[0]?.reste[0]?.reste).toBe(16.5);
+    expect(ventesALivrer({ ...donnees, livraisons: [note] })[0]?.reste[0]?.reste).toBe(16.5);
     expect(modeleBonLivraison(reglagesEtablissement(), note, [note]).lignes[0]?.cellules).toEqual([
       "Carrelage",
       "31,5 m²",
@@ -115,12 +115,13 @@ describe("what remains to be delivered of a sale", () => {
 
   it("lists the sale that waits longest first, until everything is gone", () => {
     const autre = { commandeId: "commande:2" };
-    const listees = ventesALivrer([
+    const livraisons = [
       bon(3, vendues, { Ciment: 1 }),
       premier,
       bon(2, { Fer: 3 }, { Fer: 1 }, autre),
       bon(4, { Clou: 1 }, { Clou: 1 }, { commandeId: "commande:3" }),
-    ]);
+    ];
+    const listees = ventesALivrer({ ...vide, livraisons });
     expect(
       listees.map(({ reste, client, ticket, bons }) => [restes(reste), client?.nom, ticket, bons]),
     ).toEqual([
@@ -129,11 +130,30 @@ describe("what remains to be delivered of a sale", () => {
     ]);
   });
 
+  it("no longer waits for what was cancelled or refunded after a first load", () => {
+    const livraisons = [bon(1, { Ciment: 10, Fer: 3, Sable: 31.5, Clou: 2 }, { Ciment: 4 })];
+    const rendre = (nom: string, qte: number, poids?: number) =>
+      ({ lignes: [{ ligneId: `ligne:${nom}`, nom, qte, poids }] }) as Retour;
+    const donnees = {
+      ...vide,
+      livraisons,
+      lignes: [ligne("Ciment", 10), ligne("Fer", 3)],
+      annulations: [{ ligneId: "ligne:Fer" } as Annulation],
+      retours: [rendre("Sable", 1, 31.5), rendre("Clou", 1)],
+    };
+    expect(ventesALivrer(donnees).map(({ reste }) => restes(reste))).toEqual([{ Ciment: 6, Clou: 2 }]);
+    const retours = [...donnees.retours, rendre("Ciment", 10), rendre("Clou", 1)];
+    expect(ventesALivrer({ ...donnees, retours })).toEqual([]);
+  });
+
   it("tells when two devices out of touch have loaded too much", () => {
     const bons = [bon(1, { Ciment: 10 }, { Ciment: 7 }), bon(2, { Ciment: 10 }, { Ciment: 6 })];
     const [vente] = ventesLivreesEnTrop(bons, "2027-01-02");
     expect(vente?.enTrop).toMatchObject([{ nom: "Ciment", livre: 13, reste: 0, enTrop: 3 }]);
-    expect([ventesALivrer(bons), ventesLivreesEnTrop(bons, "2027-01-03")]).toEqual([[], []]);
+    expect([ventesALivrer({ ...vide, livraisons: bons }), ventesLivreesEnTrop(bons, "2027-01-03")]).toEqual([
+      [],
+      [],
+    ]);
   });
 });
 

@@ -1,11 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Livraison, Ticket } from "@/core/data/documents/ventes";
+import type { Livraison, Retour, Ticket } from "@/core/data/documents/ventes";
 import {
   grouper,
   indexer,
   indexerParId,
   memoriser,
+  memoriserListes,
   quantitesParLigne,
+  sommesPar,
   trierParDate,
 } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
@@ -96,12 +98,21 @@ function vendusParDevis(
   });
 }
 
+/** What was given back of each line, in the unit in which it is delivered. */
+const quantitesRendues = memoriser((retours: readonly Retour[]) =>
+  sommesPar(
+    retours.flatMap(({ lignes }) => lignes),
+    ({ ligneId }) => ligneId,
+    ({ poids, qte }) => poids ?? qte,
+  ),
+);
+
 /**
- * Lines leave the device after some weeks, not all at once. `connues`: those of the latest note, or of the quote, which
+ * What there is to load: neither cancelled lines nor those that were refunded whole. Lines leave the device after some weeks, not all at once. `connues`: those of the latest note, or of the quote, which
  * still name what went.
  */
 function articlesVendus(
-  { lignes, annulations, produits }: Collections,
+  { lignes, annulations, retours, produits }: Collections,
   commandes: readonly string[],
   connues: readonly LigneLivree[],
 ): LigneLivree[] {
@@ -119,7 +130,10 @@ function articlesVendus(
       return { ligneId, nom: article.nom, qte: article.qte, mesure: article.mesure };
     });
   const parties = connues.filter(({ ligneId }) => !parId.has(ligneId));
-  return [...presentes, ...parties].filter(({ ligneId }) => !annulees.has(ligneId));
+  const rendues = quantitesRendues(retours);
+  return [...presentes, ...parties].filter(
+    ({ ligneId, qte }) => !annulees.has(ligneId) && arrondiQuantite(rendues.get(ligneId) ?? 0) < qte,
+  );
 }
 
 export interface VenteALivrer extends Pick<Livraison, "commandeId" | "client" | "ticket"> {
@@ -151,9 +165,13 @@ const ventesParBons = memoriser((livraisons: readonly Livraison[]): VenteALivrer
   }),
 );
 
-/** Sales with something left to load, from their first note on. */
-export const ventesALivrer = memoriser((livraisons: readonly Livraison[]): VenteALivrer[] =>
-  ventesParBons(livraisons).filter(({ reste }) => reste.length),
+/** Sales with something left to load, from their first note on: what was cancelled or refunded since is not. */
+export const ventesALivrer = memoriserListes((donnees): VenteALivrer[] =>
+  ventesParBons(donnees.livraisons).flatMap((vente) => {
+    if (!vente.reste.length) return [];
+    const reste = venteLivree(donnees, vente.commandeId).etats.filter((etat) => etat.reste > 0);
+    return reste.length ? { ...vente, reste } : [];
+  }),
 );
 
 /** Sales of which too much was loaded, as long as somebody may still ask for it back or bill it. */

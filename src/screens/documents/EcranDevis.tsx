@@ -101,7 +101,7 @@ export function EcranDevis() {
               {
                 id: "livrer",
                 libelle: traduire("À livrer"),
-                compte: ventesALivrer(donnees.livraisons).length,
+                compte: ventesALivrer(donnees).length,
               },
             ]}
           />

@@ -88,7 +88,7 @@ const colonnesALivrer = (
 
 /** Sales that leave in several loads, from their first delivery note until the last article is gone. */
 export function VentesALivrer() {
-  const { livraisons } = useListes();
+  const donnees = useListes();
   const peutLivrer = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "commande.prendre"),
   );
@@ -97,7 +97,7 @@ export function VentesALivrer() {
   const depuis = decalerJour(jourLocal(useMaintenant(60_000)), -JOURS_EN_TROP);
   return (
     <div className="flex flex-col gap-3">
-      {ventesLivreesEnTrop(livraisons, depuis).map((vente) => (
+      {ventesLivreesEnTrop(donnees.livraisons, depuis).map((vente) => (
         <Encart key={vente.commandeId} ton="alerte">
           {traduire("{vente} : livré en trop, par deux bons faits en même temps : {articles}.", {
             vente: joindre(nomClient(vente), nomTicket(vente)),
@@ -109,7 +109,7 @@ export function VentesALivrer() {
         <Tableau
           libelle={traduire("À livrer")}
           colonnes={colonnes}
-          lignes={ventesALivrer(livraisons)}
+          lignes={ventesALivrer(donnees)}
           cle={cle}
           vide={
             <EtatVide

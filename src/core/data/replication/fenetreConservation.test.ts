@@ -277,3 +277,24 @@ it("a guest who stayed long beyond their booking, and owes, keeps it with all th
     "sejour_etape:sejour:present:arrivee",
   ]);
 });
+
+it("an article that a delivery note still waits for keeps what cancelled or refunded it", () => {
+  const creeLe = ilYA(95);
+  const vendues = ["fer", "sable", "ciment"].map((ligneId) => ({ ligneId, nom: ligneId, qte: 2 }));
+  const donnees = listesEssai({
+    livraisons: [
+      { _id: "livraison:1", creeLe, commandeId: "commande:1", vendues, lignes: [{ ...vendues[2]!, qte: 2 }] },
+    ],
+    annulations: ["fer", "ciment"].map((ligneId) => ({ _id: `annulation:${ligneId}`, creeLe, ligneId })),
+    retours: ["sable", "ciment"].map((ligneId) => ({
+      _id: `retour:${ligneId}`,
+      creeLe,
+      lignes: [{ ligneId, nom: ligneId, qte: 2, prix: 100 }],
+    })),
+  });
+  const fenetre = fenetreDesDonnees(donnees, MAINTENANT) as FenetreConservation;
+  const restent = [...donnees.annulations, ...donnees.retours].filter((document) =>
+    dansFenetre(document, fenetre),
+  );
+  expect(restent.map(({ _id }) => _id)).toEqual(["annulation:fer", "retour:sable"]);
+});

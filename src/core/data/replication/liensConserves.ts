@@ -4,7 +4,7 @@ import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation } from "../documents/gardes";
 import type { Menage } from "../documents/reservations";
 import type { Ticket } from "../documents/ventes";
-import { indexer } from "../listes";
+import { indexer, quantitesParLigne } from "../listes";
 import { dansFenetre } from "./dansFenetre";
 
 const STATUTS = ["preparation", "prete", "servie"];
@@ -90,6 +90,33 @@ const forfaits: Lien = {
     return [
       { types: ["annulation"], champ: "ligneId", concernes: concernees },
       { types: ["retour"], champ: "commandeId", concernes: commandes },
+    ];
+  },
+};
+
+/** What a delivery note names and no note has loaded whole yet. */
+function lignesALivrer({ livraisons }: Collections) {
+  const livrees = quantitesParLigne(livraisons.flatMap(({ lignes }) => lignes));
+  return livraisons.flatMap(({ commandeId, vendues }) =>
+    vendues.flatMap(({ ligneId, qte }) => ((livrees.get(ligneId) ?? 0) < qte ? { commandeId, ligneId } : [])),
+  );
+}
+
+/** Without what cancelled or gave them back, they would wait for a delivery again. */
+const livraisons: Lien = {
+  gardes: (donnees) => {
+    const attendues = new Set(lignesALivrer(donnees).map(({ ligneId }) => ligneId));
+    return [
+      ...idsDe(donnees.annulations.filter(({ ligneId }) => attendues.has(ligneId))),
+      ...idsDe(donnees.retours.filter(({ lignes }) => lignes.some(({ ligneId }) => attendues.has(ligneId)))),
+    ];
+  },
+  suites: (donnees) => {
+    const attendues = lignesALivrer(donnees);
+    const uniques = (champ: "commandeId" | "ligneId") => [...new Set(attendues.map((une) => une[champ]))];
+    return [
+      { types: ["annulation"], champ: "ligneId", concernes: uniques("ligneId") },
+      { types: ["retour"], champ: "commandeId", concernes: uniques("commandeId") },
     ];
   },
 };
@@ -191,6 +218,7 @@ function dernierDeChaque<D extends DocumentBase>(
 /** Read by the purge and by the first pull alike: an old device and a new one hold the same. */
 const LIENS: readonly Lien[] = [
   forfaits,
+  livraisons,
   cloturesRemises,
   caissesOuvertes,
   reservations("rdvId", ["rdv_modif", "rdv_etape"], (d) => [d.rdvs, [...d.rdvModifs, ...d.rdvEtapes]]),
