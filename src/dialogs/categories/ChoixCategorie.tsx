@@ -17,6 +17,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useValeurs } from "@/ui/forms/useFormulaire";
+import { vaEnregistrer } from "@/ui/forms/vaEnregistrer";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
 import { FenetreCategories } from "./GestionCategories";
@@ -30,6 +31,8 @@ interface Creation {
   station: string;
   /** Of a new sub-category. */
   parentId?: string;
+  /** What was chosen before: nothing is while the new one has no name, so that no article is filed there by mistake. */
+  avant: string;
 }
 
 /** The categories, with those made here that the store doesn't hold yet. */
@@ -66,19 +69,28 @@ function ChoixLibre({ de }: Proprietes) {
   const [gestion, setGestion] = useState(false);
   const categories = useCategoriesConnues(creees);
   const { modules } = useReglagesCourants();
-  const principale = categoriePrincipale(categories, valeur);
+  const principale = creation?.parentId ?? categoriePrincipale(categories, valeur);
   const filles = categories.filter(({ parentId }) => parentId === principale);
   const station = (id: string) => categories.find(({ _id }) => _id === id)?.station || "bar";
+  const choisir = (categorieId: string) => {
+    setCreation(undefined);
+    onChange(categorieId);
+  };
+  const creer = (nouvelle: Pick<Creation, "station" | "parentId">) => {
+    setCreation({ ...nouvelle, nom: "", avant: creation?.avant ?? valeur });
+    onChange("");
+  };
 
   const saisie = creation && (
     <SaisieCategorie
       creation={creation}
       categories={categories}
       onChange={setCreation}
+      onAnnuler={() => choisir(creation.avant)}
+      onEnregistrer={de.valider}
       onCreee={(categorie) => {
         setCreees([...creees, categorie]);
-        setCreation(undefined);
-        onChange(categorie._id);
+        choisir(categorie._id);
       }}
     />
   );
@@ -98,12 +110,10 @@ function ChoixLibre({ de }: Proprietes) {
               <ListeDeroulante
                 value={principale}
                 onChange={({ target }) =>
-                  target.value === NOUVELLE
-                    ? setCreation({ nom: "", station: "bar" })
-                    : onChange(target.value)
+                  target.value === NOUVELLE ? creer({ station: "bar" }) : choisir(target.value)
                 }
               >
-                {!categories.some(({ _id }) => _id === valeur) && (
+                {!categories.some(({ _id }) => _id === principale) && (
                   <option value={principale}>{traduire("Choisir…")}</option>
                 )}
                 {arbreCategories(categories).map(
@@ -136,8 +146,8 @@ function ChoixLibre({ de }: Proprietes) {
               disabled={!valeur}
               onChange={({ target }) =>
                 target.value === NOUVELLE
-                  ? setCreation({ nom: "", station: station(principale), parentId: principale })
-                  : onChange(target.value || principale)
+                  ? creer({ station: station(principale), parentId: principale })
+                  : choisir(target.value || principale)
               }
             >
               <option value="">
@@ -179,11 +189,21 @@ function ChoixLibre({ de }: Proprietes) {
 interface ProprietesSaisie {
   creation: Creation;
   categories: readonly Categorie[];
-  onChange: (creation: Creation | undefined) => void;
+  onChange: (creation: Creation) => void;
+  onAnnuler: () => void;
+  /** Saves the form around: it waits for the category. */
+  onEnregistrer: () => Promise<void>;
   onCreee: (categorie: CategorieCreee) => void;
 }
 
-function SaisieCategorie({ creation, categories, onChange, onCreee }: ProprietesSaisie) {
+function SaisieCategorie({
+  creation,
+  categories,
+  onChange,
+  onAnnuler,
+  onEnregistrer,
+  onCreee,
+}: ProprietesSaisie) {
   const { occupe, erreur, confirmer } = useConfirmation();
   const [ecrites] = useState(() => new FichesEcrites());
   const { parentId, station } = creation;
@@ -199,7 +219,7 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
   };
   const toucher = (evenement: KeyboardEvent) => {
     if (evenement.key === "Enter" && nom) void confirmer(creer);
-    else if (evenement.key === "Escape") onChange(undefined);
+    else if (evenement.key === "Escape") onAnnuler();
     if (evenement.key !== "Enter" && evenement.key !== "Escape") return;
     // Neither the form nor the window around takes the key.
     evenement.preventDefault();
@@ -212,6 +232,9 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
           valeur={creation.nom}
           onChange={(saisi) => onChange({ ...creation, nom: saisi })}
           onKeyDown={toucher}
+          onBlur={(evenement) =>
+            nom && vaEnregistrer(evenement) && void confirmer(() => creer().then(onEnregistrer))
+          }
           maxLength={40}
           autoFocus
           aria-label={parentId ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
@@ -225,7 +248,7 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
           disabled={!nom || occupe}
           onClick={() => void confirmer(creer)}
         />
-        <BoutonIcone icone={X} libelle={traduire("Annuler")} onClick={() => onChange(undefined)} />
+        <BoutonIcone icone={X} libelle={traduire("Annuler")} onClick={onAnnuler} />
       </span>
       <Refus className="mt-1.5">{erreur}</Refus>
     </>

@@ -1,5 +1,5 @@
 import { Plus, X } from "lucide-react";
-import { type FocusEvent, type KeyboardEvent, useState } from "react";
+import { type KeyboardEvent, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { COULEURS_VETEMENTS, dedoublonnerNoms, GRILLES_TAILLES } from "@/domain/catalogue/variantes";
@@ -10,6 +10,7 @@ import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
+import { vaEnregistrer } from "@/ui/forms/vaEnregistrer";
 
 type Dimension = "tailles" | "couleurs";
 
@@ -131,11 +132,6 @@ function AjoutValeurs({ libelle, placeholder, valeurs, onChange }: ProprietesAjo
     evenement.preventDefault();
     ajouter();
   };
-  /** What is typed when the form is saved belongs to it. */
-  const quitter = ({ relatedTarget }: FocusEvent) => {
-    if (texte.trim() && relatedTarget instanceof HTMLButtonElement && relatedTarget.type === "submit")
-      ajouter();
-  };
   return (
     <span className="flex max-w-md gap-2">
       <SaisieTexte
@@ -144,7 +140,7 @@ function AjoutValeurs({ libelle, placeholder, valeurs, onChange }: ProprietesAjo
         valeur={texte}
         onChange={setTexte}
         onKeyDown={toucher}
-        onBlur={quitter}
+        onBlur={(evenement) => texte.trim() && vaEnregistrer(evenement) && ajouter()}
         maxLength={60}
         className="min-w-0 flex-1"
       />
