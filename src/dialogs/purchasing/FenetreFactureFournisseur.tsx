@@ -2,6 +2,7 @@ import { ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import type { FactureFournisseur } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
@@ -13,9 +14,7 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import type { FactureDuFournisseur } from "@/domain/purchasing/comptesFournisseurs";
 import { lignesLivrees, referenceLivraison } from "@/domain/purchasing/receptions";
-
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -30,6 +29,7 @@ import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerFactureFournisseur, rattacherReception } from "@/writers/purchasing/comptesFournisseurs";
 import {
+  changerLivraison,
   echeanceDe,
   type FactureSaisie,
   facturer,
@@ -64,7 +64,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
     avertir: reservesFacture,
     enregistrer: async (saisie, cle) => {
       const { echeance, date } = saisie;
-      const commune = facturesRecentes(fournisseur).find(({ _id }) => _id === saisie.comprise);
+      const commune = indexerParId(donneesLocales.getState().facturesFournisseurs).get(saisie.comprise);
       if (receptionId && commune) {
         await rattacherReception(receptionId, commune, auteurCourant());
         notifier(traduire("Livraison rattachée à sa facture"), { detail: libelleFacture(commune) });
@@ -134,7 +134,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
                       formulaire.changer({
                         fournisseur: nom,
                         echeance: echeanceDe(nom, saisie.date),
-                        ...(suivre && facturer(livraisonsDe(nom)[0]?.mouvement._id)),
+                        ...(suivre && changerLivraison(saisie, livraisonsDe(nom)[0]?.mouvement._id)),
                       });
                     }}
                   />
@@ -156,7 +156,7 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
   );
 }
 
-const libelleFacture = ({ numero, date, montant }: FactureDuFournisseur): string =>
+const libelleFacture = ({ numero, date, montant }: FactureFournisseur): string =>
   joindre(numero, dateCourte(date), formaterMontant(montant));
 
 /** Suppliers may bill several deliveries on one paper, which is owed once. */
@@ -187,7 +187,10 @@ function LivraisonFacturee({ de }: { de: Formulaire<FactureSaisie> }) {
   return (
     <ChampDe de={de} nom="receptionId" libelle={traduire("Livraison facturée")}>
       {({ valeur }) => (
-        <SaisieListe valeur={valeur} onChange={(id) => de.changer(id ? facturer(id) : { receptionId: "" })}>
+        <SaisieListe
+          valeur={valeur}
+          onChange={(id) => de.changer(changerLivraison(de.etat.getState().valeurs, id))}
+        >
           <option value="">{traduire("Aucune")}</option>
           {livraisons.map((livraison) => (
             <option key={livraison.mouvement._id} value={livraison.mouvement._id}>

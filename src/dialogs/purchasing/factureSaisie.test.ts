@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { listesEssai } from "@/core/data/listesEssai";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { facturer, livraisonsDe, reservesFacture } from "./factureSaisie";
+import { changerLivraison, facturer, livraisonsDe, reservesFacture } from "./factureSaisie";
 
 const recue = (_id: string, fournisseur: string, reference: string) => ({
   _id,
@@ -42,6 +42,10 @@ test("an invoice takes up the delivery that waits for it, and its number is told
   expect(facturer("m:2")).toEqual({ receptionId: "m:2", montant: 0, numero: "BL 2" });
   sessionUtilisateur.setState({ utilisateur: { role: "gerant" } as never });
   expect(facturer("m:2").montant).toBe(12_000);
+  const choisie = changerLivraison({ receptionId: "", montant: 0, numero: "FA 9" }, "m:2");
+  expect(choisie).toEqual({ receptionId: "m:2", montant: 12_000, numero: "FA 9" });
+  expect(changerLivraison({ ...choisie, montant: 12_500 }, "m:1").montant).toBe(12_500);
+  expect(changerLivraison(facturer("m:2"), "")).toEqual({ receptionId: "", montant: 0, numero: "" });
 
   const saisie = {
     fournisseur: "nord",

@@ -59,6 +59,20 @@ export function facturer(receptionId: string | undefined) {
   };
 }
 
+/** Another delivery brings its own amount and number, but for what was typed. */
+export function changerLivraison(
+  { receptionId, montant, numero }: Pick<FactureSaisie, "receptionId" | "montant" | "numero">,
+  choisie: string | undefined,
+) {
+  const avant = facturer(receptionId);
+  const livraison = facturer(choisie);
+  return {
+    ...livraison,
+    ...(montant !== avant.montant && { montant }),
+    ...(numero !== avant.numero && { numero }),
+  };
+}
+
 export const refusFacture = ({ fournisseur, montant, date, echeance, comprise }: FactureSaisie) =>
   comprise
     ? {}
