@@ -96,6 +96,14 @@ test("what was approved waits by usual supplier, each article once, until a stan
     statuts: ["attente", "rejetee", "validee", "validee"],
     groupes: [biere],
   });
+  // Cancelled after all, for the sake of another article.
+  const recue = (quantite: number) => ({
+    bons: [{ _id: "bon:1", lignes: [{ articleId: "biere", quantite: 36 }] }],
+    mouvements: [{ nature: "reception", bonId: "bon:1", lignes: [{ articleId: "biere", quantite }] }],
+  });
+  const groupesApres = (quantite: number) =>
+    reste({ bonsDemandesAchat: ailleurs, cloturesBons, ...recue(quantite) }).groupes;
+  expect([groupesApres(36), groupesApres(12)]).toEqual([[], [biere]]);
 });
 
 test("what the manager changed shows, and an expense waits for the till until it is paid", () => {

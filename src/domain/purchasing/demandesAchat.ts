@@ -9,7 +9,9 @@ import type {
 } from "@/core/data/documents/stock";
 import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { jourIso } from "@/core/settings/jours";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
+import { etatsBonsCommande } from "./bonsCommande";
 
 export const STATUTS_DEMANDE = {
   attente: { libelle: traduire("En attente"), ton: "laiton" },
@@ -75,24 +77,35 @@ function statutDemande(
   return commandees.length > 0 && commandees.every(Boolean) ? "commandee" : "validee";
 }
 
-/** Where each request stands, the newest first. What a cancelled order covered is to order again. */
+/** What each cancelled order did not bring, by article; whether it was late doesn't matter. */
+const restesAnnules = memoriserListes((donnees) => {
+  const etats = etatsBonsCommande(donnees, jourIso(0));
+  return new Map(
+    donnees.cloturesBons.flatMap(({ bonId, motif }) =>
+      motif === "annule" ? [[bonId, etats.get(bonId)?.reste] as const] : [],
+    ),
+  );
+});
+
+/** Where each request stands, the newest first. What a cancelled order covered is to order again, unless it came whole. */
 export const etatsDemandesAchat = memoriserListes((donnees): readonly EtatDemandeAchat[] => {
   const articles = indexerParId(donnees.articles);
   const decisions = indexer(donnees.decisionsDemandesAchat, "demandeId");
   const liens = indexer(donnees.bonsDemandesAchat, "demandeId");
   const paiements = indexer(donnees.mouvementsCaisse, "demandeId");
-  const annules = new Set(
-    donnees.cloturesBons.flatMap(({ bonId, motif }) => (motif === "annule" ? bonId : [])),
-  );
+  const annules = restesAnnules(donnees);
+  const couvre = (lien: BonDemandeAchat, ligne: LigneDemandeAchat) =>
+    (!annules.has(lien.bonId) || annules.get(lien.bonId)?.get(ligne.articleId ?? "") === 0) &&
+    lienCouvre(lien, ligne, articles);
   return donnees.demandesAchat
     .map((demande): EtatDemandeAchat => {
       const { _id, nature } = demande;
       const decision = decisions.get(_id)?.[0];
       const paiement = paiements.get(_id)?.[0];
-      const valables = (liens.get(_id) ?? []).filter(({ bonId }) => !annules.has(bonId));
+      const siens = liens.get(_id) ?? [];
       const lignes = decision?.lignes ?? demande.lignes ?? [];
       const montant = decision?.montant ?? demande.montant ?? 0;
-      const commandees = lignes.map((ligne) => valables.some((lien) => lienCouvre(lien, ligne, articles)));
+      const commandees = lignes.map((ligne) => siens.some((lien) => couvre(lien, ligne)));
       return {
         demande,
         ...(decision && { decision }),
