@@ -185,6 +185,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     vues: new Set(),
     presences: new Map(),
     elements: SANS_ELEMENTS,
+    primes: [],
     ouvertes: { nombre: 0, montant: 0 },
     ids: [JOUR],
     id: JOUR,
