@@ -54,6 +54,29 @@ it("gathers the tills opened in the day, channel by channel", () => {
   expect(avecOuvertes.map(({ _id }) => _id)).toEqual(["veille", "t", "s"]);
 });
 
+it("counts once what a till that closed the next day read on the account of the others", () => {
+  const payer = (sessionId: string, jour: number, montant: number) =>
+    dans(sessionId, { mode: "momo", operateur: "mtn", montant, creeLe: a(jour, "12:00") });
+  const listes = listesEssai({
+    sessions: [
+      { _id: "nuit", creeLe: a(10, "08:00"), fondInitial: 0, momoDepart: { mtn: 1000 } },
+      { _id: "matin", creeLe: a(11, "08:00"), fondInitial: 0 },
+      { _id: "soir", creeLe: a(11, "15:00"), fondInitial: 0, momoDepart: { mtn: 4990 } },
+    ],
+    fermetures: [
+      // 10 less than both tills took.
+      { sessionId: "nuit", creeLe: a(11, "14:00"), especesComptees: 0, momo: { mtn: 3990 } },
+      { sessionId: "matin", creeLe: a(11, "16:00"), especesComptees: 0 },
+      { sessionId: "soir", creeLe: a(11, "20:00"), especesComptees: 0, momo: { mtn: 0 } },
+    ],
+    paiements: [payer("nuit", 10, 1000), payer("matin", 11, 3000)],
+  });
+  const mtn = (jour: number) =>
+    lignesCloture(chiffresJournee(listes, a(jour, "05:00"), a(jour + 1, "05:00"), moyens), {}, {})[1];
+  expect(mtn(10)).toMatchObject({ attendu: 1000, recu: 990, ecart: -10 });
+  expect(mtn(11)).toMatchObject({ attendu: 3000, recu: 3000, ecart: 0 });
+});
+
 it("compares what came in with what was expected", () => {
   const [especes, mtn, carte] = lignesCloture(
     chiffres,

@@ -101,7 +101,7 @@ export function chiffresJournee(
       compte: sommeDe(bilans, ({ comptees = 0 }) => comptees),
       ecartCaisses: sommeDe(bilans, ({ ecart = 0 }) => ecart),
     },
-    declare: montantsDeclares(donnees, sessions, moyens),
+    declare: montantsDeclares(donnees, { sessions, canaux }, moyens),
     ventes: {
       ttc: sommeMontants(paiements) - sommeMontants([...retours, ...avoirs]),
       ardoises: sommeMontants(paiements.filter(estArdoise)),
@@ -111,21 +111,23 @@ export function chiffresJournee(
   };
 }
 
-/** Channels that at least one closing declared; a till that declared nothing counts for what it took. */
+/**
+ * Channels that at least one closing declared: what they should have brought, with the gaps that the cashiers found. A
+ * balance holds all that came in until it was read, for tills of the next day too.
+ */
 function montantsDeclares(
   donnees: Collections,
-  sessions: readonly Session[],
+  { sessions, canaux }: Pick<ChiffresJournee, "sessions" | "canaux">,
   moyens: readonly MoyenPaiement[],
 ): Partial<Record<Canal, number>> {
   const declares: Partial<Record<Canal, number>> = {};
-  for (const canal of CANAUX) {
-    const montants = sessions.map(({ _id }) => montantDeclare(fermetureDe(donnees, _id), canal));
-    if (montants.every((montant) => montant === undefined)) continue;
-    declares[canal] = sommeDe(
-      sessions.map(({ _id }, i) => montants[i] ?? encaissementsParCanal(donnees, _id, moyens)[canal] ?? 0),
-      (montant) => montant,
-    );
-  }
+  for (const { _id } of sessions)
+    for (const canal of CANAUX) {
+      const declare = montantDeclare(fermetureDe(donnees, _id), canal);
+      if (declare === undefined) continue;
+      const ecart = declare - (encaissementsParCanal(donnees, _id, moyens)[canal] ?? 0);
+      declares[canal] = (declares[canal] ?? canaux[canal].attendu) + ecart;
+    }
   return declares;
 }
 
