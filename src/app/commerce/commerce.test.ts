@@ -110,9 +110,9 @@ const restes = (donnees: Collections) => [
 
 test.each([
   ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
-  [5, "booked"] as const,
-  [7, "booked"] as const,
-  [110, "booked"] as const,
+  [180, "booked"] as const,
+  [235, "booked"] as const,
+  [314, "booked"] as const,
   [38, "repaired"] as const,
   [41, "repaired"] as const,
   ...grainesEssai(1).map((graine) => [graine, "served"] as const),
