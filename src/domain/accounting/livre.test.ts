@@ -49,6 +49,7 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
         {
           ...vente,
           _id: "ticket:1",
+          lignes: [],
           brut: 12_925,
           net: 12_925,
           tva: { taux: 19.25, ht: 10_000, montant: 1_925 },

@@ -11,6 +11,7 @@ const vendu = (heure: number, net: number, champs = {}) => ({
   commandes: [commandeId],
   creeLe: le(heure),
   net,
+  lignes: [{ nom: "ligne", prix: net, qte: 1 }],
   ...champs,
 });
 const rendu = (heure: number, quoi: string, montant: number) => ({
@@ -69,9 +70,9 @@ test.each([
     {
       paiements: [paye(10, 9_000), paye(11, 7_000)],
       tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1" })],
-      retours: [rendu(12, "ligne", 7_000), rendu(13, "ligne", 9_000)],
+      retours: [rendu(12, "autre", 7_000), rendu(13, "ligne", 9_000)],
     },
-    [7_000, 2_000],
+    [0, 9_000],
     0,
   ],
   ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],

@@ -9,6 +9,7 @@ import {
   sommesPar,
   trierParDate,
 } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { idAcompteRendu, renduSansArticle } from "./retours";
 
@@ -23,18 +24,25 @@ function reprises(
   paiements: readonly Paiement[],
 ): [string, number][] {
   let [repris, rendu] = [0, 0];
+  const ailleurs = ({ lignes }: Retour): number =>
+    sommeDe(lignes, (ligne) =>
+      renduSansArticle({ lignes: [ligne] }) ||
+      tickets.some((ticket) => ticket.lignes.some(({ nom }) => nom.startsWith(ligne.nom)))
+        ? 0
+        : montantLigne(ligne),
+    );
   return trierParDate(retours).map((retour) => {
     const avant = ({ creeLe }: { creeLe: string }) => creeLe <= retour.creeLe;
     const vendu = sommeDe(tickets.filter(avant), ({ net }) => net);
     const verse = sommeMontants(paiements.filter(avant));
-    // An insurer's part of a return is told beside the client's, which has the articles.
-    const sansArticle = Math.min(retour.montant, renduSansArticle(retour));
-    const articles = retour.montant - sansArticle;
     // Of a ticket that this device has forgotten, all that comes back was sold.
-    const surArticles = tickets.length ? entre(articles, vendu - repris) : articles;
+    if (!tickets.length && !renduSansArticle(retour)) return [retour._id, retour.montant];
+    // Two tills may have settled the bill differently: what only the other ticket told was paid beyond this one.
+    const enPlus = Math.min(retour.montant, renduSansArticle(retour) + ailleurs(retour));
+    const surArticles = entre(retour.montant - enPlus, vendu - repris);
     const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(retour.commandeId);
     const libre = Math.max(0, verse - vendu - rendu);
-    const surTropPercu = acompte ? 0 : entre(sansArticle - libre, vendu - repris - surArticles);
+    const surTropPercu = acompte ? 0 : entre(enPlus - libre, vendu - repris - surArticles);
     const surVentes = surArticles + surTropPercu;
     repris += surVentes;
     rendu += retour.montant - surVentes;
