@@ -128,6 +128,17 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await page.getByText(`${RAYON} prix modifiés`).waitFor();
   expect([produit("Conserve n° 1")?.prix, produit("Savon de ménage")?.prix]).toEqual([550, 350]);
 
+  // Saved while its new place is only named: it waits for it.
+  await page.getByPlaceholder("Rechercher un article").fill("Foulard");
+  await bouton(page, "Modifier Foulard").click();
+  const fiche = fenetre(page, "Modifier l'article");
+  await fiche.getByLabel("Sous-catégorie").selectOption("+ Nouvelle sous-catégorie…");
+  await fiche.getByLabel("Nom de la sous-catégorie").fill("Accessoires");
+  await fiche.getByRole("button", { name: "Enregistrer" }).click();
+  await page.getByText("Article modifié").waitFor();
+  const accessoires = surLeServeur<Categorie>("categorie").find(({ nom }) => nom === "Accessoires");
+  expect(produit("Foulard")?.categorieId).toBe(accessoires?._id);
+
   await autreAction(page, "Étiquettes de prix");
   const etiquettes = fenetre(page, "Étiquettes de prix");
   await etiquettes.getByPlaceholder("Rechercher un article").fill("Lait");

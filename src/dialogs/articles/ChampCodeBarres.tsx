@@ -2,6 +2,7 @@ import { RefreshCw } from "lucide-react";
 import { type ComponentProps, type ReactNode, useRef } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
+import type { EtiquettePrix } from "@/devices/pages/etiquettesPrix";
 import {
   codesDuProduit,
   ean13Valide,
@@ -46,10 +47,8 @@ export const SaisieCodeBarres = ({
   />
 );
 
-interface ArticleACode {
+interface ArticleACode extends Pick<EtiquettePrix, "nom" | "prix" | "parPoids" | "mesure"> {
   codeBarre: string;
-  nom: string;
-  prix: number;
 }
 
 /** The fields of an article. Its code is read when it comes to hand, wherever the focus is: it becomes the barcode that misses. */

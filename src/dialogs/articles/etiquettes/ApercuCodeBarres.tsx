@@ -6,6 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { enregistrerFichier, nomFichierSur } from "@/devices/output/fichiers";
 import type { EtiquettePrix } from "@/devices/pages/etiquettesPrix";
 import { estCodeInterne, svgEan13 } from "@/domain/catalogue/codesBarres";
+import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { FenetreEtiquettesArticle } from "./FenetreEtiquettesArticle";
@@ -14,7 +15,7 @@ import { svgEnPng, svgEtiquette } from "./svgEtiquette";
 interface Proprietes {
   code: string;
   /** What the label says besides, at the moment it is wanted. */
-  lireArticle: () => Pick<EtiquettePrix, "nom" | "prix">;
+  lireArticle: () => Pick<EtiquettePrix, "nom" | "prix" | "parPoids" | "mesure">;
 }
 
 /** The bars of a valid code, where it comes from, and its label to print or to keep. */
@@ -23,13 +24,16 @@ export function ApercuCodeBarres({ code, lireArticle }: Proprietes) {
   const image = useMemo(() => `data:image/svg+xml,${encodeURIComponent(svgEan13(code) ?? "")}`, [code]);
   const interne = estCodeInterne(code);
   const article = () => {
-    const { nom, prix } = lireArticle();
-    return { nom: nom.trim() || traduire("Produit"), prix };
+    const { nom, prix, parPoids, mesure } = lireArticle();
+    return { nom: nom.trim() || traduire("Produit"), prix, parPoids, mesure };
   };
 
   const telecharger = async (extension: "png" | "svg") => {
-    const { nom, prix } = article();
-    const svg = svgEtiquette(code, nom, prix ? formaterMontant(prix) : undefined) ?? "";
+    const { nom, prix, ...vendu } = article();
+    const montant = vendu.parPoids
+      ? libellePrixUnite(formaterMontant(prix), uniteMesure(vendu))
+      : formaterMontant(prix);
+    const svg = svgEtiquette(code, nom, prix ? montant : undefined) ?? "";
     const fichier = nomFichierSur(`${traduire("Code-barres")} ${nom} ${code}`, extension);
     try {
       const contenu = extension === "svg" ? new Blob([svg], { type: "image/svg+xml" }) : await svgEnPng(svg);
