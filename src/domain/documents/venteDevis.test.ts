@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Rupture } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import type { StockVendable } from "@/domain/orders/panier";
-import { appareilsDevis, articlesDevis, manquesDevis, ventesEnDouble } from "./venteDevis";
+import { appareilsDevis, articlesDevis, manquesDevis, ventesDuDevis } from "./venteDevis";
 
 const produit = (cle: string) => ({ _id: `produit:${cle}`, composition: [{ articleId: `article:${cle}` }] });
 const donnees = {
@@ -79,6 +79,7 @@ it("finds the open sale that another device made of the same quote", () => {
     })),
     commandes: ventes.map((_id) => ({ _id, tableId: "comptoir" })),
     lignes: ["commande:1", "commande:2"].map((commandeId) => ({
+      _id: `ligne:${commandeId}`,
       commandeId,
       nom: "Ciment",
       qte: 1,
@@ -86,10 +87,20 @@ it("finds the open sale that another device made of the same quote", () => {
     })),
   };
   const devis = { _id: "proforma:1", commandeId: "commande:1" } as const;
-  expect(ventesEnDouble(listesEssai(listes), devis)).toEqual(["commande:2"]);
+  const ventesApres = (champs: object) => ventesDuDevis(listesEssai({ ...listes, ...champs }), devis);
+  expect(ventesApres({})).toEqual({ commandeId: "commande:1", enDouble: ["commande:2"] });
   const payee = {
     clotures: [{ commandeId: "commande:2" }],
     paiements: [{ commandeId: "commande:2", montant: 5 }],
   };
-  expect(ventesEnDouble(listesEssai({ ...listes, ...payee }), devis)).toEqual([]);
+  expect(ventesApres(payee).enDouble).toEqual([]);
+  // Whichever is cancelled, the other one is the sale of the quote.
+  for (const [annulee, commandeId] of [
+    ["commande:1", "commande:2"],
+    ["commande:2", "commande:1"],
+  ] as const)
+    expect(ventesApres({ annulations: [{ ligneId: `ligne:${annulee}` }] })).toEqual({
+      commandeId,
+      enDouble: [],
+    });
 });

@@ -14,14 +14,25 @@ import { aLotsBloques, limiteStock, quantitesParProduit, type StockVendable } fr
 import { articleSerie, type RefusVente, refusStock } from "@/domain/orders/vendreArticle";
 import type { Devis } from "./devis";
 
-/** Open orders that sell a quote once more: devices out of touch have each sold a version of it. */
-export const ventesEnDouble = (
+/**
+ * The order that sells a quote, and open ones that sell it once more: devices out of touch have each sold a version of it.
+ * The first one counts, unless it was cancelled for the sake of another.
+ */
+export function ventesDuDevis(
   donnees: Collections,
-  { _id, commandeId }: Pick<Devis, "_id" | "commandeId">,
-): string[] =>
-  (indexer(donnees.etapesDevis, "proformaId").get(_id) ?? [])
+  { _id, commandeId: premiere }: Pick<Devis, "_id" | "commandeId">,
+): { commandeId: string | undefined; enDouble: readonly string[] } {
+  const garde = (id: string) => lignesActives(donnees, id).length > 0;
+  const autres = (indexer(donnees.etapesDevis, "proformaId").get(_id) ?? [])
     .flatMap((etape) => etape.commandeId ?? [])
-    .filter((id) => id !== commandeId && venteEnCours(donnees, id) && lignesActives(donnees, id).length);
+    .filter((id) => id !== premiere && garde(id));
+  const annulee = !!premiere && indexer(donnees.lignes, "commandeId").has(premiere) && !garde(premiere);
+  const commandeId = (annulee && autres[0]) || premiere;
+  return {
+    commandeId,
+    enDouble: autres.filter((id) => id !== commandeId && venteEnCours(donnees, id)),
+  };
+}
 
 /** The order of a sale that still waits for its money. */
 export const venteEnCours = (donnees: Collections, commandeId: string): boolean =>

@@ -29,7 +29,7 @@ import { type Devis, echeanceDevis, listeDevis, messageDevis } from "@/domain/do
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
 import { venteLivree } from "@/domain/documents/livraisons";
 import { modeleDevis } from "@/domain/documents/modeleDevis";
-import { venteEnCours, ventesEnDouble } from "@/domain/documents/venteDevis";
+import { venteEnCours, ventesDuDevis } from "@/domain/documents/venteDevis";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -72,7 +72,8 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
   const envoyer = () => etapes.ecrire(() => etapes.noter("envoye"));
   const [ouverte, setOuverte] = useState<"facture" | "livraison">();
   const large = useEcranLarge();
-  const { _id, numero, client, objet, statut, commandeId, note } = devis;
+  const { _id, numero, client, objet, statut, note } = devis;
+  const { commandeId, enDouble } = ventesDuDevis(donnees, devis);
   const vente = venteLivree(donnees, commandeId ?? "");
   const { ticket, bons } = vente;
   const vendeur = nomUtilisateur(donnees, devis.parId);
@@ -106,7 +107,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
         <div className="min-w-0">
           <SectionFormulaire titre={traduire("État")}>
             <Etat devis={devis} ticket={ticket?.numero} aujourdhui={aujourdhui} />
-            {ventesEnDouble(donnees, devis).map((double) => (
+            {enDouble.map((double) => (
               <Encart key={double} ton="alerte">
                 {traduire("Vendu deux fois, par deux appareils hors connexion. Annulez la vente en trop.")}
                 <LienBouton to={routeEncaissement(double)} className="mt-2">
