@@ -182,10 +182,12 @@ export function verifierCloture(
 
 /**
  * Part of a gap that nothing else tells: the closings of the tills have recorded what cash was missing, and who counts
- * what arrived on an account counts it without the operator's fee. `frais`: percentages.
+ * what arrived on an account counts it without the operator's fee, which the tills add to what they read. `frais`:
+ * percentages.
  */
 export function ecartLigneCloture(ligne: LigneCloture, frais?: ReglagesTresorerie["frais"]): number {
   const { canal, recu, compte, attendu, ecart } = ligne;
   if (canal === "especes") return recu - (compte ?? attendu);
-  return ecart < 0 ? Math.min(0, ecart + Math.max(0, fraisCanal(canal, attendu, frais))) : ecart;
+  if (ecart >= 0 || recu === compte) return ecart;
+  return Math.min(0, ecart + Math.max(0, fraisCanal(canal, attendu, frais)));
 }
