@@ -3,15 +3,17 @@ import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { Session } from "@/core/data/documents/caisse";
+import type { BonDemandeAchat } from "@/core/data/documents/stock";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
+import { comparerTextes } from "@/core/settings/textes";
 import { activiteClients } from "@/domain/customers/activiteClients";
 import { tropPercu } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
-import { depensesValideesAPayer, etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
+import { depensesValideesAPayer, etatsDemandesAchat, GROUPE_LIBRES } from "@/domain/purchasing/demandesAchat";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { lire } from "./baseEssai";
 import { classerEvinces } from "./evinces";
@@ -19,6 +21,7 @@ import { solderGroupe, tirerNumero } from "./orders/cloturerAvecTicket";
 import { ouvrirCommande } from "./orders/commandes";
 import { envoyerLignes } from "./orders/lignes";
 import { enregistrerPaiement } from "./orders/paiementsEssai";
+import { cloturerBonCommande, creerBonCommande } from "./purchasing/bonsCommande";
 import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./purchasing/demandesAchat";
 import { ouvrirSession } from "./till/caisse";
 
@@ -128,4 +131,30 @@ test("an expense that two tills out of touch have both paid leaves both drawers"
   const attendues = (session: Session) => bilanSession(donnees, session).attendues;
   expect(donnees.sessions.map(attendues)).toEqual([7_000, 7_000]);
   expect(etatsDemandesAchat(donnees)).toMatchObject([{ statut: "payee" }]);
+});
+
+test("a request that two devices out of touch have both ordered stays so when one of the orders is given up", async () => {
+  ouvrirAppareil("caisse");
+  const _id = "demande_achat:menthe";
+  const lignes = [{ nom: "Menthe", quantite: 2 }];
+  await creerDemandeAchat({ nature: "achat", lignes, motif: "" }, AWA, _id);
+  await deciderDemandeAchat({ _id }, "validee", AWA);
+  await repliquerAppareils();
+
+  for (const appareil of CAISSES) {
+    ouvrirAppareil(appareil);
+    const demandes = { demandeIds: [_id], groupe: GROUPE_LIBRES };
+    await creerBonCommande({ fournisseur: "Marché", lignes: [] }, AWA, `bon:${appareil}`, demandes);
+  }
+  await classerPartout();
+  // The order that replication kept first.
+  const liens = (await lire<BonDemandeAchat>("demande_achat_bon")).sort((a, b) =>
+    comparerTextes(a._id, b._id),
+  );
+  for (const { bonId } of liens) {
+    expect(etatsDemandesAchat(await magasin())).toMatchObject([{ statut: "commandee" }]);
+    await cloturerBonCommande({ _id: bonId, numero: "BC" }, "annule", AWA);
+  }
+  expect(etatsDemandesAchat(await magasin())).toMatchObject([{ statut: "validee" }]);
+  expect(liens).toHaveLength(2);
 });

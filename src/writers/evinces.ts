@@ -2,6 +2,7 @@ import { baseOperations } from "@/core/data/bases";
 import { repos } from "@/core/data/blocs";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ReglementPaie } from "@/core/data/documents/personnel";
+import type { BonDemandeAchat } from "@/core/data/documents/stock";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
@@ -35,6 +36,10 @@ async function classerSalaire({ _rev, ...reglement }: ReglementPaie, garde: Regl
   await ecrireEnLot([{ ...reglement, _id: `${_id}:${creeLe}` }]);
 }
 
+/** Both ordered what the staff asked for: either order may be given up, and the request stays ordered. */
+const classerLien = ({ _rev, ...lien }: BonDemandeAchat) =>
+  ecrireEnLot([{ ...lien, _id: `${lien._id}:${lien.bonId}` }]);
+
 /** Two devices may end the same game, each at its own time. */
 async function classerLigne({ _rev, ...ligne }: Ligne): Promise<void> {
   const { reprendreFinVendue } = await import("./workshop/seances");
@@ -43,7 +48,7 @@ async function classerLigne({ _rev, ...ligne }: Ligne): Promise<void> {
 
 interface Classement {
   /** Tells two documents apart. */
-  champ: "numero" | "creeLe" | "prix";
+  champ: "numero" | "creeLe" | "prix" | "bonId";
   classer: (ecarte: never, garde: never) => Promise<unknown>;
 }
 
@@ -51,6 +56,7 @@ const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
   ligne: { champ: "prix", classer: classerLigne },
   ticket: { champ: "numero", classer: classerTicket },
   mouvement_caisse: { champ: "creeLe", classer: classerMouvement },
+  demande_achat_bon: { champ: "bonId", classer: classerLien },
   paie_reglement: { champ: "creeLe", classer: classerSalaire },
 };
 const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
@@ -77,7 +83,7 @@ export async function classerEvinces(): Promise<void> {
     for (const { gardee, ecartee } of ecarts) {
       const classement = CLASSEMENTS[typeDe(ecartee._id)];
       const lire = (document: object) =>
-        classement && (document as Partial<Ticket & Ligne>)[classement.champ];
+        classement && (document as Partial<Ticket & Ligne & BonDemandeAchat>)[classement.champ];
       if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
         await classement?.classer(ecartee as never, gardee as never);
     }
