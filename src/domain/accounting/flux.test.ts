@@ -91,3 +91,21 @@ test("what goes from one account to another is neither earned nor spent, but mov
     { compte: "banque", entrees: 100, sorties: 340 },
   ]);
 });
+
+test("a till whose sales this device has forgotten found no money", () => {
+  const caisses = listesEssai({
+    sessions: [3, 4].map((jour) => ({ _id: `s${jour}`, creeLe: le(jour, "08:00"), fondInitial: 0 })),
+    fermetures: [3, 4].map((jour) => ({
+      sessionId: `s${jour}`,
+      creeLe: le(jour, "20:00"),
+      especesComptees: 900,
+    })),
+    paiements: [{ sessionId: "s4", mode: "especes", montant: 1_000, creeLe: le(4, "12:00") }],
+  });
+  const jourDe = creerJourDe({ finJournee: 5, fuseau: "Africa/Douala" });
+  const dites = lignesFlux(caisses, { ...periode, premier: "2025-03-04", jourDe });
+  expect(dites.map(({ jour, categorie, montant }) => [jour, categorie, montant])).toEqual([
+    ["2025-03-04", "ventes", 1_000],
+    ["2025-03-04", "autresSorties", -100],
+  ]);
+});

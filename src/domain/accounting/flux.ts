@@ -193,10 +193,13 @@ function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
     };
   for (const session of donnees.sessions) {
     const fermeture = fermetureDe(donnees, session._id);
-    if (!fermeture || !dansPeriode(datee(fermeture, contexte), contexte)) continue;
+    if (!fermeture) continue;
+    const comptage = datee(fermeture, contexte);
+    // Without the sales of its till, a count would look like money found.
+    if (!dansPeriode(comptage, contexte) || comptage.jour < (contexte.premier ?? "")) continue;
     const { ecart = 0 } = bilanSession(donnees, session);
     yield {
-      ...datee(fermeture, contexte),
+      ...comptage,
       ...ecartFlux(ecart, "especes"),
       libelle: libelleEcartCaisse(ecart),
     };
