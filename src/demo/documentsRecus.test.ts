@@ -138,6 +138,8 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     libelles,
     contexte: {
       ...reglages,
+      reglages: { ...reglages, ...reglagesPaie },
+      libelles,
       fuseau: FUSEAU,
       maintenant: FIN,
       tolerance: 5,
@@ -186,6 +188,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     presences: new Map(),
     elements: SANS_ELEMENTS,
     primes: [],
+    retenueRetards: 0,
     ouvertes: { nombre: 0, montant: 0 },
     ids: [JOUR],
     id: JOUR,
