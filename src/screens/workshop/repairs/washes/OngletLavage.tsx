@@ -148,18 +148,21 @@ function PartsDuJour({ ouvrir }: Ouvrir) {
         icone={Car}
         titre={traduire("Parts des laveurs aujourd’hui")}
         actions={
-          <span className="flex items-center gap-2 text-petit text-encre-2">
-            {traduire("Part du laveur")}
-            <SaisieDecimale
-              aria-label={traduire("Part du laveur")}
-              valeur={part}
-              onChange={changerPart}
-              decimales={0}
-              max={100}
-              suffixe="%"
-              className="w-20"
-            />
-          </span>
+          // Nobody sets their own share.
+          verse && (
+            <span className="flex items-center gap-2 text-petit text-encre-2">
+              {traduire("Part du laveur")}
+              <SaisieDecimale
+                aria-label={traduire("Part du laveur")}
+                valeur={part}
+                onChange={changerPart}
+                decimales={0}
+                max={100}
+                suffixe="%"
+                className="w-20"
+              />
+            </span>
+          )
         }
       />
       {parts.length > 0 ? (
