@@ -115,7 +115,8 @@ test.each([
   [314, "booked"] as const,
   [38, "repaired"] as const,
   [41, "repaired"] as const,
-  ...grainesEssai(1).map((graine) => [graine, "served"] as const),
+  [18, "served"] as const,
+  [27, "served"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {
