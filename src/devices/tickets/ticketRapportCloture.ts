@@ -156,8 +156,8 @@ function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
   const { ttc, additions, remises, annulations } = ventes;
   // Returns deducted: they stand under the amount that they add up to.
   const taxes = tva && [
-    blocLigne(traduire("TVA {taux}", { taux: formaterPourcentage(tva.taux) }), formaterMontant(tva.montant)),
-    blocLigne(traduire("Total HT"), formaterMontant(tva.ht)),
+    blocLigne(traduire("TVA {taux}", { taux: formaterPourcentage(tva.taux) }), montantTicket(tva.montant)),
+    blocLigne(traduire("Total HT"), montantTicket(tva.ht)),
   ];
   return blocsPresents(
     blocTexte(traduire("VENTES"), true),

@@ -108,6 +108,17 @@ it("catches up with what arrived late, and counts nothing twice", () => {
   expect([idRapportZ(12), numeroZ(12)]).toEqual(["rapport_z:000012", "Z 000012"]);
 });
 
+it("gives back the VAT of what comes back on a day that sold less", () => {
+  const donnees = listesEssai({
+    paiements: [paiement("p", le("03-10T10:00"), 1192)],
+    retours: [{ creeLe: le("03-10T11:00"), montant: 5962, mode: "especes" }],
+  });
+  expect(calculerRapportZ(donnees, options)).toMatchObject({
+    tva: { ht: -4000, montant: -770 },
+    cumul: -4770,
+  });
+});
+
 it("goes on after a report that a till with a wrong clock dated years ahead", () => {
   const rapport = (numero: number, depuis: string, creeLe: string, inclus: string[]) => ({
     _id: idRapportZ(numero),

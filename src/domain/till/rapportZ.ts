@@ -112,7 +112,7 @@ export function calculerRapportZ(
         }),
       },
     },
-    tva: fiscalite.tva ? { taux: fiscalite.taux, ...partTva(ttc - rendu, fiscalite.taux, taxe) } : null,
+    tva: fiscalite.tva ? { taux: fiscalite.taux, ...tvaNette(ttc - rendu, fiscalite.taux, taxe) } : null,
     modes: lireSommes(MODES_PAIEMENT, paiements),
     reglements: lireSommes(MODES_ENCAISSEMENT, reglements),
     ...(prepaye && { prepaye }),
@@ -133,6 +133,13 @@ export function calculerRapportZ(
     }),
     cumul: (dernier?.cumul ?? 0) + ttc - rendu,
   };
+}
+
+/** Below 0 when more came back than was sold: the VAT of the days before is given back with it. */
+function tvaNette(net: number, taux: number, taxe: number): ReturnType<typeof partTva> {
+  if (net >= 0) return partTva(net, taux, taxe);
+  const { ht, montant } = partTva(taxe - net, taux);
+  return { ht: 0 - ht, montant: 0 - montant };
 }
 
 /** Whether a business day has its report: made on that day, or the next morning with the counts of its tills. */
