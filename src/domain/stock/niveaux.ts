@@ -144,10 +144,15 @@ export function stockSuivi() {
       const ligne = anciennes.findLast(({ _id }) => _id === ligneId);
       if (ligne) retirerVente(ligne);
     }
-    nouveaux.inventaires.forEach(noterInventaire);
-    nouveaux.mouvements.forEach(noterMouvement);
-    for (const lignes of morceaux(nouveaux.lignes)) {
-      lignes.forEach(noterVente);
+    const { inventaires, mouvements, lignes } = nouveaux;
+    const etapes = [
+      // One of them may count all articles.
+      ...inventaires.map((inventaire) => () => noterInventaire(inventaire)),
+      ...Array.from(morceaux(mouvements), (siens) => () => siens.forEach(noterMouvement)),
+      ...Array.from(morceaux(lignes), (siennes) => () => siennes.forEach(noterVente)),
+    ];
+    for (const noterEtape of etapes) {
+      noterEtape();
       yield;
       if (passe !== mienne) return;
     }
