@@ -1,5 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import { cadencer } from "@/core/data/cadence";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
@@ -249,7 +250,11 @@ export async function terminerVentes(donnees: Collections, avant?: Collections):
   const debut = debutGarde() ?? "";
   const recente = (id: string) => (commandeParId(donnees, id)?.creeLe ?? "") > debut;
   const additions = new Set(commandes.map((id) => commandePrincipale(donnees, id)));
-  for (const commandeId of [...additions].filter(recente)) await terminerVente(donnees, commandeId);
+  const pause = cadencer();
+  for (const commandeId of [...additions].filter(recente)) {
+    await terminerVente(donnees, commandeId);
+    await pause();
+  }
 }
 
 /** Closes a bill with nothing left to pay; its ticket, or nothing when it held nothing. */
