@@ -341,5 +341,5 @@ function dossiersTouches(avant: Collections, apres: Collections): Iterable<IdDos
 export async function alignerVentes(donnees: Collections, avant?: Collections): Promise<void> {
   for (const id of avant ? dossiersTouches(avant, donnees) : avecVente(donnees)) await aligner(donnees, id);
   await revendre(donnees);
-  await terminerVentes(await lireListes(), avant);
+  await terminerVentes(donnees, avant);
 }

@@ -6,6 +6,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
+import { lireListes } from "@/core/data/magasin";
 import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -242,10 +243,12 @@ function commandesVenues(donnees: Collections, avant: Collections): string[] {
  * pays the rest. Nobody sees it any more, though some of it has no ticket yet. `avant`: the lists before something came in;
  * without them, every bill is looked at.
  */
-export async function terminerVentes(donnees: Collections, avant?: Collections): Promise<void> {
+export async function terminerVentes(listes: Collections, avant?: Collections): Promise<void> {
   const commandes = avant
-    ? commandesVenues(donnees, avant)
-    : donnees.clotures.map(({ commandeId }) => commandeId);
+    ? commandesVenues(listes, avant)
+    : listes.clotures.map(({ commandeId }) => commandeId);
+  if (!commandes.length) return;
+  const donnees = await lireListes();
   // Of an older one the tickets may have left the device.
   const debut = debutGarde() ?? "";
   const recente = (id: string) => (commandeParId(donnees, id)?.creeLe ?? "") > debut;
