@@ -16,7 +16,7 @@ import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerClient } from "@/writers/customers/clients";
 import { cloturerAvecTicket, solderGroupe } from "@/writers/orders/cloturerAvecTicket";
-import { ouvrirCommande } from "@/writers/orders/commandes";
+import { fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { enregistrerFidelite } from "@/writers/orders/paiements";
 import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
@@ -228,6 +228,19 @@ test("an article cancelled by a device that didn't know of its ticket takes its 
   await enregistrerPaiement(argent, undefined, tirerId("paiement"));
   const suite = await solderGroupe(await relire(), commandeId, AWA);
   expect(suite).toMatchObject({ net: 9_999, lignes: [{ nom, qte: 3 }] });
+});
+
+test("what was paid of a bill that joined a settled one goes back with the rest of its money", async () => {
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
+  const { ticket } = await vendre({ mode: "especes", montant: 9_999 });
+  const jointe = await commander({ mode: "especes", montant: 5_000 });
+  await fusionnerCommandes(jointe.commandeId, ticket.commandeId, AWA, "");
+  for (const une of (await relire()).lignes)
+    await annulerLigne(une, { motif: "", parId: AWA, valideParId: AWA }, tirerId("annulation"));
+
+  const saisie = saisir(idTropPercu(ticket.commandeId), 1);
+  const { retour } = await enregistrerRetourTicket(await relire(), ticket, saisie, acte());
+  expect(retour.montant).toBe(14_999);
 });
 
 test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {
