@@ -61,7 +61,7 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
       <h2 className="sr-only">{traduire("Production du bar et de la cuisine")}</h2>
       <div className="max-sm:order-last sm:contents">
         <FinDeLigne>
-          <p className="min-w-0 flex-1 truncate text-petit text-encre-3 max-sm:hidden">
+          <p className="min-w-0 flex-1 text-petit text-encre-3 leading-tight max-sm:hidden">
             {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
           </p>
           <Bouton
