@@ -7,6 +7,7 @@ import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { grouper } from "@/core/data/listes";
 import { connecter } from "@/core/device/sessionUtilisateur";
+import type { RaccourciPeriode } from "@/core/settings/jours";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { EcranComptabilite } from "@/screens/accounting/EcranComptabilite";
 import { type MesurePage, mediane, peinture } from "./mesure";
@@ -54,24 +55,23 @@ const mesurer: MesurePage = async () => {
   const adresse = ["/comptabilite?onglet=resultat"];
   const montrer = () =>
     ecran.render(createElement(MemoryRouter, { initialEntries: adresse }, createElement(EcranComptabilite)));
-  const bouton = (nom: string) => {
-    const un = [...cadre.querySelectorAll<HTMLElement>("button")].find(
-      ({ textContent }) => textContent === nom,
-    );
-    if (!un) throw new Error(`There is no ${nom}`);
-    return un;
+  const choisirPeriode = (id: RaccourciPeriode) => {
+    const liste = cadre.querySelector<HTMLSelectElement>('[aria-label="Période"] select');
+    if (!liste) throw new Error("The books have no period to choose");
+    liste.value = id;
+    liste.dispatchEvent(new Event("change", { bubbles: true }));
   };
   const etat = () => cadre.querySelector('[role="grid"]')?.textContent ?? "";
 
   const ouverture = await attendre(montrer, () => etat().includes("Résultat net"));
   const periodes: number[] = [];
   for (let essai = 0; essai < ESSAIS; essai++)
-    for (const nom of ["Cette année", "Mois dernier"]) {
+    for (const periode of ["anneeDerniere", "moisDernier"] as const) {
       const connu = etat();
       periodes.push(
         (
           await attendre(
-            () => bouton(nom).click(),
+            () => choisirPeriode(periode),
             () => etat() !== connu,
           )
         ).duree,

@@ -36,7 +36,19 @@ async function vendre(nom: string, noter: (id: string) => void = () => {}): Prom
     `paiement:${nom}`,
   );
   noter(paiement._id);
-  const ticket = await ecrireTicket({ numero: nom, commandeId: commande._id } as never);
+  const ticket = await ecrireTicket({
+    numero: nom,
+    commandeId: commande._id,
+    commandes: [commande._id],
+    table: "T1",
+    serveur: "Mireille",
+    caissierId: PAR,
+    lignes: articles.map(({ nom: plat, prix, qte }) => ({ nom: plat, prix, qte })),
+    brut: 6000,
+    remise: 0,
+    net: 6000,
+    paiements: [{ mode: "especes", montant: 6000 }],
+  });
   noter(ticket._id);
   await cloturerCommande(commande._id, PAR);
   noter(`cloture:${commande._id}`);

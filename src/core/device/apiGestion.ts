@@ -4,8 +4,16 @@ import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
 import type { Etablissement } from "./poste";
 import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
 
+let ouverture: Promise<unknown> | undefined;
+
 /** Opens a management session against a member's code, and keeps it for the person signed in. */
-export async function ouvrirSessionGestion(utilisateurId: IdPersonne, pin: string): Promise<string> {
+export function ouvrirSessionGestion(utilisateurId: IdPersonne, pin: string): Promise<string> {
+  const session = demanderSession(utilisateurId, pin);
+  ouverture = session.catch(() => {});
+  return session;
+}
+
+async function demanderSession(utilisateurId: IdPersonne, pin: string): Promise<string> {
   const personne = () => sessionUtilisateur.getState().utilisateur?._id;
   const auDepart = personne();
   const { session } = await appelPoste<{ session: string }>("POST", "/v1/sessions", {
@@ -23,6 +31,8 @@ export async function appelSousSession<Reponse = Record<string, unknown>>(
   corps: unknown,
   cle?: string,
 ): Promise<Reponse> {
+  // Whoever has just typed their code isn't asked for it again because the answer is still on its way.
+  if (!sessionUtilisateur.getState().jetonGestion) await ouverture;
   const { jetonGestion } = sessionUtilisateur.getState();
   if (!jetonGestion) throw erreurSessionRequise();
   try {

@@ -125,6 +125,13 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     reservation,
   });
   const { encaissement, cloturee } = vue;
+  const { reste } = encaissement;
+  const [propose, setPropose] = useState(formulaire.montant);
+  // A payment that the store shows only once the window is open lowers what it proposes, not what somebody types.
+  if (!paiement.occupe && reste > 0 && propose !== undefined && propose > reste) {
+    setPropose(reste);
+    if (formulaire.montant === propose) setFormulaire((avant) => ({ ...avant, montant: reste }));
+  }
   const aTerminer = vue.aTerminer && !interrompue;
 
   /** True when the bill has more to pay. */
