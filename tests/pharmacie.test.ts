@@ -48,13 +48,18 @@ async function inscrire(page: Page) {
   await page.keyboard.press("Enter");
 }
 
-test("a drug of list I with an insurer's share is in the register, and on the insurer's statement", async () => {
+async function choisirCodeine(): Promise<Page> {
   const page = await terrain.entrer("awa");
   await aller(page, "#/vente");
   await ouvrirCaisse(page, 0);
   await bouton(page, /Codéine/)
     .first()
     .click();
+  return page;
+}
+
+test("a drug of list I with an insurer's share is in the register, and on the insurer's statement", async () => {
+  const page = await choisirCodeine();
   await bouton(page, /^Encaisser/).click();
   await inscrire(page);
 
@@ -77,12 +82,7 @@ test("a drug of list I with an insurer's share is in the register, and on the in
 });
 
 test("a regulated drug that was set aside asks for its prescription once it is paid and leaves", async () => {
-  const page = await terrain.entrer("awa");
-  await aller(page, "#/vente");
-  await ouvrirCaisse(page, 0);
-  await bouton(page, /Codéine/)
-    .first()
-    .click();
+  const page = await choisirCodeine();
   await bouton(page, "Commande client").click();
   await page.getByRole("radio", { name: "Mise de côté avec acompte" }).click();
   await page.getByLabel("Nom du client").fill("Paul Essomba");
