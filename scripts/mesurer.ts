@@ -21,6 +21,7 @@ import { type BrowserContext, chromium } from "playwright-core";
 import { build, preview } from "vite";
 import { deballerChromiumAncien, trouverChromium } from "./chromium";
 import type { Figure, MesureNavigateur } from "./mesures/mesure";
+import { finDerniereJournee } from "./mesures/moisDeRestaurant";
 import type { Atelier, Duree } from "./mesures/page";
 
 declare const atelier: Atelier;
@@ -39,6 +40,7 @@ const fichiers = readdirSync(MESURES)
   .filter((nom) => /\.(page|lent|navigateur)\.ts$/.test(nom))
   .filter((nom) => mots.length === 0 || mots.some((mot) => nom.includes(mot)))
   .sort();
+if (fichiers.length === 0) throw new Error(`No measure is named ${mots.join(" or ")}`);
 
 function ecrire({ quoi, valeur, unite, auPlus, auMoins }: Figure): boolean {
   const tenu = valeur <= (auPlus ?? Infinity) && valeur >= (auMoins ?? -Infinity);
@@ -79,7 +81,7 @@ const RESERVES = "mavek-etablissements-";
 
 /** Writing the documents takes minutes: those of today serve for every run. */
 async function profilDuJour(): Promise<string> {
-  const empreinte = createHash("sha256").update(`${executablePath} ${new Date().toDateString()}`);
+  const empreinte = createHash("sha256").update(`${executablePath} ${finDerniereJournee()}`);
   for (const nom of ["moisDeRestaurant.ts", "page.ts"])
     empreinte.update(readFileSync(join(MESURES, nom), "utf8"));
   const reserve = join(tmpdir(), RESERVES + empreinte.digest("hex").slice(0, 12));

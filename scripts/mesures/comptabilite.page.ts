@@ -17,7 +17,7 @@ const ESSAIS = 5;
 
 /** Twenty thousand tickets and all that goes with them. */
 function ouvrirAnnee(): void {
-  const { catalogue, operations } = moisDeRestaurant({ jours: 365, documents: 400_000, fin: new Date() });
+  const { catalogue, operations } = moisDeRestaurant({ jours: 365, documents: 400_000 });
   const listes = grouper(
     [...catalogue, ...operations],
     ({ type }: DocumentBase) => COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE],

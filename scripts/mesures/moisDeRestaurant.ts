@@ -31,8 +31,6 @@ export interface OptionsMois {
   documents?: number;
   produits?: number;
   jours?: number;
-  /** Last instant of the month. */
-  fin?: Date;
 }
 
 export interface MoisDeRestaurant {
@@ -41,6 +39,8 @@ export interface MoisDeRestaurant {
 }
 
 const UN_JOUR_MS = 86_400_000;
+/** At 4 in the morning, where the restaurant is. */
+const FIN_JOURNEE_UTC_MS = 3 * 3_600_000;
 const APPAREIL = "Caisse principale";
 
 const PLATS = "Poulet DG,Ndolé,Eru,Poisson braisé,Koki,Mbongo,Okok,Riz sauté,Brochettes,Soya,Taro,Achu".split(
@@ -73,6 +73,10 @@ function hasard(graine: number) {
   };
 }
 
+/** The month ends with the last business day that is over, whatever the hour of the measure. */
+export const finDerniereJournee = () =>
+  Math.floor((Date.now() - FIN_JOURNEE_UTC_MS) / UN_JOUR_MS) * UN_JOUR_MS + FIN_JOURNEE_UTC_MS;
+
 /**
  * A month of a busy restaurant, always the same for the same options: every closed bill is paid, every till session
  * but the last is closed with its count, and stock follows what is sold. The last bills are still open.
@@ -82,10 +86,9 @@ export function moisDeRestaurant({
   documents = 100_000,
   produits: nombreProduits = 20_000,
   jours = 30,
-  fin = new Date("2026-03-31T21:00:00.000Z"),
 }: OptionsMois = {}): MoisDeRestaurant {
   const tirage = hasard(graine);
-  const debut = fin.getTime() - jours * UN_JOUR_MS;
+  const debut = finDerniereJournee() - jours * UN_JOUR_MS;
   const ouverture = new Date(debut - 90 * UN_JOUR_MS).toISOString();
   const base = <T extends string>(type: T, cle: string, creeLe: string) => ({
     _id: `${type}:${cle}`,

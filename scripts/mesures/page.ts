@@ -62,7 +62,7 @@ const atelier = {
   async preparer(duree: Duree = "mesures"): Promise<void> {
     await atelier.relier(duree);
     ouvrirBases();
-    const { catalogue, operations } = moisDeRestaurant({ fin: new Date(), ...DUREES[duree] });
+    const { catalogue, operations } = moisDeRestaurant(DUREES[duree]);
     const sel = nouveauSel();
     const pinHash = await hacherPin(PIN_MESURES, sel);
     const avecPin = catalogue.map((document) =>

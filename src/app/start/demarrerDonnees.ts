@@ -1,7 +1,5 @@
-import { ajoutsDepuis } from "@/core/data/ajouts";
 import { detruireBases, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
@@ -13,8 +11,6 @@ import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { debutsService } from "@/domain/service/lignesEnCours";
-import { alignerVentes } from "@/writers/bookings/dossiers";
-import { classerEvinces } from "@/writers/evinces";
 
 interface Revocation {
   motif: string;
@@ -61,28 +57,13 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Prom
   await charger();
 }
 
-/** Where another device's document may take the place of one of this device. A game ends with its line. */
-const DISPUTEES = ["tickets", "mouvementsCaisse", "reglementsPaies", "seanceEtapes"] as const;
-
-/** At each start, and whenever a document may have taken the place of one of this device. */
-function suivreEvinces(): () => void {
-  let classement = Promise.resolve();
-  const classer = () => {
-    classement = classement.then(classerEvinces).catch(() => {});
-  };
-  classer();
-  return donneesLocales.subscribe((donnees, avant) => {
-    if (DISPUTEES.some((liste) => !ajoutsDepuis<object>(avant[liste], donnees[liste]))) classer();
+/** It brings most rules and writers along, which the first screen does without. */
+const chargerSuivi = () =>
+  import("./suivreActes").catch((cause) => {
+    throw new Error(traduire("L’application n’a pas pu se charger. Vérifiez la connexion, puis réessayez."), {
+      cause,
+    });
   });
-}
-
-/** What other devices decided of bookings reaches their orders. */
-function suivreDossiers(): () => void {
-  let alignement = alignerVentes(donneesLocales.getState()).catch(() => {});
-  return donneesLocales.subscribe((donnees, avant) => {
-    alignement = alignement.then(() => alignerVentes(donnees, avant)).catch(() => {});
-  });
-}
 
 /** Returns what stops it all. */
 export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => void {
@@ -109,9 +90,10 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
   });
 
   preparerDonnees((etat) => abandonne || signaler(etat))
-    .then(() => {
+    .then(chargerSuivi)
+    .then(({ suivreActes }) => {
       if (abandonne) return;
-      const arrets = [suivreChangements(), suivreEvinces(), suivreDossiers()];
+      const arrets = [suivreChangements(), suivreActes()];
       arreterSuivi = () => {
         for (const arret of arrets) arret();
       };

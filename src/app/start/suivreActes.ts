@@ -1,0 +1,35 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { alignerVentes } from "@/writers/bookings/dossiers";
+import { classerEvinces } from "@/writers/evinces";
+
+/** Where another device's document may take the place of one of this device. A game ends with its line. */
+const DISPUTEES = ["tickets", "mouvementsCaisse", "reglementsPaies", "seanceEtapes"] as const;
+
+/** At each start, and whenever a document may have taken the place of one of this device. */
+function suivreEvinces(): () => void {
+  let classement = Promise.resolve();
+  const classer = () => {
+    classement = classement.then(classerEvinces).catch(() => {});
+  };
+  classer();
+  return donneesLocales.subscribe((donnees, avant) => {
+    if (DISPUTEES.some((liste) => !ajoutsDepuis<object>(avant[liste], donnees[liste]))) classer();
+  });
+}
+
+/** What other devices decided of bookings reaches their orders. */
+function suivreDossiers(): () => void {
+  let alignement = alignerVentes(donneesLocales.getState()).catch(() => {});
+  return donneesLocales.subscribe((donnees, avant) => {
+    alignement = alignement.then(() => alignerVentes(donnees, avant)).catch(() => {});
+  });
+}
+
+/** Returns what stops it. */
+export function suivreActes(): () => void {
+  const arrets = [suivreEvinces(), suivreDossiers()];
+  return () => {
+    for (const arret of arrets) arret();
+  };
+}
