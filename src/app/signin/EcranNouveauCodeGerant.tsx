@@ -84,7 +84,7 @@ export function EcranNouveauCodeGerant({
       }
     } catch (echec) {
       setErreur((echec as Error).message);
-      if (!(echec instanceof ErreurApi && echec.status)) setHorsLigne(true);
+      if (!(echec instanceof ErreurApi) || echec.peutEtreFait) setHorsLigne(true);
       setOccupe(false);
       return;
     }

@@ -1,6 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
+import { empreinte } from "./empreinte";
 import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
   type ConfigurationPoste,
@@ -23,7 +24,15 @@ export class ErreurApi extends Error {
   ) {
     super(traduire(message));
   }
+
+  /** No answer came, or one of something on the way that gave up waiting: the server may have done what it was asked. */
+  get peutEtreFait(): boolean {
+    return this.status === 0 || (this.status >= 500 && this.code === SANS_CODE);
+  }
 }
+
+/** The server says why it refuses. */
+const SANS_CODE = "erreur";
 
 export const erreurHorsLigne = () =>
   new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
@@ -39,13 +48,6 @@ export const nouvelActe = (): string => enHex(crypto.getRandomValues(new Uint8Ar
 
 /** Names an act by itself, for a request whose body changes from one try to the next. */
 export const enteteActe = (acte: string) => ({ "Idempotency-Key": acte });
-
-/** Tells apart what one try asks for. */
-export function empreinte(texte: string): string {
-  let somme = 0x811c9dc5;
-  for (let i = 0; i < texte.length; i++) somme = Math.imul(somme ^ texte.charCodeAt(i), 0x01000193);
-  return (somme >>> 0).toString(36);
-}
 
 /**
  * One request. The server does the act that it names once, and answers alike however often it is asked: browsers repeat a
@@ -79,7 +81,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   const contenu = lireJson(texte);
   if (!reponse.ok) {
     const { erreur, message } = (contenu ?? {}) as Refus;
-    throw new ErreurApi(reponse.status, erreur || "erreur", message || `Erreur ${reponse.status}`);
+    throw new ErreurApi(reponse.status, erreur || SANS_CODE, message || `Erreur ${reponse.status}`);
   }
   // The sign-in page of a public network answers every request with a success of its own.
   if (contenu === undefined && texte.trim()) throw erreurHorsLigne();

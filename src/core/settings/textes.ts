@@ -61,18 +61,6 @@ const ordreNumeros = new Intl.Collator("fr", { numeric: true });
 /** Order of names that hold a number: "Chambre 9" before "Chambre 10". */
 export const comparerNumerotes = (a: string, b: string): number => ordreNumeros.compare(a, b);
 
-/** Eight characters that stand for a text: the same on every device. */
-export function empreinte(texte: string): string {
-  let [haut, bas] = [0xdeadbeef, 0x41c6ce57];
-  for (let rang = 0; rang < texte.length; rang++) {
-    const code = texte.charCodeAt(rang);
-    haut = Math.imul(haut ^ code, 2654435761);
-    bas = Math.imul(bas ^ code, 1597334677);
-  }
-  haut = Math.imul(haut ^ (haut >>> 16), 2246822507) ^ Math.imul(bas ^ (bas >>> 13), 3266489909);
-  return (haut >>> 0).toString(16).padStart(8, "0");
-}
-
 /** At most so many characters, each of them whole: half of one would keep a document from the server. */
 export const couper = (texte: string, longueur: number): string => [...texte].slice(0, longueur).join("");
 

@@ -101,14 +101,16 @@ describe("a paired device", () => {
     mavek = await page(Object.fromEntries(mavek.stockage));
     expect(mavek.demandeRetenue("commande:1")).toMatchObject({ telephone: "677", documentId: "paiement:1" });
     await expect(demander(coupe, { montant: 4_000 })).rejects.toThrow("il ne paiera qu’une fois");
+    const tropTard = () => new Response("<h1>Gateway timeout</h1>", { status: 504 });
+    await expect(demander(tropTard)).rejects.toThrow("il ne paiera qu’une fois");
     expect(await demander(() => demande)).toEqual(demande);
     expect(mavek.demandeRetenue("commande:1")?.demande).toEqual(demande);
     // Once answered, the next press is another request.
     const refus = { erreur: "numero", message: "Numéro inconnu." };
     await expect(demander(() => Response.json(refus, { status: 400 }))).rejects.toThrow("Numéro inconnu.");
     expect(mavek.demandeRetenue("commande:1")).toBeUndefined();
-    const [premier, autreMontant, encore, suivante] = actes;
-    expect(encore).toBe(premier);
+    const [premier, autreMontant, tardive, encore, suivante] = actes;
+    expect([tardive, encore]).toEqual([premier, premier]);
     expect(new Set([premier, autreMontant, suivante]).size).toBe(3);
   });
 

@@ -171,7 +171,7 @@ export async function demanderPour(
     if (demandeRetenue(pour)?.cle === cle) void retenir(pour, { ...retenue, demande });
     return demande;
   } catch (echec) {
-    if (echec instanceof ErreurApi && echec.status === 0) throw new Error(texteSansReponse());
+    if (echec instanceof ErreurApi && echec.peutEtreFait) throw new Error(texteSansReponse());
     oublierDemande(pour);
     throw echec;
   }

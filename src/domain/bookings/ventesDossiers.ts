@@ -5,7 +5,7 @@ import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
-import { empreinte } from "@/core/settings/textes";
+import { empreinte } from "@/core/device/empreinte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/commandes";

@@ -1,4 +1,4 @@
-import { empreinte } from "@/core/device/appelServeur";
+import { empreinte } from "@/core/device/empreinte";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";

@@ -119,7 +119,7 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
     enregistrer: async (envoi, cle) => {
       sansReponse.current = envoi;
       const { numero, crees } = await envoyerTransfertStock(demande(envoi), cle).catch((echec) => {
-        if (echec instanceof ErreurApi && echec.status) sansReponse.current = undefined;
+        if (echec instanceof ErreurApi && !echec.peutEtreFait) sansReponse.current = undefined;
         throw echec;
       });
       notifier(traduire("Transfert {numero} envoyé", { numero }), {
