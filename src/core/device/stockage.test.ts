@@ -1,5 +1,5 @@
 import "@/core/data/navigateurEssai";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { ecrireCle, garderCle, lireCle, rendreCles } from "./stockage";
 
 beforeEach(() => localStorage.clear());
@@ -20,4 +20,19 @@ it("gives the storage back what a power cut took from it", async () => {
   await rendreCles();
   expect(lireCle("poste")).toBe("caisse 3");
   await ecriture;
+});
+
+it("waits no longer for a disk that never answers, or refuses, than anybody can", async () => {
+  vi.resetModules();
+  const { changerValeurCommune } = await import("./valeurCommune");
+  const page = await import("./stockage");
+  vi.useFakeTimers();
+  const ouvrir = vi.spyOn(indexedDB, "open").mockReturnValue({} as IDBOpenDBRequest);
+  const attendus = [page.rendreCles(), page.garderCle("poste", "caisse 4")];
+  const numero = expect(changerValeurCommune("numero", () => "1")).rejects.toThrow("does not answer");
+  await vi.advanceTimersByTimeAsync(10_000);
+  await Promise.all([...attendus, numero]);
+  ouvrir.mockRestore();
+  vi.useRealTimers();
+  expect(await changerValeurCommune("numero", () => "2")).toBe("2");
 });

@@ -1,7 +1,7 @@
 const BASE = "mavek_commun";
 const VALEURS = "valeurs";
-/** A disk that doesn't answer must not hold up a sale. */
-const DELAI = 2_000;
+/** A disk that doesn't answer must not hold up a sale. A start reads what it can't do without, from a disk that wakes up. */
+const PATIENCE: Partial<Record<IDBTransactionMode, number>> = { readonly: 10_000, readwrite: 2_000 };
 
 let ouverte: Promise<IDBDatabase> | undefined;
 
@@ -29,17 +29,25 @@ async function surValeurs<R>(
   durability: IDBTransactionDurability,
   agir: (valeurs: IDBObjectStore) => () => R,
 ): Promise<R> {
-  const base = await ouvrir();
-  return new Promise<R>((reussir, echouer) => {
-    const transaction = base.transaction(VALEURS, mode, { durability });
-    const resultat = agir(transaction.objectStore(VALEURS));
-    transaction.oncomplete = () => reussir(resultat());
-    transaction.onabort = () => echouer(transaction.error);
-    setTimeout(echouer, DELAI, new Error("The shared storage does not answer."));
-  }).catch((erreur) => {
-    oublier();
-    throw erreur;
+  const travail = ouvrir().then(
+    (base) =>
+      new Promise<R>((reussir, echouer) => {
+        const transaction = base.transaction(VALEURS, mode, { durability });
+        const resultat = agir(transaction.objectStore(VALEURS));
+        transaction.oncomplete = () => reussir(resultat());
+        transaction.onabort = () => echouer(transaction.error);
+      }),
+  );
+  let minuterie: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, echouer) => {
+    minuterie = setTimeout(echouer, PATIENCE[mode], new Error("The shared storage does not answer."));
   });
+  return Promise.race([travail, silence])
+    .catch((erreur) => {
+      oublier();
+      throw erreur;
+    })
+    .finally(() => clearTimeout(minuterie));
 }
 
 /**
