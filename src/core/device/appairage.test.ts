@@ -32,6 +32,42 @@ it("pairs with the address of the build setting, and a reload finds the device r
   vi.unstubAllEnvs();
 });
 
+it("asks again for the same device until it is stored, also after a reload, and then for another one", async () => {
+  let stockage = nouvellePage({});
+  const essais: (string | undefined)[] = [];
+  const appairer = async (repondre: () => unknown) => {
+    stockage = nouvellePage(Object.fromEntries(stockage));
+    reseau(({ entetes }) => {
+      essais.push(entetes["Idempotency-Key"]);
+      return repondre();
+    });
+    const { appairerPoste } = await import("./appairage");
+    const { enregistrerPoste } = await import("./poste");
+    await enregistrerPoste(await appairerPoste("AB12-CD34"));
+  };
+  const sansReponse = () => {
+    throw new Error("cut");
+  };
+  await expect(appairer(sansReponse)).rejects.toThrow("Serveur injoignable");
+  await expect(appairer(() => ({}))).rejects.toThrow("Serveur injoignable");
+  await appairer(() => POSTE_ESSAI);
+  await appairer(() => POSTE_ESSAI);
+  const [premier, , troisieme, autre] = essais;
+  expect(troisieme).toBe(premier);
+  expect(autre).not.toBe(premier);
+});
+
+it.each([{}, [], { membres: [] }])(
+  "takes the success %j, which gives no establishment, for no answer",
+  async (reponse) => {
+    nouvellePage({});
+    reseau(() => reponse);
+    const { lireAcces, lireAccesAdresse, validerAccesAdresse } = await import("./appairage");
+    for (const demande of [lireAcces("j"), lireAccesAdresse("bar"), validerAccesAdresse("bar", "123456")])
+      await expect(demande).rejects.toMatchObject({ code: "hors_ligne" });
+  },
+);
+
 it("takes a server that never answers for one that can't be reached, after some seconds", async () => {
   vi.useFakeTimers();
   nouvellePage({});

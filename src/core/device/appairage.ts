@@ -1,5 +1,6 @@
 import { appelServeur, erreurHorsLigne, nouvelActe, sansTarder } from "./appelServeur";
-import { ADRESSE_API, type ConfigurationPoste } from "./poste";
+import { ADRESSE_API, CLE_ESSAI_APPAIRAGE, type ConfigurationPoste } from "./poste";
+import { ecrireCle, lireCle } from "./stockage";
 
 export interface EtablissementAcces {
   id?: string;
@@ -18,32 +19,51 @@ export interface MembreAcces {
 const acces = (...morceaux: string[]) =>
   `${ADRESSE_API}/v1/acces/${morceaux.map(encodeURIComponent).join("/")}`;
 
-const consulter = <Reponse>(adresse: string) =>
-  sansTarder(appelServeur<Reponse>(adresse, { methode: "GET" }));
+/** A success that lacks what was asked for comes from something on the way to the server. */
+async function recevoir<Reponse extends object>(
+  demande: Promise<Reponse>,
+  ...champs: (keyof Reponse)[]
+): Promise<Reponse> {
+  const recu = await sansTarder(demande);
+  if (champs.some((champ) => !recu[champ])) throw erreurHorsLigne();
+  return recu;
+}
 
-/** A code serves once: the same one typed again, for want of an answer, gives the device that it has made. */
-const essai = nouvelActe();
+const lire = <Reponse>(adresse: string) => appelServeur<Reponse>(adresse, { methode: "GET" });
+
+const nouvelEssai = nouvelActe();
+
+/**
+ * A code serves once: the same one typed again, for want of an answer or after a reload, gives the device that it has
+ * made.
+ */
+function essaiAppairage(): string {
+  if (!lireCle(CLE_ESSAI_APPAIRAGE)) ecrireCle(CLE_ESSAI_APPAIRAGE, nouvelEssai);
+  return lireCle(CLE_ESSAI_APPAIRAGE) ?? nouvelEssai;
+}
 
 async function demanderPoste(adresse: string, corps: object): Promise<ConfigurationPoste> {
-  const demande = appelServeur<Partial<ConfigurationPoste>>(adresse, { methode: "POST", corps, cle: essai });
-  const recu = await sansTarder(demande);
-  // A device that stored an empty success would not start again.
-  if (!recu.poste || !recu.etablissement?.id) throw erreurHorsLigne();
-  return { ...(recu as ConfigurationPoste), api: ADRESSE_API };
+  const demande = appelServeur<ConfigurationPoste>(adresse, { corps, cle: essaiAppairage() });
+  const recu = await recevoir(demande, "poste", "secret", "etablissement", "bases", "couchdb");
+  return { ...recu, api: ADRESSE_API };
 }
 
 /** The device record to store, against the pairing code `XXXX-XXXX`. */
 export const appairerPoste = (code: string) => demanderPoste(`${ADRESSE_API}/v1/appairage`, { code });
 
 export const lireAcces = (jeton: string) =>
-  consulter<{ etablissement: EtablissementAcces; membres: MembreAcces[] }>(acces(jeton));
+  recevoir(
+    lire<{ etablissement: EtablissementAcces; membres: MembreAcces[] }>(acces(jeton)),
+    "etablissement",
+    "membres",
+  );
 
 export const lireAccesAdresse = (adresse: string) =>
-  consulter<{ etablissement: EtablissementAcces }>(acces("adresse", adresse));
+  recevoir(lire<{ etablissement: EtablissementAcces }>(acces("adresse", adresse)), "etablissement");
 
 /** Turns the six-digit code of the establishment into an access token. */
 export const validerAccesAdresse = (adresse: string, code: string) =>
-  sansTarder(appelServeur<{ jeton: string }>(acces("adresse", adresse), { corps: { code } }));
+  recevoir(appelServeur<{ jeton: string }>(acces("adresse", adresse), { corps: { code } }), "jeton");
 
 /** The device record to store; `appareil` is the kind of device, in words. */
 export const connecterParAcces = (jeton: string, membre: string, pin: string, appareil: string) =>

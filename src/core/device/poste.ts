@@ -1,6 +1,6 @@
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { version } from "../../../package.json";
-import { garderCle, lireCle, lireJson } from "./stockage";
+import { ecrireCle, garderCle, lireCle, lireJson } from "./stockage";
 
 /** The establishment as the server last sent it; it stands in for the settings document while none is loaded. */
 export interface Etablissement
@@ -75,11 +75,15 @@ export function lirePoste(): ConfigurationPoste | null {
 export const posteChangeAilleurs = ({ key }: StorageEvent): boolean =>
   (key === CLE_POSTE || key === null) && lirePoste()?.secret !== lirePosteEnregistre()?.secret;
 
+/** Names the pairing under way, until the device has stored what it gives. */
+export const CLE_ESSAI_APPAIRAGE = "mavek_essai_appairage";
+
 /** Fails when the device can't store it: a pairing that a reload would lose must not look done. */
 export async function enregistrerPoste(configuration: ConfigurationPoste): Promise<void> {
   const texte = JSON.stringify(configuration);
   localStorage.setItem(CLE_POSTE, texte);
   poste = configuration;
+  ecrireCle(CLE_ESSAI_APPAIRAGE, null);
   await garderCle(CLE_POSTE, texte);
 }
 
