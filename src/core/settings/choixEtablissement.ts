@@ -48,11 +48,21 @@ export const DEVISES_PROPOSEES: readonly { id: string; libelle: string; pays?: s
 );
 
 /** Time zone of the device. */
-export function fuseauSysteme(): string {
+function fuseauSysteme(): string {
   try {
     return new Intl.DateTimeFormat().resolvedOptions().timeZone || "Africa/Douala";
   } catch {
     return "Africa/Douala";
+  }
+}
+
+/** The zone, or the device's own in place of one that the platform doesn't know: no screen could write a time in it. */
+export function fuseauConnu(fuseau = ""): string {
+  try {
+    new Intl.DateTimeFormat("fr", { timeZone: fuseau });
+    return fuseau;
+  } catch {
+    return fuseauSysteme();
   }
 }
 

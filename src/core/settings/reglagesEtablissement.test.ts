@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ConfigurationPoste } from "@/core/device/poste";
 import { premierJourGarde } from "./dates";
+import { heureDansFuseau } from "./fuseaux";
 import { reglerEssai } from "./reglagesEssai";
 import {
   deviseEtablissement,
@@ -38,6 +39,11 @@ test("an establishment without any setting works with the defaults", () => {
     fidelite: { actif: false, palier: 1000 },
   });
   expect(joursHistorique()).toBeNull();
+});
+
+test.each(["", "Mars/Olympus"])("the time zone %j stops no screen that writes a time", (fuseau) => {
+  reglerEssai({ parametres: { fuseau } });
+  expect(heureDansFuseau(0, reglagesEtablissement().fuseau)).toMatch(/^\d\d:\d\d$/);
 });
 
 test("the settings document comes before the device record, whose daily parameters never complete it", () => {

@@ -14,7 +14,7 @@ import type {
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { type Etablissement, lirePoste } from "@/core/device/poste";
-import { fuseauSysteme, HISTORIQUE_DEFAUT } from "./choixEtablissement";
+import { fuseauConnu, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, facteurDevise, resoudreDevise } from "./devises";
 import { paysParCode, registrePays } from "./pays";
 
@@ -114,7 +114,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     nom: document?.nom ?? recu?.nom ?? "Démonstration",
     ville: document?.ville ?? recu?.ville ?? "",
     pays: pays.code,
-    fuseau: quotidiens?.fuseau ?? fuseauSysteme(),
+    fuseau: fuseauConnu(quotidiens?.fuseau),
     devise: quotidiens?.devise ?? "XAF",
     formatDevise: quotidiens?.formatDevise ?? undefined,
     monnaie,
