@@ -140,6 +140,13 @@ test("a phone reaches every section by touch", async () => {
   expect(await navigation(serveur).getByRole("button").count()).toBe(0);
 });
 
+test("a table is part of the floor plan", async () => {
+  const page = await terrain.entrer("idriss");
+  await aller(page, "#/table/table:t1");
+  await page.getByRole("searchbox", { name: "Rechercher un article" }).waitFor();
+  expect(await navigation(page).locator("[aria-current=page]").allInnerTexts()).toEqual(["Salle"]);
+});
+
 test("the Back button closes a panel that the address names, and only then leaves the screen", async () => {
   const page = await terrain.entrer("awa");
   for (const nom of ["Caisse", "Salle"]) {

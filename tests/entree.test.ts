@@ -4,7 +4,7 @@ import { EQUIPE } from "../server/exemple";
 import { hacherPin } from "../server/plateforme";
 import { verifierVue } from "./outils/accessibilite";
 import { TELEPHONE } from "./outils/page";
-import { codeDe, seConnecter } from "./outils/session";
+import { codeDe, lireCode, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 const SEL = "0a1b2c3d";
@@ -90,6 +90,10 @@ test("wrong codes of a manager lock every manager's profile for two minutes, rel
   await page.clock.install();
   await page.goto("/");
   await profil(page, "Mireille Ngo").click();
+  // An article read in front of the pad is no code.
+  await taper(page, "00");
+  await lireCode(page, "6001234567890");
+  await page.getByRole("img", { name: "0 chiffre saisi" }).waitFor();
   for (let n = 0; n < 6; n++) {
     await taper(page, "0000");
     await page.getByText("Code incorrect. Réessayez.").waitFor();

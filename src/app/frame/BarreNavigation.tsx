@@ -1,6 +1,6 @@
 import { Ellipsis, Lock } from "lucide-react";
 import { type RefObject, useLayoutEffect, useRef, useState } from "react";
-import { NavLink, useLocation } from "react-router";
+import { Link, matchPath, useLocation } from "react-router";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -34,8 +34,11 @@ interface ProprietesNavigation {
 const ENTREE =
   "flex min-w-0 flex-col items-center justify-center gap-1 rounded-xl text-center leading-3 font-medium text-encre-3 -outline-offset-2 transition-colors duration-150 hover:bg-surface-2 hover:text-encre aria-[current=page]:bg-laiton/10 aria-[current=page]:text-laiton";
 
+const estOuverte = ({ vers, ouvre = vers }: LienNavigation, chemin: string) =>
+  [vers, ouvre].some((path) => matchPath({ path, end: false }, chemin));
+
 function EntreeNavigation({
-  lien: { vers, libelle, icone: Symbole },
+  lien,
   compteurs,
   className,
   onClick,
@@ -45,14 +48,21 @@ function EntreeNavigation({
   className?: string;
   onClick?: () => void;
 }) {
+  const { vers, libelle, icone: Symbole } = lien;
+  const { pathname } = useLocation();
   return (
-    <NavLink to={vers} onClick={onClick} className={classes(ENTREE, className)}>
+    <Link
+      to={vers}
+      aria-current={estOuverte(lien, pathname) ? "page" : undefined}
+      onClick={onClick}
+      className={classes(ENTREE, className)}
+    >
       <span className="relative flex w-full justify-center">
         <Symbole className="size-5" />
         <PastilleNavigation n={compteurs[vers]} vert={vers === "/salle"} />
       </span>
-      <span className="max-w-full hyphens-auto wrap-anywhere">{libelle}</span>
-    </NavLink>
+      <span className="line-clamp-2 max-w-full pb-px hyphens-auto wrap-anywhere">{libelle}</span>
+    </Link>
   );
 }
 
@@ -67,7 +77,7 @@ function Rubriques({
   const { pathname } = useLocation();
   const visibles = liens.length > places ? liens.slice(0, Math.max(1, places - 1)) : liens;
   const cachees = liens.slice(visibles.length);
-  const dansCachees = cachees.some(({ vers }) => pathname.startsWith(vers));
+  const dansCachees = cachees.some((lien) => estOuverte(lien, pathname));
   return (
     <>
       {visibles.map((lien) => (

@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { aDroit } from "@/core/access/droits";
 import { peutOuvrirStation } from "@/core/access/stationsPreparation";
+import { lireDocument } from "@/core/data/lireDocument";
 import { listesEssai } from "@/core/data/listesEssai";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
@@ -58,6 +59,20 @@ describe("the navigation", () => {
     // No added station takes the place of the bar.
     reglerEssai({ modules: ["restauration"], postes: [{ ...chicha, id: "bar" }, chicha, grill] });
     expect(chemins(role, stations)).toEqual(attendus);
+  });
+
+  it("has an icon for every station, whatever the settings call it", () => {
+    const recu = {
+      _id: "parametres:etablissement" as const,
+      type: "parametres" as const,
+      creeLe: "2025-03-10T19:00:00.000Z",
+      modules: ["restauration"],
+      postes: [{ ...chicha, icone: "constructor" }],
+    };
+    lireDocument(recu);
+    reglerEssai(recu);
+    expect(liens("gerant").filter(({ icone }) => !icone)).toEqual([]);
+    expect(chemins("gerant")).toContain("/station/chicha");
   });
 
   it("shows quotes where goods are sold, and to those in charge everywhere", () => {

@@ -40,6 +40,8 @@ export interface ConditionsEcran {
 
 export interface LienNavigation {
   vers: string;
+  /** The path of a screen that is opened from this one, under the same conditions. */
+  ouvre?: string;
   libelle: string;
   icone: Icone;
 }
@@ -113,6 +115,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/salle",
+    ouvre: "/table/:tableId",
     libelle: traduire("Salle"),
     icone: LayoutGrid,
     droit: "commande.prendre",

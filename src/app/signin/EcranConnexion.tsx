@@ -164,7 +164,9 @@ function PanneauHorloge() {
   return (
     <>
       {lirePoste() && (
-        <p className="mb-5 text-petit font-semibold tracking-[0.16em] text-laiton uppercase">{nom}</p>
+        <p className="mb-5 line-clamp-3 text-petit font-semibold tracking-[0.16em] wrap-anywhere text-laiton uppercase">
+          {nom}
+        </p>
       )}
       <p className="chiffres text-[clamp(4rem,7.5vw,6.5rem)] leading-none font-bold tracking-tighter">
         {formaterHeure(instant)}
@@ -210,7 +212,9 @@ function ChoixProfil({ actifs, pointables, pointage, onPointage, onChoisir }: Pr
   const { nom } = useReglagesCourants();
   return (
     <>
-      <p className="mb-1 text-center text-petit font-semibold text-laiton lg:hidden">{nom}</p>
+      <p className="mb-1 line-clamp-2 text-center text-petit font-semibold wrap-anywhere text-laiton lg:hidden">
+        {nom}
+      </p>
       <TitreVue
         key={String(pointage)}
         titre={pointage ? traduire("Pointage") : traduire("Qui prend le service ?")}

@@ -94,7 +94,7 @@ export function EcranLienAcces({ jeton: jetonLien, adresse, code }: ProprietesLi
           <p className="mb-3 text-petit font-semibold tracking-[0.16em] text-laiton uppercase">
             {traduire("Accès du personnel")}
           </p>
-          <p className="text-4xl leading-tight font-bold tracking-tight wrap-anywhere">
+          <p className="line-clamp-4 text-4xl leading-tight font-bold tracking-tight wrap-anywhere">
             {etablissement?.nom ?? "…"}
           </p>
           {lieu && (

@@ -42,14 +42,11 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };
 
-/** Paths beside the navigation, by the entry that lends them its conditions. */
-const CHEMINS_LIES: Readonly<Record<string, string | undefined>> = { "/salle": "/table/:tableId" };
-
 /** Every path that a right opens; stations have a guard of their own. */
 export const ecransGardes = routesNavigation
   .filter(({ vers }) => !vers.startsWith(ROUTE_STATION))
-  .flatMap(({ vers, ...entree }) =>
-    [vers, CHEMINS_LIES[vers]].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
+  .flatMap(({ vers, ouvre, ...entree }) =>
+    [vers, ouvre].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
   );
 
 const ecran = (chemin: string, bientot = <VersAccueil />) => {

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { fenetreDuDessus } from "@/ui/blocks/modale";
 import { CLASSES_PRINCIPAL_DESACTIVE, classes, VARIANTES_BOUTON } from "@/ui/theme/classes";
+import { useCodesLus } from "./lecteurCodesBarres";
 
 const MIN_CHIFFRES = 4;
 const MAX_CHIFFRES = 6;
@@ -77,6 +78,13 @@ export function PaveCode({
     document.addEventListener("keydown", toucher);
     return () => document.removeEventListener("keydown", toucher);
   });
+
+  // An article read by mistake is no wrong code; digits that came as fast are somebody's who knows theirs.
+  const lire = (lu: string) => {
+    if (lu.length > MAX_CHIFFRES) onChange("");
+    else if (complet) onValider();
+  };
+  useCodesLus(lire, pave, !occupe);
 
   const points = Math.max(longueur, valeur.length);
   const touche = "bouton h-16 couche:h-11 rounded-xl text-2xl font-semibold disabled:opacity-30";

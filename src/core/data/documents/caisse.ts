@@ -8,6 +8,7 @@ import {
   facultatif,
   jour,
   liste,
+  mot,
   nombre,
   nul,
   objet,
@@ -145,5 +146,5 @@ export const rapportZ = documentDe("rapport_z", {
 });
 export interface RapportZ extends TypeDe<typeof rapportZ> {}
 
-export const audit = documentDe("audit", { action: texte, detail: texte, parId: personne });
+export const audit = documentDe("audit", { action: mot, detail: texte, parId: personne });
 export interface Audit extends TypeDe<typeof audit> {}

@@ -37,6 +37,14 @@ export const texte: Forme<string> = {
   },
 };
 
+/** Looked up in a table of the application, which has nothing under the names that every object answers to. */
+export const mot: Forme<string> = {
+  lire: (valeur) => {
+    const lu = texte.lire(valeur) as string;
+    return lu in Object.prototype ? "" : lu;
+  },
+};
+
 /** A picture, or several pages. */
 export const texteLong: Forme<string> = { lire: (valeur) => (typeof valeur === "string" ? valeur : "") };
 
@@ -113,7 +121,7 @@ export const choix = <const T extends string>(...valeurs: readonly T[]): Choix<T
 /** The same for readers who have an answer to any other word, which a newer application may have written. */
 export const choixOuvert = <const T extends string>(...valeurs: readonly T[]): Choix<T> => ({
   valeurs,
-  lire: (valeur) => texte.lire(valeur) as T,
+  lire: (valeur) => mot.lire(valeur) as T,
 });
 
 export const facultatif = <T>(forme: Forme<T>): Facultatif<T> => ({

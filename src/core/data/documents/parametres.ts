@@ -10,6 +10,7 @@ import {
   jour,
   libre,
   liste,
+  mot,
   nombre,
   nul,
   objet,
@@ -82,7 +83,7 @@ export interface ReglagesTresorerie extends TypeDe<typeof reglagesTresorerie> {}
 const stationPreparation = objet({
   id: texte,
   nom: texte,
-  icone: facultatif(texte),
+  icone: facultatif(mot),
   roles: liste(role),
 });
 export interface StationPreparation extends TypeDe<typeof stationPreparation> {}
