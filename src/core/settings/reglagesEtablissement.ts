@@ -1,12 +1,13 @@
 import { useStore } from "zustand";
 import { modulesValides } from "@/core/access/tables/modules";
 import { secteurResolu } from "@/core/access/tables/secteurs";
-import type { Jour } from "@/core/data/documents/formes";
 import type {
   Fiscalite,
   FormatDevise,
+  MenuPublic,
   ParametresEtablissement,
   ProgrammeFidelite,
+  ReglagesDocuments,
   ReglagesTresorerie,
   StationPreparation,
   TaxeSejour,
@@ -17,44 +18,6 @@ import { type Etablissement, lirePoste } from "@/core/device/poste";
 import { fuseauConnu, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, facteurDevise, resoudreDevise } from "./devises";
 import { paysParCode, registrePays } from "./pays";
-
-export interface ReglagesTicket {
-  modele?: "restaurant" | "commerce" | "services";
-  message?: string;
-  /** Replaces the usual message up to the day `jusquau`, included. */
-  messageMoment?: { texte: string; jusquau: Jour };
-  /** False hides the logo. */
-  logo?: boolean;
-  /** Suggested tips, in percent. */
-  pourboire?: number[];
-  serviceNonCompris?: boolean;
-  qr?: { lien: string; legende?: string };
-  echange?: string;
-}
-
-/** Looks of receipts and A4 documents; pictures are data addresses. */
-export interface ReglagesDocuments {
-  modele?: "classique" | "moderne" | "bandeau";
-  couleur?: string;
-  logo?: string;
-  slogan?: string;
-  email?: string;
-  siteWeb?: string;
-  banque?: string;
-  mtn?: string;
-  orange?: string;
-  conditions?: string;
-  remerciement?: string;
-  signature?: string;
-  cachet?: string;
-  ticket?: ReglagesTicket;
-}
-
-export interface MenuPublic {
-  actif?: boolean;
-  code?: string;
-  commandes?: boolean;
-}
 
 /** The establishment's settings, every field with a value of the right shape. */
 export interface Reglages {

@@ -134,11 +134,15 @@ export function couperLignes(texte: string, largeur: number): string[] {
   return lignes;
 }
 
+/** Begins a line that belongs to the one above. */
+export const RETRAIT = "  ";
+
 /** `droite` takes lines of its own when the end of `gauche` leaves no room. */
 export function ligneGaucheDroite(gauche: string, droite: string, largeur: number): string[] {
   const place = largeur - droite.length - 1;
   const texte = gauche.trimStart();
-  const retrait = gauche.slice(0, gauche.length - texte.length);
+  // A typed name may begin with more spaces than a line holds.
+  const retrait = gauche.startsWith(RETRAIT) ? RETRAIT : "";
   const mots = texte.split(/\s/).map(({ length }) => length + retrait.length);
   // No word is cut that a whole line would hold, and a value of several words leaves no column to wrap in.
   const colonne =

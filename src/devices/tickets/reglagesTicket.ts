@@ -1,5 +1,5 @@
+import type { ReglagesTicket } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import type { ReglagesTicket } from "@/core/settings/reglagesEtablissement";
 
 /** Business model of a ticket: what a restaurant, a shop or a salon tells its customers. */
 export type ModeleTicket = NonNullable<ReglagesTicket["modele"]>;
@@ -52,14 +52,10 @@ export const modeleTicketParSecteur = (secteur: string | undefined): ModeleTicke
 
 export type ReglagesTicketResolus = ReglagesTicket & { modele: ModeleTicket };
 
-export function reglagesTicket(
+export const reglagesTicket = (
   ticket: ReglagesTicket | undefined,
   secteur: string | undefined,
-): ReglagesTicketResolus {
-  // A device with a newer version may have chosen a model that this one doesn't know.
-  const choisi = ticket?.modele && ticket.modele in MODELES_TICKET ? ticket.modele : undefined;
-  return { ...ticket, modele: choisi ?? modeleTicketParSecteur(secteur) };
-}
+): ReglagesTicketResolus => ({ ...ticket, modele: ticket?.modele ?? modeleTicketParSecteur(secteur) });
 
 /** Closing message of a ticket printed on a day of the establishment. */
 export function messageTicket(

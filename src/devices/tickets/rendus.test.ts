@@ -158,6 +158,30 @@ it("prints what customers type, never obeys it", () => {
   expect(papier).toContainEqual({ t: "qr", donnees: "p?!" });
 });
 
+it.each([
+  ["emoji", "Merci 🎉🎉🎉🎉 à très bientôt ! 🙏🏽🙏"],
+  ["spaces", `${" ".repeat(40)}Awa`],
+  ["a fence", "a```b"],
+  ["5,000 letters", "x".repeat(5_000)],
+  ["right-to-left marks", "\u202eمطعم الواحة\u202c"],
+])("keeps a ticket whole and on its paper with %s in a name", (_, nom) => {
+  const ticket: BlocTicket[] = [
+    { t: "titre", texte: nom },
+    { t: "ligne", gauche: nom, droite: "1 000 F" },
+    { t: "article", nom, montant: nom },
+    { t: "total", gauche: "TOTAL", droite: "1 000 F" },
+  ];
+  for (const largeur of [58, 80] as const) {
+    const papier = decoderEscPos(ticketEnEscPos(ticket, { ...options, largeur }))[0]!;
+    const lignes = papier.flatMap((element) => (element.t === "ligne" ? element : []));
+    expect(Math.max(...lignes.map((l) => l.texte.length * l.largeur))).toBeLessThanOrEqual(
+      largeur === 58 ? 32 : 48,
+    );
+    expect(lignes.some(({ texte }) => /^TOTAL +1 000 F$/.test(texte))).toBe(true);
+  }
+  expect(ticketEnTexte(ticket)).toMatch(/^```\n[^`]*\nTOTAL +1 000 F\n```$/);
+});
+
 it("builds a page in which stored texts stay texts", () => {
   const html = ticketEnHtml([
     ...blocs.slice(4, 7),

@@ -7,7 +7,7 @@ const CLOTURE = "```";
 export function ticketEnTexte(blocs: readonly BlocTicket[], colonnes = 32): string {
   const centrer = (texte: string) =>
     couperLignes(texte, colonnes).map(
-      (ligne) => " ".repeat(Math.floor((colonnes - ligne.length) / 2)) + ligne,
+      (ligne) => " ".repeat(Math.max(0, Math.floor((colonnes - ligne.length) / 2))) + ligne,
     );
   const enRetrait = (texte: string) => couperLignes(texte, colonnes - 2).map((ligne) => `  ${ligne}`);
   const paire = (gauche: string, droite: string) => ligneGaucheDroite(gauche, droite, colonnes);
@@ -45,5 +45,7 @@ export function ticketEnTexte(blocs: readonly BlocTicket[], colonnes = 32): stri
     }
   }
 
-  return [CLOTURE, blocs.flatMap(rendre).join("\n"), CLOTURE].join("\n");
+  // A typed text must not end the fence.
+  const texte = blocs.flatMap(rendre).join("\n").replaceAll("`", "'");
+  return [CLOTURE, texte, CLOTURE].join("\n");
 }

@@ -3,11 +3,13 @@ import type { RapportZ } from "@/core/data/documents/caisse";
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { lireDocument } from "@/core/data/lireDocument";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import type { RapportCloture } from "@/domain/reports/rapportCloture";
 import type { BlocTicket } from "./blocTicket";
 import { ticketBonStation } from "./ticketBonStation";
 import { ticketEnEscPos } from "./ticketEnEscPos";
+import { ticketEnHtml } from "./ticketEnHtml";
 import { ticketEnTexte } from "./ticketEnTexte";
 import { ticketRapportCaisse } from "./ticketRapportCaisse";
 import { ticketRapportCloture, ticketRapportZ } from "./ticketRapportCloture";
@@ -182,7 +184,7 @@ it("bills a table: VAT without the tourist tax, tips on what is left, and no cla
   ]);
   const boutique = etablissement({
     secteur: "mode",
-    documents: { ticket: { ...ticket, modele: "modele-a-venir" as never } },
+    documents: { ticket },
   });
   const note = lignes(ticketAddition(addition({ etablissement: boutique })));
   expect(note).toContain("NOTE");
@@ -191,14 +193,36 @@ it("bills a table: VAT without the tourist tax, tips on what is left, and no cla
 });
 
 it.each([
-  ["2026-07-19", "Bonne fête !"],
-  ["2026-07-18", "À demain"],
+  ["2026-07-19" as const, "Bonne fête !"],
+  ["2026-07-18" as const, "À demain"],
 ])("prints a message of the moment until %s, in the establishment's time", (jusquau, message) => {
   const ticket = { message: "À demain", messageMoment: { texte: "Bonne fête !", jusquau } };
   const imprime = lignes(
     ticketAddition(addition({ etablissement: etablissement({ documents: { ticket } }) })),
   );
   expect(imprime.at(-1)).toBe(message);
+});
+
+it("prints with whatever ticket settings another device may hold", () => {
+  const parametres = {
+    _id: "parametres:etablissement",
+    type: "parametres",
+    documents: {
+      slogan: ["x"],
+      logo: 3,
+      ticket: {
+        modele: "modele-a-venir",
+        pourboire: "10",
+        messageMoment: { texte: "Bonne fête !", jusquau: "bientôt" },
+        qr: { lien: `https://exemple.cm/${"x".repeat(4_000)}` },
+      },
+    },
+  };
+  lireDocument(parametres as never);
+  const { documents } = parametres as object as ParametresEtablissement;
+  const blocs = ticketAddition(addition({ etablissement: etablissement({ documents, secteur: "mode" }) }));
+  expect(lignes(blocs)).toContain("Merci pour vos achats, à bientôt !");
+  expect(ticketEnHtml(blocs)).toContain("Merci pour vos achats, à bientôt !");
 });
 
 it.each([

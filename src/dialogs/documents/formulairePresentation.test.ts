@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import { type ReglagesDocuments, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import type { ReglagesDocuments } from "@/core/data/documents/parametres";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import {
   mentionsChangees,

@@ -1,8 +1,9 @@
+import type { ReglagesDocuments } from "@/core/data/documents/parametres";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
-import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { emailValide } from "@/domain/customers/ficheClient";

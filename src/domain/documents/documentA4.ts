@@ -1,9 +1,10 @@
+import type { ReglagesDocuments } from "@/core/data/documents/parametres";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
 import { ecrireTelephone } from "@/core/settings/numerosTelephone";
-import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { quantiteMesuree, type RangeeVendue } from "@/domain/catalogue/articleCompte";
 

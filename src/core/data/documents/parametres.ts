@@ -8,7 +8,6 @@ import {
   enService,
   facultatif,
   jour,
-  libre,
   liste,
   mot,
   nombre,
@@ -88,6 +87,50 @@ const stationPreparation = objet({
 });
 export interface StationPreparation extends TypeDe<typeof stationPreparation> {}
 
+const reglagesTicket = objet({
+  modele: facultatif(choix("restaurant", "commerce", "services")),
+  message: facultatif(texte),
+  /** Replaces the usual message up to the day `jusquau`, included. */
+  messageMoment: facultatif(objet({ texte, jusquau: jour })),
+  /** False hides the logo. */
+  logo: facultatif(booleen),
+  /** Suggested tips, in percent. */
+  pourboire: facultatif(liste(nombre)),
+  serviceNonCompris: facultatif(booleen),
+  qr: facultatif(objet({ lien: texte, legende: facultatif(texte) })),
+  echange: facultatif(texte),
+});
+export interface ReglagesTicket extends TypeDe<typeof reglagesTicket> {}
+
+/** Looks of receipts and A4 documents; pictures are data addresses. */
+const reglagesDocuments = objet({
+  modele: facultatif(choix("classique", "moderne", "bandeau")),
+  couleur: facultatif(texte),
+  logo: facultatif(texteLong),
+  slogan: facultatif(texte),
+  email: facultatif(texte),
+  siteWeb: facultatif(texte),
+  banque: facultatif(texte),
+  mtn: facultatif(texte),
+  orange: facultatif(texte),
+  conditions: facultatif(texteLong),
+  remerciement: facultatif(texte),
+  signature: facultatif(texteLong),
+  cachet: facultatif(texteLong),
+  ticket: facultatif(reglagesTicket),
+});
+export interface ReglagesDocuments extends TypeDe<typeof reglagesDocuments> {}
+
+const menuPublic = objet({
+  actif: facultatif(booleen),
+  code: facultatif(texte),
+  /** Guests order from their table. */
+  commandes: facultatif(booleen),
+  /** Of the tables' codes; the server's own. */
+  serie: facultatif(texte),
+});
+export interface MenuPublic extends TypeDe<typeof menuPublic> {}
+
 const taxeSejour = objet({ montant: nombre, parPersonne: booleen });
 export interface TaxeSejour extends TypeDe<typeof taxeSejour> {}
 
@@ -108,9 +151,9 @@ const parametresEtablissement = objet({
   secteur: facultatif(texte),
   fidelite: facultatif(partiel(programmeFidelite)),
   tresorerie: facultatif(reglagesTresorerie),
-  documents: facultatif(parCle(libre)),
+  documents: facultatif(reglagesDocuments),
   postes: facultatif(liste(stationPreparation)),
-  menuPublic: facultatif(parCle(libre)),
+  menuPublic: facultatif(menuPublic),
   taxeSejour: facultatif(taxeSejour),
   conditionsEvenement: facultatif(texteLong),
   /** The owner's changes to the rights of each role. */

@@ -1,10 +1,11 @@
 import { Copy, ExternalLink, Link2, Printer, RefreshCw } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
+import type { MenuPublic } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { type MenuPublic, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";

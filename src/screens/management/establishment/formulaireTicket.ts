@@ -1,6 +1,6 @@
 import type { JourSaisi } from "@/core/data/documents/formes";
+import type { ReglagesDocuments, ReglagesTicket } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import type { ReglagesDocuments, ReglagesTicket } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import type { Erreurs } from "@/ui/forms/formulaire";
 
