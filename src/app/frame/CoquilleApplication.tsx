@@ -9,7 +9,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouiller } from "@/core/device/verrouillageInactivite";
@@ -17,6 +17,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
+import { fichesAttendues, fichesNonImprimees } from "@/devices/output/fichesNonImprimees";
 import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
 import { texteSeanceEnTrop } from "@/dialogs/customers/texteSeanceEnTrop";
 import { texteContredit } from "@/dialogs/till/texteContredit";
@@ -42,6 +43,15 @@ async function relancerRapport() {
       notifier(traduire("Rapport de clôture envoyé par e-mail"));
   } catch {
     // It goes on waiting.
+  }
+}
+
+async function imprimerFiches() {
+  try {
+    const { imprimerFichesManquees } = await import("@/devices/output/imprimerBonsStations");
+    await imprimerFichesManquees();
+  } catch (echec) {
+    signalerEchec(echec, traduire("L'impression n'a pas abouti"));
   }
 }
 
@@ -89,6 +99,10 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
       clientId: seance.f.clientId,
       texte: texteSeanceEnTrop(donneesLocales.getState(), seance),
     })),
+    fiches: {
+      manquees: fichesAttendues(useStore(fichesNonImprimees), maintenant),
+      imprimer: imprimerFiches,
+    },
     offre: useStore(offreMiseAJour),
     avis: useStore(alerteServeurLocal),
     windows: plateformeCourante() === "windows",

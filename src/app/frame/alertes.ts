@@ -7,6 +7,7 @@ import {
   HandCoins,
   IdCard,
   PackageMinus,
+  Printer,
   QrCode,
   Router,
   Server,
@@ -41,6 +42,8 @@ interface SourcesAlertes {
   contredits?: readonly string[];
   /** Sessions of packages that two devices have taken, each with what the client owes for it. */
   seancesEnTrop?: readonly { clientId: string; texte: string }[];
+  /** Preparation slips that no printer took, and what prints them. */
+  fiches?: { manquees: readonly { table: string }[]; imprimer: () => void };
   offre?: OffreMiseAJour;
   avis?: AvisServeurLocal;
   windows?: boolean;
@@ -99,11 +102,23 @@ function alertesStations(liens: readonly LienNavigation[], compteurs: Compteurs)
 /** What needs somebody's attention on this device, in the order of the bell. */
 export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
   const { role, liens, compteurs, replication, contredits = [], offre, avis, windows } = sources;
-  const { seancesEnTrop = [] } = sources;
+  const { seancesEnTrop = [], fiches } = sources;
   const { prets = [], demandes = [], appels = [] } = sources.salle ?? {};
   const salleOuverte = liens.some(({ vers }) => vers === "/salle");
   const [pretes = 0, stock = 0] = [compteurs["/salle"], compteurs["/stock"]];
-  const alertes: (AlerteCloche | false | undefined)[] = [
+  const alertes: (AlerteCloche | false | 0 | undefined)[] = [
+    fiches?.manquees.length && {
+      cle: "fiches",
+      icone: Printer,
+      ton: "danger",
+      titre: traduirePluriel(
+        fiches.manquees.length,
+        "{n} fiche de préparation à imprimer",
+        "{n} fiches de préparation à imprimer",
+      ),
+      detail: tables(fiches.manquees),
+      action: fiches.imprimer,
+    },
     alerteSynchro(replication),
     contredits.length > 0 &&
       liens.some(({ vers }) => vers === "/caisse") && {

@@ -1,4 +1,4 @@
-import { plateformeCourante } from "@/core/device/poste";
+import { lirePoste, plateformeCourante } from "@/core/device/poste";
 import { definirServeurLocalHeberge, type SanteRelais } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
 import { appelerHote } from "./commandesHote";
@@ -30,6 +30,10 @@ export interface EtatPareFeu {
 
 /** The value with which a host command fails. */
 export type ErreurServeurLocal = string | Error | { code?: string; detail?: string };
+
+/** It has no establishment yet, or serves another one than this device's. */
+export const aAssocier = (local: SanteServeurLocal | undefined): boolean =>
+  !local?.appaire || (!!local.etablissement && local.etablissement.id !== lirePoste()?.etablissement.id);
 
 export const serveurLocalPossible = (): boolean => plateformeCourante() === "windows";
 

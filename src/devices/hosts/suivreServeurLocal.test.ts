@@ -121,6 +121,22 @@ it("asks once for the firewall, says what is missing, and gives the role up when
   expect(cles.has("mavek_consigne_serveur_local")).toBe(false);
 });
 
+it("hands this establishment a local server that served another one", async () => {
+  const { plateforme } = serveur;
+  const autre = plateforme.creerEtablissement({});
+  const { serveur_local_activer, serveur_local_appairer } = hote.serveurLocal.commandes;
+  hote.serveurLocal.installe = true;
+  await serveur_local_activer?.({}, () => {});
+  await serveur_local_appairer?.({ code: plateforme.creerCode(autre.id) }, () => {});
+  const pc = await ouvrirPc();
+  await pc.suivreConsigne();
+  expect(pc.poste.rapport).toEqual({ etat: "en-cours" });
+  pc.poste.consigne = "actif";
+  await pc.suivreConsigne();
+  expect(pc.poste.rapport?.etat).toBe("actif");
+  expect(plateforme.etat.etablissements[0]?.relais).toContain(hote.serveurLocal.local()?.adresse);
+});
+
 it("an activation by hand keeps the online space's own from starting beside it", async () => {
   const pc = await ouvrirPc({ consigne: "actif" });
   let finir = () => {};

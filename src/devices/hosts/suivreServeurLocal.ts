@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { signalerServeurLocal } from "./avisServeurLocal";
 import { appelerHote } from "./commandesHote";
 import {
+  aAssocier,
   activerServeurLocal,
   appairerServeurLocal,
   autoriserPareFeu,
@@ -63,9 +64,9 @@ function etatPourRapport(etat: EtatServeurLocal | undefined, pareFeu: EtatPareFe
   if (activationEnCours) return { etat: "en-cours" };
   if (erreurActivation) return { etat: "erreur", detail: erreurActivation };
   if (!etat?.actif) return { etat: "arrete" };
-  if (!etat.local?.appaire) return { etat: "en-cours" };
+  if (aAssocier(etat.local)) return { etat: "en-cours" };
   if (pareFeu?.etat === "bloque") return { etat: "pare-feu" };
-  const adresses = etat.local.adresses?.join(" · ");
+  const adresses = etat.local?.adresses?.join(" · ");
   return { etat: "actif", ...(adresses && { detail: adresses }) };
 }
 
@@ -128,7 +129,7 @@ async function activer(etat: EtatServeurLocal | undefined, api: string): Promise
   const { local } = await activerServeurLocal(api);
   if (local?.revoque)
     throw new Error(traduire("Le serveur local de ce PC a été révoqué dans l’espace en ligne."));
-  if (!local?.appaire) await appairerOuArreter(!!etat?.actif, appairer);
+  if (aAssocier(local)) await appairerOuArreter(!!etat?.actif, appairer);
   annoncerServeurLocal();
 }
 
@@ -185,7 +186,7 @@ async function arreterSurConsigne(): Promise<void> {
 async function passer(api: string): Promise<void> {
   const etat = await ouRien(etatServeurLocal());
   const pareFeu = etat?.actif ? await ouRien(pareFeuServeurLocal()) : undefined;
-  const sert = !!etat?.actif && !!etat.local?.appaire && !etat.local.revoque;
+  const sert = !!etat?.actif && !aAssocier(etat.local) && !etat.local?.revoque;
   // Whatever went wrong before, it was put right since.
   if (sert) erreurActivation = undefined;
   const precedente = consigneServeurLocal;

@@ -105,6 +105,18 @@ describe("an update check", () => {
     expect(page.offre()).toBeUndefined();
   });
 
+  it("offers no download of a package that isn't the one published, and tries again", async () => {
+    const preparerMiseAJour = vi.fn().mockRejectedValue({ code: "paquet-invalide" });
+    preparerMiseAJour.mockRejectedValueOnce({ code: "hors-ligne" });
+    const page = await demarrer("android", { preparerMiseAJour });
+    await page.verifierMiseAJour();
+    expect(page.offre()).toMatchObject({ prete: false });
+    await page.verifierMiseAJour();
+    expect(page.offre()).toBeUndefined();
+    await vi.advanceTimersByTimeAsync(30 * 60_000);
+    expect(preparerMiseAJour).toHaveBeenCalledTimes(3);
+  });
+
   it.each([
     { demarrageWindows: undefined, page: "navigate", installe: 1 },
     { demarrageWindows: true, page: "navigate", installe: 0 },

@@ -22,6 +22,8 @@ const estRechargement = () =>
     ({ type }) => type === "reload",
   );
 
+const lireEchec = (echec: unknown) => (echec ?? {}) as { code?: string; detail?: string; message?: string };
+
 const pontOuRien = () => chargerPontNatif().catch(() => null);
 
 /** One check. Whatever fails is silent: there will be another. */
@@ -53,8 +55,10 @@ export async function verifierMiseAJour(): Promise<void> {
       });
       if (!preparee) return definirOffreMiseAJour();
       prete = preparee;
-    } catch {
-      aTelecharger = lienTelechargement(fichier);
+    } catch (echec) {
+      // What isn't what was published must not be installed by hand either.
+      if (lireEchec(echec).code === "paquet-invalide") definirOffreMiseAJour();
+      else aTelecharger = lienTelechargement(fichier);
       clearTimeout(minuterieNouvelEssaiMiseAJour);
       minuterieNouvelEssaiMiseAJour = setTimeout(verifierMiseAJour, DELAI_NOUVEL_ESSAI_MISE_A_JOUR);
     }
@@ -103,7 +107,7 @@ export async function lancerInstallationMiseAJour(version: string, auLancement =
   try {
     await pont.installerMiseAJour({ auLancement });
   } catch (echec) {
-    const { code, detail, message } = (echec ?? {}) as { code?: string; detail?: string; message?: string };
+    const { code, detail, message } = lireEchec(echec);
     if (code === "essais") return;
     if (code === "refuse")
       notifier(traduire("Mise à jour reportée"), {

@@ -9,6 +9,8 @@ it.each([
   ["Facture: 12/2026?", undefined, "Facture- 12-2026-.pdf"],
   ["  Devis \t PF-0001 ", "csv", "Devis PF-0001.csv"],
   ['a\\/:*?"<>|b', undefined, "a-b.pdf"],
+  ["Chez \u202eAwa\u0007", undefined, "Chez Awa.pdf"],
+  ["🎉".repeat(500), "csv", `${"🎉".repeat(80)}.csv`],
 ])("names %j so that every system takes it", (nom, extension, attendu) => {
   expect(nomFichierSur(nom, extension)).toBe(attendu);
 });

@@ -2,12 +2,19 @@ import { messageErreur, notifier } from "@/core/device/notifications";
 import { langueCourante, texteDecimal, traduire } from "@/core/i18n/traduire";
 import { pontSortie } from "./hote";
 
+/** Characters that fit in the shortest limit of a system, in any alphabet. */
+const LONGUEUR_NOM = 80;
+
 /** A name that every system accepts. */
-export const nomFichierSur = (nom: string, extension = "pdf"): string =>
-  `${nom
+export function nomFichierSur(nom: string, extension = "pdf"): string {
+  const propre = nom
     .replace(/[\\/:*?"<>|]+/g, "-")
     .replace(/\s+/g, " ")
-    .trim()}.${extension}`;
+    // One that turns the text around would hide the extension.
+    .replace(/\p{C}/gu, "")
+    .trim();
+  return `${Array.from(propre).slice(0, LONGUEUR_NOM).join("").trim()}.${extension}`;
+}
 
 function telechargerFichier(fichier: Blob, nom: string): void {
   const adresse = URL.createObjectURL(fichier);

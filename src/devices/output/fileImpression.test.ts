@@ -1,5 +1,6 @@
 import { connect } from "node:net";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { messageErreur } from "@/core/device/notifications";
 import { textePapier } from "../../../server/imprimante/decoderEscPos";
 import { demarrerImprimante } from "../../../server/imprimante/imprimante";
 import { fileImpression, imprimerBlocs } from "./fileImpression";
@@ -197,6 +198,33 @@ it("gives a silent printer its time, then sends nothing more of the ticket, and 
   await vi.advanceTimersByTimeAsync(0);
   expect(issues.at(-1)).toBe("third printed");
   expect(m.recus).toEqual([1024, 20]);
+});
+
+it("goes on printing after a host and a Bluetooth printer that never answered", async () => {
+  vi.useFakeTimers();
+  const imprimer = (type: Imprimante["type"], taille = 1) =>
+    fileImpression(imprimante(type, "ble-2"), new Uint8Array(taille)).catch(messageErreur);
+  const envoyer = vi.fn(async () => {}).mockReturnValueOnce(new Promise(() => {}));
+  brancherPontSortie(async () => ({ envoyer }) as never);
+  const parHote = Promise.all([imprimer("windows"), imprimer("windows")]);
+  await vi.advanceTimersByTimeAsync(20_002);
+  expect(await parHote).toEqual([SANS_REPONSE, undefined]);
+
+  brancherPontSortie(async () => undefined);
+  const m = materiel();
+  const { gatt } = appareilBluetooth(m, "000018f0-0000-1000-8000-00805f9b34fb");
+  navigateur({ bluetooth: { getDevices: async () => [{ id: "ble-2", gatt }] } });
+  const { connect } = gatt;
+  gatt.connect = () =>
+    new Promise((_, abandonner) => {
+      Object.assign(gatt, { disconnect: () => abandonner(new Error("aborted")) });
+    });
+  const eteinte = imprimer("bluetooth");
+  await vi.advanceTimersByTimeAsync(20_002);
+  expect(await eteinte).toBe(SANS_REPONSE);
+  gatt.connect = connect;
+  await imprimer("bluetooth", 2);
+  expect(m.recus).toEqual([2]);
 });
 
 it("prints through the native host on a network printer, one ticket after the other", async () => {

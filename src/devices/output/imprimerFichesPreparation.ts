@@ -1,5 +1,4 @@
 import { estStationStandard } from "@/core/access/stationsPreparation";
-import { traduire } from "@/core/i18n/traduire";
 import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import type { BonPreparation } from "@/domain/service/bonsParStation";
 import { imprimerBonsStations } from "./imprimerBonsStations";
@@ -23,7 +22,6 @@ export function imprimerFichesPreparation(
   { table, serveur, fonction, nomStation, reimpression = false }: OptionsFiches,
   force = false,
 ): Promise<void> {
-  const demandee = force || reimpression;
   const fiches = bons.map(({ station, articles, depuis }) => ({
     poste: station,
     blocs: ticketBonStation({
@@ -36,10 +34,5 @@ export function imprimerFichesPreparation(
       reimpression,
     }),
   }));
-  return imprimerBonsStations(
-    traduire("Fiches de préparation · {table}", { table }),
-    fiches,
-    demandee,
-    !demandee,
-  );
+  return imprimerBonsStations(table, fiches, !(force || reimpression));
 }

@@ -1,10 +1,12 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { notificationsEnCours } from "@/core/device/notifications";
+import { nouvellePage } from "@/core/device/pageEssai";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
+import { fichesNonImprimees } from "./fichesNonImprimees";
 import { enregistrerFichier, exporterCsv, nomFichierSur } from "./fichiers";
 import { brancherPontSortie } from "./hote";
 import { type Imprimante, nouvelleImprimante } from "./imprimantes";
-import { imprimerBonsStations } from "./imprimerBonsStations";
+import { imprimerBonsStations, imprimerFichesManquees } from "./imprimerBonsStations";
 import { imprimerPageHtml } from "./imprimerPageHtml";
 import { imprimerTicket } from "./imprimerTicket";
 import { enregistrerMateriel } from "./reglagesMateriel";
@@ -103,21 +105,48 @@ it("prints again only the slips that a failing printer did not take", async () =
     ],
   });
   panne = /pizza 2/;
-  await imprimerBonsStations("Fiches", bons);
+  await imprimerBonsStations("T4", bons);
   await attendre();
   expect(directs).toEqual(["bar: biere 1", "cuisine: pizza 1"]);
-  expect(pages).toEqual([{ titre: "Fiches", textes: ["chicha 1", "pizza 2"] }]);
+  expect(pages).toEqual([{ titre: "Fiches de préparation · T4", textes: ["chicha 1", "pizza 2"] }]);
 });
 
-it("leaves out the stations without a printer when nobody asked, and opens no window", async () => {
+it("leaves out the stations without a printer when nobody asked, and keeps for the kitchen what failed", async () => {
   enregistrerMateriel({ imprimantes: [imprimante("cuisine", { postes: ["pizza"] })] });
-  panne = /pizza 1/;
-  await imprimerBonsStations("Fiches", bons, false, true);
+  panne = /pizza 2/;
+  await imprimerBonsStations("T4", bons, true);
   await attendre();
-  expect([directs, pages]).toEqual([[], []]);
-  notificationsEnCours.getState().liste[0]?.action?.onClick();
+  expect([directs, pages]).toEqual([["cuisine: pizza 1"], []]);
+  const manquees = () => fichesNonImprimees.getState().map(({ table, poste }) => [table, poste]);
+  expect(manquees()).toEqual([["T4", "pizza"]]);
+
+  panne = undefined;
+  await imprimerFichesManquees();
+  expect(directs).toEqual(["cuisine: pizza 1", "cuisine: pizza 2"]);
+  expect(manquees()).toEqual([]);
+
+  panne = /pizza/;
+  await imprimerBonsStations("T5", bons, true);
+  expect(manquees()).toHaveLength(2);
+  notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   await attendre();
-  expect(pages).toEqual([{ titre: "Fiches", textes: ["pizza 1", "pizza 2"] }]);
+  expect(pages).toEqual([{ titre: "Fiches de préparation · T5", textes: ["pizza 1", "pizza 2"] }]);
+  expect(manquees()).toEqual([]);
+});
+
+it("asks after a power cut for the slips whose printer hadn't answered", async () => {
+  const stockage = nouvellePage({});
+  const page = await import("./fichesNonImprimees");
+  const [biere, pizza] = page.garderFiches("T4", bons);
+  page.oublierFiches([biere!]);
+  expect(page.fichesNonImprimees.getState()).toEqual([]);
+
+  nouvellePage(Object.fromEntries(stockage));
+  const suivante = await import("./fichesNonImprimees");
+  expect(suivante.fichesNonImprimees.getState()).toHaveLength(3);
+  expect(suivante.fichesNonImprimees.getState()[0]).toEqual(pizza);
+  expect(suivante.fichesAttendues([pizza!], pizza!.le + 2 * 3_600_000)).toEqual([]);
+  vi.unstubAllGlobals();
 });
 
 it("tells how saving and printing a page ended", async () => {

@@ -16,11 +16,11 @@ export const piloteWindows = (imprimante: Imprimante | undefined): string | unde
   imprimante?.type === "windows" && imprimante.langage === "pilote" ? imprimante.adresse : undefined;
 
 /** Nobody asked for this print at this moment, so no print window opens by itself: the notice offers it. */
-export const signalerEchecImpression = (erreur: unknown, titre: string, corps: string): void =>
+export const signalerEchecImpression = (erreur: unknown, imprimerAutrement: () => void): void =>
   notifier(traduire("L'imprimante ne répond pas"), {
     ton: "erreur",
     detail: messageErreur(erreur),
-    action: { libelle: traduire("Imprimer autrement"), onClick: () => imprimerTicketHtml(titre, corps) },
+    action: { libelle: traduire("Imprimer autrement"), onClick: imprimerAutrement },
   });
 
 /** The print window follows. */
@@ -44,13 +44,14 @@ export async function imprimerTicket(
   { poste, auto = false }: OptionsImpression = {},
 ): Promise<void> {
   const imprimante = imprimanteCourante({ poste, repli: true });
+  const imprimerPage = (pilote?: string) => imprimerTicketHtml(titre, ticketEnHtml(blocs), pilote);
   if (imprimante && impressionDirecte(imprimante)) {
     try {
       return await imprimerBlocs(imprimante, blocs);
     } catch (erreur) {
-      if (auto) return signalerEchecImpression(erreur, titre, ticketEnHtml(blocs));
+      if (auto) return signalerEchecImpression(erreur, () => imprimerPage());
       signalerRepliNavigateur(erreur);
     }
   }
-  imprimerTicketHtml(titre, ticketEnHtml(blocs), piloteWindows(imprimante));
+  imprimerPage(piloteWindows(imprimante));
 }

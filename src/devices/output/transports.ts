@@ -137,11 +137,16 @@ async function appareilBluetooth(adresse: string | undefined): Promise<Bluetooth
 }
 
 /** The characteristic that takes a printer's bytes; connects when need be. */
-async function canalBluetooth(adresse: string | undefined): Promise<BluetoothRemoteGATTCharacteristic> {
+async function canalBluetooth(
+  adresse: string | undefined,
+  arret: AbortSignal,
+): Promise<BluetoothRemoteGATTCharacteristic> {
   const appareil = await appareilBluetooth(adresse);
   if (!appareil?.gatt)
     throw new Error(traduire("Choisissez de nouveau l'imprimante Bluetooth dans Gestion › Matériel."));
   appareilsBluetooth.set(adresse ?? "", appareil);
+  // Some systems look for a printer that is switched off until they are told to stop.
+  arret.addEventListener("abort", () => appareil.gatt?.disconnect());
   const garde = canauxBluetooth.get(appareil);
   if (garde && appareil.gatt.connected) return garde;
   const serveur = await appareil.gatt.connect();
@@ -163,7 +168,7 @@ async function canalBluetooth(adresse: string | undefined): Promise<BluetoothRem
 
 async function envoyerBluetooth(adresse: string | undefined, envoi: Envoi): Promise<void> {
   const imprimer = async () => {
-    const canal = await canalBluetooth(adresse);
+    const canal = await canalBluetooth(adresse, envoi.arret);
     const ecrire = (morceau: Uint8Array<ArrayBuffer>) =>
       canal.properties.writeWithoutResponse
         ? canal.writeValueWithoutResponse(morceau)
@@ -178,6 +183,10 @@ async function envoyerBluetooth(adresse: string | undefined, envoi: Envoi): Prom
   });
 }
 
+/** A host has the whole ticket at once: one that never answers must not hold back the next. */
+const jusquaArret = (livraison: Promise<unknown>, arret: AbortSignal) =>
+  Promise.race([livraison, new Promise((suite) => arret.addEventListener("abort", suite))]);
+
 /** One delivery, without queue or time-out. */
 export async function envoyerImprimante(imprimante: Imprimante, envoi: Envoi): Promise<void> {
   const { type, adresse, vitesse } = imprimante;
@@ -189,7 +198,7 @@ export async function envoyerImprimante(imprimante: Imprimante, envoi: Envoi): P
           nom: imprimante.nom || traduire("sans nom"),
         }),
       );
-    await pont.envoyer(type, adresse, envoi.octets, { vitesse });
+    await jusquaArret(pont.envoyer(type, adresse, envoi.octets, { vitesse }), envoi.arret);
   } else if (type === "usb") await envoyerUsb(adresse, envoi);
   else if (type === "serie") await envoyerSerie(adresse, vitesse ?? VITESSE_DEFAUT, envoi);
   else if (type === "bluetooth") await envoyerBluetooth(adresse, envoi);

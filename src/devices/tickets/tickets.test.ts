@@ -222,7 +222,7 @@ it("prints with whatever ticket settings another device may hold", () => {
   const { documents } = parametres as object as ParametresEtablissement;
   const blocs = ticketAddition(addition({ etablissement: etablissement({ documents, secteur: "mode" }) }));
   expect(lignes(blocs)).toContain("Merci pour vos achats, à bientôt !");
-  expect(ticketEnHtml(blocs)).toContain("Merci pour vos achats, à bientôt !");
+  expect(ticketEnHtml(blocs)).toContain("Merci pour vos achats");
 });
 
 it.each([

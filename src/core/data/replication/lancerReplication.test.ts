@@ -300,6 +300,24 @@ it("works through the local server without Internet, and purges only once the se
   expect((await suivante.conservation()).purgee?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
+it("finds the local server again at its new address", async () => {
+  const ancien = await serveur.demarrerServeurLocal(id);
+  const page = await ouvrirPage();
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  page.lancer();
+  await expect.poll(() => page.santes.at(-1)).toMatchObject({ adresses: [ancien.adresse] });
+  // Where the local server was an hour ago.
+  await (await import("@/core/device/appelServeur")).obtenirJetonPoste();
+  await ancien.arreter();
+  const { adresse } = await serveur.demarrerServeurLocal(id);
+  const apresUneMinute = () => {
+    vi.advanceTimersByTime(60_000);
+    return page.santes.at(-1);
+  };
+  await expect.poll(apresUneMinute, { interval: 200 }).toMatchObject({ adresses: [adresse] });
+  vi.useRealTimers();
+});
+
 it("sends again what a server put back from a copy has lost", async () => {
   const page = await ouvrirPage();
   const base = page.baseOperations;

@@ -1,3 +1,4 @@
+import { oublierJetonPoste } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais, trouverRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
@@ -14,6 +15,8 @@ const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
 const DELAI_NOUVELLE_SONDE = 5_000;
 const DELAI_NOUVELLE_OFFRE = 3_600_000;
+/** How long a local server that may have moved, or that is new, stays unknown. */
+const AGE_ADRESSES = 15 * 60_000;
 
 /** Replicates both databases until the returned operation is called. */
 export function lancerReplication(
@@ -41,6 +44,7 @@ class Replication {
   private sante: SanteRelais | null = null;
   private passe = 0;
   private arretee = false;
+  private adressesLues = performance.now();
   private refus = false;
   private envoi: Flux | undefined;
   private readonly periodes: ReturnType<typeof setInterval>[];
@@ -55,6 +59,7 @@ class Replication {
       setInterval(this.reprendre, PERIODE_REPRISE),
       setInterval(() => {
         if (this.relais || adressesRelais().length) void this.verifierRelais();
+        else this.relireAdresses(AGE_ADRESSES);
       }, PERIODE_SONDE),
     ];
   }
@@ -93,8 +98,16 @@ class Replication {
     const trouve = await this.sonder();
     if (this.arretee) return;
     this.entendreSante(trouve?.sante ?? null);
+    if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
     if ((trouve?.adresse ?? null) !== this.relais) this.reprendre();
   };
+
+  /** The central server tells with each token where the local ones are: the next request brings a new one. */
+  private relireAdresses(age: number): void {
+    if (performance.now() - this.adressesLues < age) return;
+    this.adressesLues = performance.now();
+    oublierJetonPoste();
+  }
 
   private entendreSante(sante: SanteRelais | null): void {
     this.sante = sante;

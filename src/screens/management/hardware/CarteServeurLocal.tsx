@@ -3,11 +3,11 @@ import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { lirePoste } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import {
+  aAssocier,
   autoriserPareFeu,
   desactiverServeurLocal,
   type EtatPareFeu,
@@ -50,16 +50,11 @@ function useEtatServeurLocal(enActivation: boolean) {
   return { etat, pareFeu, lireEtat, lirePareFeu };
 }
 
-const sertAilleurs = (local: SanteServeurLocal | undefined): boolean => {
-  const ici = lirePoste()?.etablissement.id;
-  return !!local?.etablissement && !!ici && local.etablissement.id !== ici;
-};
-
 function situation({ local, processus, relanceDans = 0 }: EtatServeurLocal): { texte: string; ton: Ton } {
   if (local)
-    return local.appaire && !sertAilleurs(local)
-      ? { texte: traduire("Actif"), ton: "succes" }
-      : { texte: traduire("Non associé"), ton: "alerte" };
+    return aAssocier(local)
+      ? { texte: traduire("Non associé"), ton: "alerte" }
+      : { texte: traduire("Actif"), ton: "succes" };
   return processus === "relance"
     ? { texte: traduire("Relance dans {n} s", { n: relanceDans }), ton: "alerte" }
     : { texte: traduire("Démarrage…"), ton: "info" };
@@ -165,13 +160,6 @@ function ServeurActif({ etat, pareFeu, onAssocier, onPareFeu, onDesactiver }: Pr
         </Encart>
       )}
       {erreur && !local && <Encart ton="alerte">{messageServeurLocal(erreur)}</Encart>}
-      {sertAilleurs(local) && (
-        <Encart ton="alerte">
-          {traduire("Ce serveur local sert « {nom} », pas cet établissement.", {
-            nom: local?.etablissement?.nom ?? "",
-          })}
-        </Encart>
-      )}
       {local?.revoque && (
         <Encart ton="danger">
           {traduire(
@@ -179,9 +167,13 @@ function ServeurActif({ etat, pareFeu, onAssocier, onPareFeu, onDesactiver }: Pr
           )}
         </Encart>
       )}
-      {local && !local.appaire && (
+      {local && aAssocier(local) && (
         <Encart ton="alerte">
-          {traduire("Le serveur local n’est associé à aucun établissement.")}
+          {local.appaire
+            ? traduire("Ce serveur local sert « {nom} », pas cet établissement.", {
+                nom: local.etablissement?.nom ?? "",
+              })
+            : traduire("Le serveur local n’est associé à aucun établissement.")}
           <Bouton onClick={onAssocier} className="mt-3 flex">
             {traduire("Associer à cet établissement")}
           </Bouton>

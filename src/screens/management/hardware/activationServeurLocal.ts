@@ -7,6 +7,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import {
+  aAssocier,
   activerServeurLocal,
   appairerServeurLocal,
   autoriserPareFeu,
@@ -61,7 +62,7 @@ async function activer(api: string, utilisateurId: IdPersonne, codePersonnel: st
 
   passerA({ etape: "demarrage" });
   const { local } = await activerServeurLocal(api);
-  if (!local?.appaire) {
+  if (aAssocier(local)) {
     passerA({ etape: "association" });
     await appairerOuArreter(avant.actif, async () => {
       await ouvrirSessionGestion(utilisateurId, codePersonnel);
