@@ -135,7 +135,7 @@ export function couperLignes(texte: string, largeur: number): string[] {
 }
 
 /** Begins a line that belongs to the one above. */
-export const RETRAIT = "  ";
+const RETRAIT = "  ";
 
 /** `droite` takes lines of its own when the end of `gauche` leaves no room. */
 export function ligneGaucheDroite(gauche: string, droite: string, largeur: number): string[] {

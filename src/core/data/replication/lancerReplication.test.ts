@@ -35,10 +35,12 @@ async function ouvrirPage() {
   vi.resetModules();
   const poste = await import("@/core/device/poste");
   if (!poste.lirePoste())
-    poste.enregistrerPoste({
-      api: serveur.adresse,
-      ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
-    } as never);
+    poste.enregistrerPoste(
+      structuredClone({
+        api: serveur.adresse,
+        ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+      }) as never,
+    );
   const bases = await import("../bases");
   const magasin = await import("../magasin");
   const { lancerReplication } = await import("./lancerReplication");
