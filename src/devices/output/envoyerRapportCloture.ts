@@ -28,7 +28,7 @@ export function texteRapportCloture(
   return {
     sujet: `${etablissement.nom} · ${titre}`,
     titre,
-    texte: ticketEnTexte(ticketRapportCloture(rapport, etablissement, titre), COLONNES),
+    texte: ticketEnTexte(ticketRapportCloture(rapport, etablissement, { titre }), COLONNES),
   };
 }
 

@@ -134,6 +134,34 @@ async function modeles(): Promise<Record<string, BlocTicket[]>> {
       } as never,
       "Fru",
     );
+  const rapport = {
+    ...faits(
+      "impayes",
+      "tropPercus",
+      "reductions",
+      "annulations",
+      "entrees",
+      "prepayes",
+      "remboursements",
+      "depenses",
+    ),
+    encaissements: ["especes", "mtn", "orange", "momo"].map((canal) => ({ canal, attendu: M })),
+    chiffres: { especes: { attendu: M, ecartCaisses: -300 }, ventes: { ttc: 8500 } },
+    mobile: [{ ...fait, canal: "orange" }],
+    mobileParJour: [{ jour: "2027-07-01", mtn: M, orange: M, momo: 0 }],
+    articles: [
+      { nom: "Castel", qte: 2, total: M },
+      { nom: "Castel", qte: 2, total: 0, diluant: true },
+    ],
+    avances: [{ ...fait, nature: "acompte" }, fait],
+    avaries: ["casse", "peremption", "offert", "personnel", "vol", "autre"].map((motif) => ({
+      quantite: 2,
+      nom: "Castel",
+      motif,
+    })),
+    especesRapportees: M,
+    totaux: new Proxy({}, { get: () => M }),
+  } as never;
   return {
     "receipt of a table": recu({ table: "Table 4" }),
     "receipt of a take-away order": recu({ table: "À emporter 012 · Fru", service: "emporter" }),
@@ -203,36 +231,11 @@ async function modeles(): Promise<Record<string, BlocTicket[]>> {
         top: [{ ...fait, montant: M }],
       },
     } as never),
-    "closing report": ticketRapportCloture(
-      {
-        ...faits(
-          "impayes",
-          "tropPercus",
-          "reductions",
-          "annulations",
-          "entrees",
-          "prepayes",
-          "remboursements",
-          "depenses",
-        ),
-        encaissements: ["especes", "mtn", "orange", "momo"].map((canal) => ({ canal, attendu: M })),
-        chiffres: { especes: { attendu: M, ecartCaisses: -300 }, ventes: { ttc: 8500 } },
-        mobile: [{ ...fait, canal: "orange" }],
-        articles: [
-          { nom: "Castel", qte: 2, total: M },
-          { nom: "Castel", qte: 2, total: 0, diluant: true },
-        ],
-        avances: [{ ...fait, nature: "acompte" }, fait],
-        avaries: ["casse", "peremption", "offert", "personnel", "vol", "autre"].map((motif) => ({
-          quantite: 2,
-          nom: "Castel",
-          motif,
-        })),
-        totaux: new Proxy({}, { get: () => M }),
-      } as never,
-      restaurant,
-      "Awa",
-      M,
+    ...Object.fromEntries(
+      [false, true].map((mensuel) => [
+        `closing report${mensuel ? " of a month" : ""}`,
+        ticketRapportCloture(rapport, restaurant, { titre: "Awa", mensuel, valeurPertes: M }),
+      ]),
     ),
     "Z report": ticketRapportZ(
       {

@@ -5,7 +5,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
-import { dateLongue } from "@/core/settings/fuseaux";
+import { dateCourte, dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
@@ -65,14 +65,31 @@ function blocsPrepayes({ avances, prepayes, remboursements, totaux }: RapportClo
   );
 }
 
-/** The closing report of a day or a month. `valeurPertes`: what the losses cost, for those who may see costs. */
+/** Payment by payment; of a month, day by day. */
+const blocsMobile = ({ mobile, mobileParJour }: RapportCloture, mensuel: boolean): BlocTicket[] =>
+  mensuel
+    ? mobileParJour.map(({ jour, mtn, orange, momo }) =>
+        blocLigne(dateCourte(jour), montantTicket(mtn + orange + momo)),
+      )
+    : mobile.map(({ creeLe, canal, pour, montant }) =>
+        blocLigne([formaterHeure(creeLe), SIGLES_MOBILE[canal], pour].join(" "), montantTicket(montant)),
+      );
+
+interface OptionsRapport {
+  titre: string;
+  /** Of a month, not of a day. */
+  mensuel?: boolean;
+  /** What the losses cost, for those who may see it. */
+  valeurPertes?: number;
+}
+
+/** The closing report of a day or a month. */
 export function ticketRapportCloture(
   rapport: RapportCloture,
   etablissement: Reglages,
-  titre: string,
-  valeurPertes?: number,
+  { titre, mensuel = false, valeurPertes }: OptionsRapport,
 ): BlocTicket[] {
-  const { encaissements, mobile, articles, avaries, totaux } = rapport;
+  const { encaissements, mobile, articles, avaries, totaux, especesRapportees } = rapport;
   const { ventes, especes } = rapport.chiffres;
   const commande = sommeDe(articles, ({ total }) => total);
   return blocsPresents(
@@ -88,16 +105,15 @@ export function ticketRapportCloture(
       montantTicket(sommeDe(encaissements, ({ attendu }) => attendu)),
       true,
     ),
-    blocLigne(traduire("Espèces attendues"), montantTicket(especes.attendu)),
+    !mensuel && blocLigne(traduire("Espèces attendues"), montantTicket(especes.attendu)),
     especes.ecartCaisses !== 0 &&
       blocLigne(traduire("Écart de caisse"), montantTicket(especes.ecartCaisses), true),
+    mensuel && blocLigne(traduire("Espèces rapportées"), montantTicket(especesRapportees)),
     blocLigne(traduire("Mis sur ardoise"), formaterMontant(totaux.impayes)),
     SEPARATEUR_TICKET,
     mobile.length > 0 && [
       blocTexte(traduire("MOBILE MONEY"), true),
-      ...mobile.map(({ creeLe, canal, pour, montant }) =>
-        blocLigne([formaterHeure(creeLe), SIGLES_MOBILE[canal], pour].join(" "), montantTicket(montant)),
-      ),
+      ...blocsMobile(rapport, mensuel),
       SEPARATEUR_TICKET,
     ],
     blocTexte(traduire("VENTES"), true),

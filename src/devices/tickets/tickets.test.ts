@@ -367,7 +367,7 @@ it("prints the sections that the day has, and costs only to those who may see th
     totaux: { impayes: 500, tropPercus: 500, depenses: 500 },
   } as unknown as RapportCloture;
   const imprimer = (valeur?: number) =>
-    lignes(ticketRapportCloture(rapport, etablissement(), "Rapport", valeur)).filter(
+    lignes(ticketRapportCloture(rapport, etablissement(), { titre: "Rapport", valeurPertes: valeur })).filter(
       (l) => !l.startsWith("--"),
     );
   expect(imprimer(0).slice(3)).toEqual([

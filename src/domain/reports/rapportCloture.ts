@@ -1,3 +1,4 @@
+import type { NatureCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
@@ -68,6 +69,11 @@ export interface RapportCloture {
   annulations: AnnulationRapport[];
   depenses: EspecesRapport[];
   entrees: EspecesRapport[];
+  /**
+   * Cash that the tills brought in all, what was missing taken off. What they were lent isn't theirs: floats, change and
+   * the owner's money; what left them for the safe or the bank still is.
+   */
+  especesRapportees: number;
   /** `diluants`: quantity of mixers served with bottles. */
   totaux: Record<(typeof TOTALISEES)[number] | "diluants", number>;
 }
@@ -150,6 +156,9 @@ export function calculerRapportCloture(
     depenses: sorties.map((sortie) => especesRapport(sortie, libelles)),
     entrees: caisse.filter(({ sens }) => sens === "entree").map((entree) => especesRapport(entree, libelles)),
   };
+  const deNature = (...natures: NatureCaisse[]) =>
+    sommeMontants(caisse.filter(({ nature }) => natures.includes(nature)));
+  const { fonds, attendu, ecartCaisses } = chiffres.especes;
   const totaux = Object.fromEntries(TOTALISEES.map((nom) => [nom, sommeMontants(listes[nom])]));
   const diluants = sommeDe(articles, ({ diluant, qte }) => (diluant ? qte : 0));
   return {
@@ -162,6 +171,7 @@ export function calculerRapportCloture(
     avaries: deLaPeriode(donnees.mouvements)
       .filter(({ nature }) => nature === "perte")
       .flatMap((perte) => avariesMouvement(perte, libelles)),
+    especesRapportees: attendu + ecartCaisses - fonds - deNature("appoint", "apport") + deNature("depot"),
     totaux: { ...totaux, diluants } as RapportCloture["totaux"],
   };
 }

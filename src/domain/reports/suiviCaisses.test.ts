@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { suiviCaisses } from "./suiviCaisses";
+import { caissesAnterieures, suiviCaisses } from "./suiviCaisses";
 
 const le = (jour: number, heure = "12") => `2027-03-${String(jour).padStart(2, "0")}T${heure}:00:00.000Z`;
 
@@ -60,4 +60,25 @@ test.each([
   });
   expect(chiffres).toEqual(attendu);
   expect(bilans.map(({ session }) => session._id)).toEqual(sessions);
+});
+
+test("a day knows what tills opened before it took", () => {
+  const paiement = { mode: "especes" as const, sessionId: "oubliee" };
+  const anterieures = caissesAnterieures(
+    listesEssai({
+      sessions: [
+        { _id: "oubliee", creeLe: le(10) },
+        { _id: "a", creeLe: le(12) },
+      ],
+      paiements: [
+        { ...paiement, creeLe: le(10, "20"), montant: 700 },
+        { ...paiement, creeLe: le(12), montant: 4_000 },
+        { ...paiement, creeLe: le(12), montant: 9_000, sessionId: "a" },
+      ],
+      reglements: [{ ...paiement, creeLe: le(13, "01"), montant: 1_000 }],
+    }),
+    le(12, "05"),
+    le(13, "05"),
+  );
+  expect(anterieures.map(({ session, recu }) => [session._id, recu])).toEqual([["oubliee", 5_000]]);
 });

@@ -1,5 +1,6 @@
+import type { Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import { sommeDe } from "@/core/data/listes";
+import { creeEntre, indexerParId, memoriserListes, sommeDe, sommesPar } from "@/core/data/listes";
 import { type BilanSession, bilanComplet, bilanSession } from "@/domain/till/bilanSession";
 import { sessionsPeriode } from "@/domain/till/clotureJournee";
 
@@ -46,3 +47,19 @@ export function suiviCaisses(
     mouvements: sommeDe(bilans, ({ mouvements }) => mouvements.length),
   };
 }
+
+/** Tills of earlier days that still took money in [debut, fin[: it counts for the day on which they were opened. */
+export const caissesAnterieures = memoriserListes(
+  (donnees, debut: string, fin: string): readonly { session: Session; recu: number }[] => {
+    const sessions = indexerParId(donnees.sessions);
+    const recus = sommesPar(
+      [...donnees.paiements, ...donnees.reglements].filter(creeEntre(debut, fin)),
+      ({ sessionId }) => sessionId,
+      ({ montant }) => montant,
+    );
+    return [...recus].flatMap(([id = "", recu]) => {
+      const session = sessions.get(id);
+      return session && session.creeLe < debut ? { session, recu } : [];
+    });
+  },
+);

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -10,6 +11,7 @@ import {
   premierJourGarde,
 } from "@/core/settings/dates";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
+import { lireJour } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
@@ -22,7 +24,9 @@ export function EcranRapports() {
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
-  const [choisi, setChoisi] = useState<Jour>();
+  const [adresse] = useSearchParams();
+  const passe = (un: Jour | undefined) => (un && un < aujourdhui ? un : undefined);
+  const [choisi, setChoisi] = useState(() => passe(lireJour(adresse.get("jour") ?? "", aujourdhui)));
   const jour = choisi ?? aujourdhui;
   const journee: JourneeChoisie = {
     jour,
@@ -55,7 +59,7 @@ export function EcranRapports() {
             actuelle={aujourdhui}
             min={premier}
             max={aujourdhui}
-            onChange={(autre) => setChoisi(autre === aujourdhui ? undefined : autre)}
+            onChange={(autre) => setChoisi(passe(autre))}
           />
         )
       }

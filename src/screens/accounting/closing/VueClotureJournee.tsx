@@ -10,6 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
+import { AvisCaissesAnterieures, useCaissesAnterieures } from "@/dialogs/till/AvisCaissesAnterieures";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -66,6 +67,8 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
     (version) => version.jour === jour,
   );
 
+  // On a till of another day.
+  const vendu = useCaissesAnterieures(jour).length > 0;
   const aSaisir = !cloture && gardee && chiffres.sessions.length > 0;
   const modifiable = aSaisir && peutCloturer;
   const prete = modifiable && chiffres.ouvertes === 0;
@@ -84,12 +87,13 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
         )}
       </EnteteJournee>
       <AvisJournee journee={journee} />
+      {gardee && <AvisCaissesAnterieures jour={jour} />}
       {!cloture && gardee && !aSaisir && (
         <CadreCarte>
           <EtatVide
             icone={Banknote}
             titre={traduire("Aucune caisse ouverte ce jour-là")}
-            description={traduire("Rien à clôturer : aucune vente n’a été enregistrée.")}
+            description={!vendu && traduire("Rien à clôturer : aucune vente n’a été enregistrée.")}
           />
         </CadreCarte>
       )}

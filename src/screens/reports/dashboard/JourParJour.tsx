@@ -1,5 +1,6 @@
 import { CalendarDays } from "lucide-react";
 import { useMemo } from "react";
+import { useNavigate } from "react-router";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour } from "@/core/settings/fuseaux";
 import type { ChiffresJour } from "@/domain/reports/tableauDeBord";
@@ -61,20 +62,24 @@ const COUTS: readonly Colonne<ChiffresJour>[] = [
 ];
 const TOUTES = [...JOURS, ...COUTS];
 
-/** The latest day first. */
-export const JourParJour = ({ jours, couts }: { jours: readonly ChiffresJour[]; couts: boolean }) => (
-  <CadreCarte className="min-w-0 overflow-clip">
-    <EnteteCarte
-      icone={CalendarDays}
-      titre={traduire("Jour par jour")}
-      sousTitre={couts && traduire("Ventes, bénéfice et achats")}
-    />
-    <Tableau
-      libelle={traduire("Jour par jour")}
-      colonnes={couts ? TOUTES : JOURS}
-      lignes={useMemo(() => [...jours].reverse(), [jours])}
-      cle={cle}
-      vide={null}
-    />
-  </CadreCarte>
-);
+/** The latest day first; each opens its report. */
+export function JourParJour({ jours, couts }: { jours: readonly ChiffresJour[]; couts: boolean }) {
+  const naviguer = useNavigate();
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={CalendarDays}
+        titre={traduire("Jour par jour")}
+        sousTitre={couts && traduire("Ventes, bénéfice et achats")}
+      />
+      <Tableau
+        libelle={traduire("Jour par jour")}
+        colonnes={couts ? TOUTES : JOURS}
+        lignes={useMemo(() => [...jours].reverse(), [jours])}
+        onOuvrir={({ jour }) => naviguer(`/rapports?jour=${jour}`)}
+        cle={cle}
+        vide={null}
+      />
+    </CadreCarte>
+  );
+}

@@ -1,18 +1,36 @@
-import { ClipboardList, NotebookPen, PackageMinus, ReceiptText, ShieldAlert, Truck } from "lucide-react";
+import {
+  ClipboardList,
+  LockKeyhole,
+  NotebookPen,
+  PackageMinus,
+  ReceiptText,
+  ShieldAlert,
+  Truck,
+} from "lucide-react";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import { traduirePluriel } from "@/core/i18n/traduire";
-import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/dates";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { debutJourneeCommerciale, finJourneeCommerciale, jourCommercial } from "@/core/settings/dates";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { dateCourteCloture } from "@/core/settings/fuseaux";
+import { decalerJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { depassement } from "@/domain/customers/situationsClients";
 import { apercuAchats } from "@/domain/purchasing/apercuAchats";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { stockASurveiller } from "@/domain/reports/tableauDeBord";
-import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import {
+  montantEnJeu,
+  type PointVigilance,
+  pointsAControler,
+  pointsVigilance,
+} from "@/domain/reports/vigilance";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import type { Icone } from "@/ui/theme/classes";
 
 export interface Affaire {
@@ -23,6 +41,39 @@ export interface Affaire {
   presse?: boolean;
 }
 
+const manqueCaisse = (points: readonly PointVigilance[]): number =>
+  montantEnJeu(points.filter((point) => point.type === "ecart" && point.sens === "manque"));
+
+/**
+ * What happened today and on the last day before it that sold, up to a week ago: tills are counted at night, and read
+ * about the next morning. Missing cash says more than how many operations there are to look at.
+ */
+function aControler(donnees: Collections, jour: Jour, monnaie: Reglages["monnaie"]): Affaire[] {
+  const debut = debutJourneeCommerciale(jour).toISOString();
+  const derniere = donnees.tickets.findLast(({ creeLe }) => creeLe < debut);
+  const veille = derniere && jourCommercial(derniere.creeLe);
+  const jours = veille && veille >= decalerJour(jour, -7) ? [veille, jour] : [jour];
+  const periode = {
+    debut: debutJourneeCommerciale(jours[0] ?? jour).toISOString(),
+    fin: finJourneeCommerciale(jour).toISOString(),
+  };
+  const points = pointsAControler(pointsVigilance(donnees, periode, monnaie));
+  return jours.flatMap((un) => {
+    const siens = points.filter(({ creeLe }) => jourCommercial(creeLe) === un);
+    if (!siens.length) return [];
+    const manque = manqueCaisse(siens);
+    const quoi = manque
+      ? traduire("Il manque {montant} en caisse", { montant: montantDansPhrase(manque) })
+      : traduirePluriel(siens.length, "{n} opération à contrôler", "{n} opérations à contrôler");
+    return {
+      icone: ShieldAlert,
+      texte: joindre(quoi, un !== jour && dateCourteCloture(un)),
+      vers: `/rapports?onglet=vigilance&jour=${un}`,
+      presse: true,
+    };
+  });
+}
+
 /** What waits for whoever runs the business, the most pressing first; each leads to where it is done. */
 export function affairesDuJour(
   donnees: Collections,
@@ -30,21 +81,23 @@ export function affairesDuJour(
   { monnaie, fuseau }: Pick<Reglages, "monnaie" | "fuseau">,
   role: string | undefined,
 ): Affaire[] {
-  const journee = {
-    debut: debutJourneeCommerciale(jour).toISOString(),
-    fin: finJourneeCommerciale(jour).toISOString(),
-  };
-  const points = pointsAControler(pointsVigilance(donnees, journee, monnaie)).length;
+  const debut = debutJourneeCommerciale(jour).toISOString();
+  const oubliees = sessionsOuvertes(donnees).filter(({ creeLe }) => creeLe < debut).length;
   const { retards, duJour, echues } = apercuAchats(donnees, jour, fuseau);
   const epuises = stockASurveiller(stockCourant(donnees)).aSurveiller;
   const demandes = etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length;
   const depasses = [...comptesClients(donnees).values()].filter((compte) => depassement(compte) > 0).length;
   const stock = aDroit(role, "stock.voir");
   const affaires: (Affaire | false)[] = [
-    points > 0 && {
-      icone: ShieldAlert,
-      texte: traduirePluriel(points, "{n} opération à contrôler", "{n} opérations à contrôler"),
-      vers: "/rapports?onglet=vigilance",
+    ...aControler(donnees, jour, monnaie),
+    oubliees > 0 && {
+      icone: LockKeyhole,
+      texte: traduirePluriel(
+        oubliees,
+        "{n} caisse d’un autre jour à fermer",
+        "{n} caisses d’un autre jour à fermer",
+      ),
+      vers: "/rapports?onglet=caisses",
       presse: true,
     },
     stock &&

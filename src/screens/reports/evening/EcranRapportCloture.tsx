@@ -41,6 +41,7 @@ import {
 } from "@/devices/output/envoyerRapportCloture";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCloture } from "@/devices/tickets/ticketRapportCloture";
+import { AvisCaissesAnterieures } from "@/dialogs/till/AvisCaissesAnterieures";
 import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
 import { valeursAvaries } from "@/domain/reports/lignesRapport";
 import {
@@ -88,7 +89,11 @@ export function EcranRapportCloture() {
   const imprimer = (imprime: RapportCloture) =>
     imprimerTicket(
       titre,
-      ticketRapportCloture(imprime, reglages, titre, valeurs && sommeDe(valeurs, Number)),
+      ticketRapportCloture(imprime, reglages, {
+        titre,
+        mensuel,
+        valeurPertes: valeurs && sommeDe(valeurs, Number),
+      }),
     );
 
   return (
@@ -148,6 +153,7 @@ export function EcranRapportCloture() {
         )}
       </div>
       {premier && du < premier && (mensuel ? <AvisHistorique /> : <AvisJourneePartie />)}
+      {rapport && !mensuel && <AvisCaissesAnterieures jour={jour} />}
       {rapport && (
         <>
           <Chiffres rapport={rapport} />
@@ -274,7 +280,7 @@ function Sections({ du, rapport, valeurs, mensuel }: ProprietesSections) {
     <>
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
         <CarteRapport
-          {...sectionEncaissements(rapport)}
+          {...sectionEncaissements(rapport, mensuel)}
           actions={!mensuel && <LienClotureJournee jour={du} />}
           moment={moment}
         />

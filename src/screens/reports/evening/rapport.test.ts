@@ -12,7 +12,7 @@ const rapport = rapportClotureJour(
   listesEssai({
     utilisateurs: [{ _id: "utilisateur:awa", nom: "Awa" }],
     sessions: [{ _id: "s1", caissierId: "utilisateur:awa", fondInitial: 1_000 }],
-    fermetures: [{ sessionId: "s1", especesComptees: 900 }],
+    fermetures: [{ sessionId: "s1", especesComptees: 1_100 }],
     lignes: [
       { _id: "l1", produitId: "whisky", nom: "Whisky", prix: 20_000, qte: 1 },
       { produitId: "coca", nom: "Coca", prix: 500, qte: 2, diluant: true, parentId: "l1" },
@@ -23,6 +23,11 @@ const rapport = rapportClotureJour(
     ] as never,
     retours: [
       { ...vente, mode: "momo", operateur: "mtn", montant: 2_000, parId: "utilisateur:awa", lignes: [] },
+    ],
+    mouvementsCaisse: [
+      { sessionId: "s1", sens: "entree", nature: "appoint", montant: 2_000, motif: "Monnaie" },
+      { sessionId: "s1", sens: "sortie", nature: "depot", montant: 1_500, motif: "Coffre" },
+      { sessionId: "s1", sens: "sortie", nature: "depense", montant: 300, motif: "Glace" },
     ],
     mouvements: [
       {
@@ -52,9 +57,19 @@ it("tells what came in on phones, payment by payment or day by day, refunds belo
   expect(lire(sectionMobile(rapport, true).lignes)).toEqual([
     ["lun. 10 mars", "MTN 13\u00a0000\u00a0F", 13_000],
   ]);
-  expect(lire(sectionEncaissements(rapport).sommes)).toEqual([
-    ["Espèces attendues dans les tiroirs", undefined, 1_000],
-    ["Écart de caisse", undefined, -100],
+});
+
+it("tells the cash that the drawers of a day should hold, and what those of a month brought", () => {
+  const especes = (mensuel: boolean) =>
+    sectionEncaissements(rapport, mensuel).sommes?.map(({ titre, montant }) => [titre, montant]);
+  expect(especes(false)).toEqual([
+    ["Espèces attendues dans les tiroirs", 1_200],
+    ["Écart de caisse", -100],
+  ]);
+  // No cash sale: an expense, and what is missing.
+  expect(especes(true)).toEqual([
+    ["Écart de caisse", -100],
+    ["Espèces rapportées", -400],
   ]);
 });
 

@@ -41,25 +41,35 @@ const nombrePaiements = (n: number) => traduirePluriel(n, "{n} paiement", "{n} p
 const total = (lignes: readonly unknown[], montant: number) =>
   lignes.length > 0 && montantDansPhrase(montant);
 
-export const sectionEncaissements = ({
-  encaissements: canaux,
-  chiffres,
-}: RapportCloture): SectionRapport => ({
+/** A month ends with what its tills brought: their floats, added up day after day, would say nothing. */
+function sommesEspeces({ chiffres, especesRapportees }: RapportCloture, mensuel: boolean): LigneRapport[] {
+  const { attendu, ecartCaisses } = chiffres.especes;
+  const ecart = ecartCaisses
+    ? [{ titre: traduire("Écart de caisse"), montant: ecartCaisses, signe: true }]
+    : [];
+  return mensuel
+    ? [
+        ...ecart,
+        {
+          titre: traduire("Espèces rapportées"),
+          detail: traduire("Par les caisses, dépenses et écarts déduits, sans leurs fonds"),
+          montant: especesRapportees,
+        },
+      ]
+    : [{ titre: traduire("Espèces attendues dans les tiroirs"), montant: attendu }, ...ecart];
+}
+
+export const sectionEncaissements = (rapport: RapportCloture, mensuel: boolean): SectionRapport => ({
   icone: HandCoins,
   titre: traduire("Encaissements"),
   sousTitre: traduire("Par canal, ardoises réglées comprises"),
   vide: "",
-  lignes: canaux.map(({ canal, nombre, attendu }) => ({
+  lignes: rapport.encaissements.map(({ canal, nombre, attendu }) => ({
     titre: LIBELLES_CANAUX[canal],
     detail: nombrePaiements(nombre),
     montant: attendu,
   })),
-  sommes: [
-    { titre: traduire("Espèces attendues dans les tiroirs"), montant: chiffres.especes.attendu },
-    ...(chiffres.especes.ecartCaisses
-      ? [{ titre: traduire("Écart de caisse"), montant: chiffres.especes.ecartCaisses, signe: true }]
-      : []),
-  ],
+  sommes: sommesEspeces(rapport, mensuel),
 });
 
 /** What each operator brought. */
