@@ -70,9 +70,9 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
 
   // What runs out has no usual supplier; the message goes to the number of the one who is typed.
   await aller(gerant, "#/achats?onglet=commandes");
-  await bouton(gerant, "Créer le bon (1) · 15 000 F").waitFor();
+  await bouton(gerant, "Créer le bon (1)").waitFor();
   await verifierVue(gerant);
-  await bouton(gerant, "Créer le bon (1) · 15 000 F").click();
+  await bouton(gerant, "Créer le bon (1)").click();
   const saisie = fenetre(gerant, "Nouveau bon de commande");
   await saisie.getByLabel("Fournisseur", { exact: true }).fill("Dépôt Ndokoti");
   await saisie.getByLabel(/^Prix d’achat de Malta/).fill("250");

@@ -27,9 +27,6 @@ function secteurDe(chemin: string): string {
 
 const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
 
-/** Read group by group, each under a heading that is part of the list. */
-const AUTREMENT = ["/achats, Commandes"];
-
 /** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>
   page.evaluate(() => {
@@ -72,13 +69,12 @@ describe.each([
   test.concurrent.each([...parSecteur])(
     "everybody can read the screens of %s, in both themes",
     async (secteur, chemins) => {
-      const chercher = async (page: Page, vue: string) => {
+      const chercher = async (page: Page) => {
         const fautes = await fautesThemes(page);
         const debut = await debutListe(page);
-        const loin = debut > part && !AUTREMENT.some((debutNom) => vue.startsWith(debutNom));
         return [
           ...fautes,
-          ...(loin ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
+          ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
         ];
       };
       expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);

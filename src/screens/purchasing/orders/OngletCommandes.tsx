@@ -12,19 +12,18 @@ import type { ProprietesOnglet } from "../onglets";
 import { SuggestionsCommande } from "./SuggestionsCommande";
 import { TableauBons } from "./TableauBons";
 
-export function OngletCommandes({ aujourdhui, ouvrir, aller }: ProprietesOnglet) {
+export function OngletCommandes({ aujourdhui, ouvrir }: ProprietesOnglet) {
   const donnees = useListes();
   const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "stock.commande"),
   );
   return (
     <>
-      <SuggestionsCommande ouvrir={ouvrir} aller={aller} />
+      <SuggestionsCommande ouvrir={ouvrir} />
       <CadreCarte className="min-w-0 overflow-clip">
         <EnteteCarte
           icone={ClipboardList}
           titre={traduire("Bons de commande")}
-          repete
           aide={traduire("Envoyés par WhatsApp, réceptionnés ligne à ligne")}
         />
         <TableauBons

@@ -1,4 +1,4 @@
-import { CircleCheck, FilePlus, Phone, ShoppingCart, Truck } from "lucide-react";
+import { CircleCheck, FilePlus, Phone, ShoppingCart } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
@@ -8,7 +8,6 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
 import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import { texteDelaiLivraison } from "@/domain/purchasing/ficheFournisseur";
@@ -36,7 +35,7 @@ import { colonnesSuggestions, type EtatChoix } from "./colonnesSuggestions";
 const MONTREES = { large: 12, telephone: 3 };
 
 /** What to order now, one purchase order for each supplier. */
-export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "ouvrir" | "aller">) {
+export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">) {
   const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "stock.commande"),
   );
@@ -49,20 +48,8 @@ export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "o
       <EnteteCarte
         icone={ShoppingCart}
         titre={traduire("Suggestions de commande")}
+        repete
         aide={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
-        actions={
-          // On a phone the same stand right above.
-          <span className="flex gap-2 max-sm:hidden">
-            <Bouton taille="sm" icone={Truck} onClick={() => aller("fournisseurs")}>
-              {traduire("Fournisseurs")}
-            </Bouton>
-            {commande && (
-              <Bouton taille="sm" icone={FilePlus} onClick={() => ouvrir({ genre: "saisieBon" })}>
-                {traduire("Bon vierge")}
-              </Bouton>
-            )}
-          </span>
-        }
       />
       {montrees?.length ? (
         <div
@@ -173,16 +160,16 @@ function Groupe({ fournisseur, suggestions, choix, commande, montreesAuDebut, ou
   const n = suggestions.length;
   return (
     <li>
-      <div className="flex flex-wrap items-center gap-3 px-4 py-3">
-        {fournisseur && <AvatarTeinte nom={nom} />}
-        <div className="min-w-40 flex-1">
-          <h3 className="font-semibold wrap-anywhere">{nom}</h3>
+      <div className="flex flex-wrap items-center gap-3 px-4 py-3 max-sm:py-2 serre:py-1">
+        {fournisseur && <AvatarTeinte nom={nom} className="max-sm:hidden" />}
+        <div className="min-w-32 flex-1">
+          <h3 className="leading-4.5 font-semibold wrap-anywhere">{nom}</h3>
           <p className="flex flex-wrap items-center gap-x-3 text-xs leading-4.5 text-encre-3">
             {fournisseur ? (
               <>
                 {texteDelaiLivraison(fournisseur)}
                 {fournisseur.telephone && (
-                  <span className="chiffres inline-flex items-center gap-1">
+                  <span className="chiffres inline-flex items-center gap-1 max-sm:hidden">
                     <Phone className="size-3" />
                     {formaterTelephone(fournisseur.telephone)}
                   </span>
@@ -230,10 +217,8 @@ function CreerBon({
       disabled={!lignes.length}
       onClick={() => ouvrir({ genre: "saisieBon", fournisseurId: fournisseur?._id, lignes })}
     >
-      {joindre(
-        traduire("Créer le bon ({n})", { n: lignes.length }),
-        couts && valeur > 0 && formaterMontant(valeur),
-      )}
+      {traduire("Créer le bon ({n})", { n: lignes.length })}
+      {couts && valeur > 0 && <span className="max-sm:hidden"> · {formaterMontant(valeur)}</span>}
     </Bouton>
   );
 }
