@@ -192,6 +192,35 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       `12 AC 408 ${depot} 2100 601 50 401 ${depot} -2150`,
     ],
   ],
+  "a paper that two devices entered, each under one of its deliveries, is booked once": [
+    {
+      articles: [{ _id: "article:1", cout: 100 }],
+      mouvements: [10, 11].map((jour) => ({
+        _id: `mouvement:${jour}`,
+        nature: "reception",
+        fournisseur: depot,
+        lignes: [{ articleId: "article:1", quantite: 10, cout: 100 }],
+        creeLe: le(jour),
+      })),
+      facturesFournisseurs: [10, 11].map((jour) => ({
+        _id: `facture:${jour}`,
+        fournisseur: depot,
+        date: "2025-03-12",
+        montant: 2_000,
+        receptionId: `mouvement:${jour}`,
+        creeLe: le(12, jour),
+      })),
+      receptionsFacturees: [
+        { receptionId: "mouvement:11", factureId: "facture:10" },
+        { receptionId: "mouvement:10", factureId: "facture:11" },
+      ],
+    },
+    [
+      `10 AC 601 1000 408 ${depot} -1000`,
+      `11 AC 601 1000 408 ${depot} -1000`,
+      `12 AC 408 ${depot} 2000 401 ${depot} -2000`,
+    ],
+  ],
   "a second invoice for one delivery leaves the others waiting for theirs": [
     {
       articles: [{ _id: "article:1", cout: 100 }],

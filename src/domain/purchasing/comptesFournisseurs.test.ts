@@ -97,3 +97,18 @@ test("what was paid to a supplier and sent back to them stands newest first", ()
   });
   expect(reglementsEtRetours(donnees, "Nord").map(({ _id }) => _id)).toEqual(["r3", "m1", "r1"]);
 });
+
+test("a paper that was entered twice is owed once, those that only look alike each for themselves", () => {
+  const facture = { fournisseur: "Nord", date: "2026-05-01", montant: 1_000 } as const;
+  const donnees = listesEssai({
+    facturesFournisseurs: [
+      { ...facture, numero: "FA 1", receptionId: "m" },
+      { ...facture, numero: " fa-1", fournisseur: "NORD" },
+      { ...facture, numero: "FA 1", montant: 2_000 },
+      { ...facture, numero: "FA 1", date: "2026-05-02" },
+      facture,
+      { ...facture, numero: "" },
+    ],
+  });
+  expect(comptesFournisseurs(donnees, "2026-05-22")[0]?.du).toBe(6_000);
+});

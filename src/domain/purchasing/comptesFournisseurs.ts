@@ -12,14 +12,16 @@ import {
   totalAnciennete,
 } from "@/domain/payments/dettes";
 import { nomActuel } from "../catalogue/nomFournisseur";
+import { type FactureDue, facturesDues } from "./facturesDues";
 import { retoursFournisseurs } from "./retoursFournisseurs";
 
-export type CompteFournisseur = CompteDettes<FactureFournisseur>;
-export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;
+type FactureNommee = FactureFournisseur & Pick<FactureDue, "doubles">;
+export type CompteFournisseur = CompteDettes<FactureNommee>;
+export type FactureDuFournisseur = FactureSuivie<FactureNommee>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
 export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: Jour): CompteFournisseur[] => {
-  const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
+  const { fournisseurs, reglementsFournisseurs } = donnees;
   const nommer = <D extends { fournisseur: string }>(document: D): D => ({
     ...document,
     fournisseur: nomActuel(fournisseurs, document),
@@ -27,8 +29,9 @@ export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: Jour): 
   const avoirs = retoursFournisseurs(donnees).flatMap(({ avoir, fournisseur }) =>
     avoir > 0 ? { montant: avoir, fournisseur } : [],
   );
+  const factures = facturesDues(donnees).map(({ facture, doubles }) => ({ ...nommer(facture), doubles }));
   const paiements = [...reglementsFournisseurs.map(nommer), ...avoirs];
-  return dettesFournisseurs(facturesFournisseurs.map(nommer), paiements, aujourdhui);
+  return dettesFournisseurs(factures, paiements, aujourdhui);
 });
 
 const nomCompte = ({ fournisseur }: CompteFournisseur) => cleNom(fournisseur);

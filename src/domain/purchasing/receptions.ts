@@ -12,6 +12,7 @@ import { memeNom } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
 import { estStockInitial } from "../stock/stockInitial";
 import { bonsCommande, type EtatBonCommande } from "./bonsCommande";
+import { facturesDues } from "./facturesDues";
 
 /** Part of the planned price that a paid one may differ by. */
 const SEUIL_ECART_PRIX = 0.02;
@@ -94,21 +95,6 @@ export function lignesLivrees(
   return lignes.length - emballages || emballages;
 }
 
-/** The invoice of each delivery that has one, of its own or shared with another. */
-const facturesReceptions = memoriserListes(
-  ({ facturesFournisseurs, receptionsFacturees }): ReadonlyMap<string, FactureFournisseur> => {
-    const parId = indexerParId(facturesFournisseurs);
-    const partagees = receptionsFacturees.map(
-      ({ receptionId, factureId }) => [receptionId, parId.get(factureId)] as const,
-    );
-    const propres = facturesFournisseurs.map((facture) => [facture.receptionId, facture] as const);
-    const connues = [...partagees, ...propres].flatMap(([id, facture]) =>
-      id && facture ? [[id, facture] as const] : [],
-    );
-    return new Map(connues);
-  },
-);
-
 /**
  * All deliveries, newest first, as they stand on the day `aujourdhui`. The cases that goods come in are on no order: they
  * are not held against it.
@@ -117,7 +103,11 @@ export const registreReceptions = memoriserListes(
   (donnees, aujourdhui: Jour): readonly ReceptionRapprochee[] => {
     const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);
-    const factures = facturesReceptions(donnees);
+    const factures = new Map(
+      facturesDues(donnees).flatMap(({ facture, receptions }) =>
+        [...receptions].map((receptionId) => [receptionId, facture] as const),
+      ),
+    );
     const bons = new Map<string, BonLivre>();
     const trouverBon = (id = "") => {
       const etat = etats.get(id);

@@ -5,8 +5,10 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { listesEssai } from "@/core/data/listesEssai";
+import { charger } from "@/core/data/magasin";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { enregistrerFactureFournisseur, reglerFournisseur } from "./comptesFournisseurs";
+import { enregistrerFactureFournisseur, rattacherReception, reglerFournisseur } from "./comptesFournisseurs";
 
 appareilNeuf();
 
@@ -67,5 +69,21 @@ test("a delivery that two devices bill out of touch is owed once", async () => {
     { montant: 10_000, fournisseurId: "f:nord" },
   ]);
   await expect(facturer(9_000, "autre")).rejects.toThrow(/a déjà sa facture : 10.000.F/);
+  await viderAppareils();
+});
+
+test("one paper for two deliveries, entered on two devices out of touch under each of them, is owed once", async () => {
+  const saisir = async (receptionId: string, autre: string, montant: number) => {
+    const facture = { fournisseur: "Dépôt Nord", date: "2027-03-12", montant, receptionId } as const;
+    await rattacherReception(autre, await enregistrerFactureFournisseur(facture, AWA, ""), AWA);
+  };
+  ouvrirAppareil("terrasse");
+  await saisir("mouvement:1", "mouvement:2", 10_000);
+  ouvrirAppareil("caisse");
+  await saisir("mouvement:2", "mouvement:1", 12_000);
+  await repliquerAppareils();
+  await charger();
+  const [compte] = comptesFournisseurs(donneesLocales.getState(), "2027-03-13");
+  expect(compte).toMatchObject({ du: 10_000, factures: [{ doubles: [{ montant: 12_000 }] }] });
   await viderAppareils();
 });

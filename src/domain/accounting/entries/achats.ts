@@ -1,8 +1,8 @@
-import type { FactureFournisseur } from "@/core/data/documents/stock";
-import { grouper, indexer, sommeDe } from "@/core/data/listes";
+import { grouper, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
+import { type FactureDue, facturesDues } from "@/domain/purchasing/facturesDues";
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { argentDe, datee, ecrire, type Fait } from "../ecriture";
 import { fournisseursComptables, SANS_FOURNISSEUR } from "../tiers";
@@ -26,7 +26,7 @@ interface Etape {
   jour: string;
   tiers: string;
   livraison?: Livraison;
-  facture?: FactureFournisseur;
+  due?: FactureDue;
 }
 
 /**
@@ -35,15 +35,14 @@ interface Etape {
  */
 export const achats: Fait = function* (donnees, contexte) {
   const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
-  const partagees = indexer(donnees.receptionsFacturees, "factureId");
   const etapes: Etape[] = [
     ...livraisons(donnees, contexte)
       .filter(({ fournisseur }) => fournisseur)
       .map((livraison) => ({ jour: livraison.jour, tiers: de(livraison.fournisseur), livraison })),
-    ...donnees.facturesFournisseurs.map((facture) => ({
-      jour: facture.date,
-      facture,
-      tiers: de(nomActuel(donnees.fournisseurs, facture)),
+    ...facturesDues(donnees).map((due) => ({
+      jour: due.facture.date,
+      due,
+      tiers: de(nomActuel(donnees.fournisseurs, due.facture)),
     })),
   ];
   for (const [tiers, siennes] of grouper(etapes, (etape) => etape.tiers)) {
@@ -51,7 +50,7 @@ export const achats: Fait = function* (donnees, contexte) {
     const enAttente = new Map<string, number>();
     const facturees = new Set<string>();
     let [attendu, avance] = [0, 0];
-    for (const { livraison, facture } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
+    for (const { livraison, due } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
       if (livraison) {
         const { mouvement, valeur } = livraison;
         const couvert = facturees.has(mouvement._id) ? valeur : Math.min(avance, valeur);
@@ -63,12 +62,9 @@ export const achats: Fait = function* (donnees, contexte) {
           : traduire("Livraison sans facture : {fournisseur}", { fournisseur });
         const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
         yield* ecrire({ ...entete, piece: mouvement.reference }, [["601", valeur - couvert]], ["408", tiers]);
-      } else if (facture) {
-        const { _id: id, creeLe, montant, date, numero: piece } = facture;
-        const livrees = [
-          facture.receptionId,
-          ...(partagees.get(id) ?? []).map(({ receptionId }) => receptionId),
-        ].filter((receptionId) => receptionId !== undefined);
+      } else if (due) {
+        const { _id: id, creeLe, montant, date, numero: piece } = due.facture;
+        const livrees = [...due.receptions];
         const couvert = Math.min(
           attendu,
           livrees.length ? sommeDe(livrees, (receptionId) => enAttente.get(receptionId) ?? 0) : montant,

@@ -1,9 +1,11 @@
 import { CircleCheck, Undo2 } from "lucide-react";
 import { useMemo } from "react";
-import type { Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
+import type { FactureFournisseur, Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
+import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { type FactureDuFournisseur, reglementsEtRetours } from "@/domain/purchasing/comptesFournisseurs";
@@ -25,14 +27,29 @@ function Echeance({ reste, retard, echeance }: FactureDuFournisseur) {
   return echeance ? dateCourte(echeance) : traduire("Comptant");
 }
 
-const FACTURES: readonly Colonne<FactureDuFournisseur>[] = [
+/** The same paper, entered by two devices out of touch: whoever pays it checks which amount is right. */
+const Doubles = ({ factures }: { factures: readonly FactureFournisseur[] }) =>
+  factures.map(({ montant }, rang) => (
+    <span key={rang} className="block text-xs leading-4.5 font-normal text-alerte">
+      {traduire("Saisie aussi sur un autre appareil, pour {montant} : due une fois", {
+        montant: montantDansPhrase(montant),
+      })}
+    </span>
+  ));
+
+const colonnesFactures = (
+  ecartees: readonly FactureFournisseur[],
+): readonly Colonne<FactureDuFournisseur>[] => [
   {
     cle: "facture",
     titre: traduire("Facture"),
-    cellule: ({ numero, date }) => (
+    cellule: ({ _id, numero, date, montant, doubles }) => (
       <span className="block py-1 wrap-anywhere">
         {numero || traduire("Sans numéro")}
         <span className="block text-xs font-normal text-encre-3">{dateCourte(date)}</span>
+        <Doubles
+          factures={[...doubles, ...ecartees.filter((une) => une._id === _id && une.montant !== montant)]}
+        />
       </span>
     ),
   },
@@ -107,12 +124,15 @@ interface Proprietes {
 /** What a supplier billed, and what lessened the debt. */
 export function MouvementsCompte({ fournisseur, factures }: Proprietes) {
   const recentes = useMemo(() => [...factures].reverse(), [factures]);
-  const ecritures = reglementsEtRetours(useListes(), fournisseur);
+  const donnees = useListes();
+  const ecartees = useVersionsEcartees("facture_fournisseur", donnees.facturesFournisseurs, "achat.facture");
+  const colonnes = useMemo(() => colonnesFactures(ecartees), [ecartees]);
+  const ecritures = reglementsEtRetours(donnees, fournisseur);
   return (
     <>
       <Tableau
         libelle={traduire("Factures")}
-        colonnes={FACTURES}
+        colonnes={colonnes}
         lignes={recentes}
         cle={cle}
         vide={<TexteVide>{traduire("Aucune facture.")}</TexteVide>}
