@@ -2,6 +2,7 @@
 
 import { randomBytes, randomUUID } from "node:crypto";
 import type { IdPersonne } from "@/core/data/documents/formes";
+import type { LigneMouvement } from "@/core/data/documents/stock";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { enregistrerArticle, type FicheArticle } from "@/domain/catalogue/gestion/articles";
 import { enregistrerCategorie, supprimerCategorie } from "@/domain/catalogue/gestion/categories";
@@ -183,7 +184,7 @@ export class Gestion {
     const gestionLa = this.ailleurs(la.id);
     const numero = `TR-${randomBytes(3).toString("hex").toUpperCase()}`;
     const crees: string[] = [];
-    const envoyees = (lignes as { articleId: string; quantite: number }[]).map(({ articleId, quantite }) => {
+    const envoyees = (lignes as LigneMouvement[]).map(({ articleId, quantite, series }) => {
       const { nom, famille, unite, cout, seuil, bloquer, perissable, serie, consigne } = exiger(
         this.listes.articles,
         articleId,
@@ -204,7 +205,7 @@ export class Gestion {
         arrive = gestionLa.appliquer(enregistrerArticle, article).id;
         crees.push(nom);
       }
-      return { articleId: arrive, nom, unite, quantite, cout };
+      return { articleId: arrive, nom, unite, quantite, cout, ...(series && { series }) };
     });
     const message = note ? { note } : {};
     this.operations.ecrire([

@@ -2,9 +2,9 @@ import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { verifierVue } from "./outils/accessibilite";
-import { CODES, garnirEpicerie } from "./outils/epicerie";
+import { CODES, garnirEpicerie, IMEI } from "./outils/epicerie";
 import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
-import { ouvrirCaisse, scanner } from "./outils/session";
+import { lireCode, ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 const CODE_YAOURT = "6111000000055";
@@ -169,21 +169,30 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await scanner(caisse, CODE_YAOURT);
   await caisse.getByText(/^Seuls des lots périmés ou rappelés/).waitFor();
 
-  // Five tins go to the other shop, where only four are found.
+  // Five tins go to the other shop, where only four are found, and two telephones with their numbers.
   await aller(caisse, "#/stock");
   await bouton(caisse, "Transférer").click();
-  await choisirArticle(fenetre(caisse, "Transférer du stock").getByLabel("Article de stock"), "lait");
-  await caisse.getByLabel("Quantité envoyée").fill("5");
-  await bouton(caisse, "Envoyer 1 article").click();
+  const envoi = fenetre(caisse, "Transférer du stock");
+  await choisirArticle(envoi.getByLabel("Article de stock"), "lait");
+  await envoi.getByLabel("Quantité envoyée").fill("5");
+  await bouton(caisse, "Ajouter un article").click();
+  await choisirArticle(envoi.getByLabel("Article de stock").last(), "tel");
+  await envoi.getByLabel("Quantité envoyée").last().fill("2");
+  await envoi.getByLabel("Numéros envoyés").focus();
+  for (const imei of IMEI) await lireCode(caisse, imei);
+  await bouton(caisse, "Envoyer 2 articles").click();
   await niveaux(partout, { "Lait en poudre": "34 pièces" });
   const port = await terrain.entrer("awa", { chez: autreBoutique });
   await aller(port, "#/stock");
   await bouton(port, "Réceptionner").click();
   await port.getByLabel("Lait en poudre 400 g reçus").fill("4");
+  await port.getByText(IMEI[1]).waitFor();
   await port.getByText("1 écart avec l’envoi : il sera noté.").waitFor();
   await bouton(port, "Réceptionner").last().click();
   await niveaux([port], { "Lait en poudre": "4 pièces" });
   expect(await bouton(port, "Réceptionner").count()).toBe(0);
+  await port.getByRole("tab", { name: /^Numéros de série/ }).click();
+  await rangee(port, IMEI[0]).getByText("En stock").waitFor();
 });
 
 test("a barman works with the stock and sees nowhere what it costs", async () => {

@@ -118,7 +118,11 @@ export const apiGestion = {
   destinationsTransfert: () =>
     appelGestion<{ id: string; nom: string; ville?: string }[]>("/stock/destinations", {}),
   transfererStock: creation<
-    { destination: string; lignes: { articleId: string; quantite: number }[]; note?: string },
+    {
+      destination: string;
+      lignes: { articleId: string; quantite: number; series?: string[] }[];
+      note?: string;
+    },
     { numero: string; crees: string[] }
   >("/stock/transferts"),
 

@@ -1,5 +1,4 @@
 import { Trash2 } from "lucide-react";
-import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -8,12 +7,15 @@ import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Champ, SaisieLongue } from "@/ui/forms/Champ";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import type { ProprietesLigne } from "./LignesArticles";
 
 interface Sortie {
   articleId: string;
   quantite: number | undefined;
+  /** Numbers of the devices that leave, as typed or scanned. */
+  series: string;
 }
 
 interface Proprietes<Ligne> extends ProprietesLigne<Ligne> {
@@ -21,9 +23,11 @@ interface Proprietes<Ligne> extends ProprietesLigne<Ligne> {
   articles: readonly Article[];
   libelleArticle?: string;
   libelleQuantite: string;
+  libelleNumeros: string;
+  /** What the empty field of the numbers asks for. */
+  numerosAttendus: string;
   /** Why so many can't leave. */
   refus?: string | false;
-  children?: ReactNode;
 }
 
 /** An article that leaves the stock, beside what there is of it. */
@@ -32,10 +36,11 @@ export function LigneSortieStock<Ligne extends Sortie>({
   articles,
   libelleArticle,
   libelleQuantite,
+  libelleNumeros,
+  numerosAttendus,
   refus,
   onChange,
   onRetirer,
-  children,
 }: Proprietes<Ligne>) {
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
   const unite = etat?.article.unite;
@@ -71,7 +76,17 @@ export function LigneSortieStock<Ligne extends Sortie>({
         disabled={!onRetirer}
         onClick={onRetirer}
       />
-      {children}
+      {etat?.article.serie && (
+        <Champ libelle={libelleNumeros} className="basis-full">
+          <SaisieLongue
+            rows={2}
+            data-code-barres=""
+            placeholder={numerosAttendus}
+            valeur={ligne.series}
+            onChange={(series) => onChange({ ...ligne, series })}
+          />
+        </Champ>
+      )}
     </li>
   );
 }

@@ -82,6 +82,8 @@ export function garderCodesLus(): void {
     derniere = evenement.timeStamp;
     const code = detecteur.touche(evenement.key, evenement.timeStamp);
     if (!code || (champ && !estLuDans(champ, code))) return;
+    // Several codes stand there one below the other.
+    if (champ?.matches("textarea[data-code-barres]")) return;
     evenement.preventDefault();
     if (champ?.matches(POUR_CODES)) return;
     const receveur = receveurVisible();

@@ -83,6 +83,7 @@ export const transfertStock = documentDe("transfert_stock", {
       quantite: nombre,
       unite: facultatif(texte),
       cout: facultatif(nombre),
+      series: facultatif(liste(texte)),
     }),
   ),
   depuis: objet({ id: facultatif(texte), nom: texte }),

@@ -4,7 +4,7 @@ import { voitCouts } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -23,7 +23,6 @@ import {
 } from "@/domain/purchasing/retoursFournisseurs";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { Champ, SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
@@ -139,33 +138,19 @@ interface ProprietesLigneRendue extends ProprietesLigne<LigneRetour> {
   rendu: ArticleRendu | undefined;
 }
 
-function LigneRendue({ rendu, ...ligneSaisie }: ProprietesLigneRendue) {
-  const { ligne, onChange } = ligneSaisie;
+function LigneRendue({ rendu, ...ligne }: ProprietesLigneRendue) {
   const articles = useStore(donneesLocales, (donnees) => articlesARendre(donnees.articles));
-  const serie = useStore(
-    donneesLocales,
-    (donnees) => indexerParId(donnees.articles).get(ligne.articleId)?.serie,
-  );
   return (
     <LigneSortieStock
-      {...ligneSaisie}
+      {...ligne}
       articles={articles}
       libelleArticle={traduire("Article rendu")}
       libelleQuantite={traduire("Quantité rendue")}
-      refus={rendu && refusQuantite(rendu)}
-    >
-      {serie && (
-        <Champ libelle={traduire("Numéros rendus")} className="basis-full">
-          <SaisieLongue
-            rows={2}
-            placeholder={traduire(
-              "Numéros de série ou IMEI rendus (scannés ou saisis, séparés par des espaces)",
-            )}
-            valeur={ligne.series}
-            onChange={(series) => onChange({ ...ligne, series })}
-          />
-        </Champ>
+      libelleNumeros={traduire("Numéros rendus")}
+      numerosAttendus={traduire(
+        "Numéros de série ou IMEI rendus (scannés ou saisis, séparés par des espaces)",
       )}
-    </LigneSortieStock>
+      refus={rendu && refusQuantite(rendu)}
+    />
   );
 }

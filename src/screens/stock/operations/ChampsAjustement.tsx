@@ -85,6 +85,7 @@ export const ChampNumerosSortis = ({ de }: { de: Formulaire<Ajustement> }) => (
       <SaisieLongue
         {...champ}
         rows={2}
+        data-code-barres=""
         placeholder={traduire("Numéros de série ou IMEI, scannés ou saisis, séparés par des espaces")}
       />
     )}

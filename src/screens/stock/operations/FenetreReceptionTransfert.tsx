@@ -8,6 +8,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { citer } from "@/core/settings/textes";
+import { SeriesRecues } from "@/dialogs/purchasing/SeriesRecues";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -17,27 +18,37 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
+import { sansVides } from "@/writers/ecriture";
 import { receptionnerTransfert } from "@/writers/stock/mouvements";
 
 type LigneTransfert = TransfertStock["lignes"][number];
 
+const trouverArticle = (id: string) => indexerParId(donneesLocales.getState().articles).get(id);
+
+/** What was found of a line: devices by their numbers, the rest by its quantity. */
+type Recu = number | undefined | readonly string[];
+
 interface Comptage {
-  /** What was found of each line, in their order. */
-  recus: readonly (number | undefined)[];
+  /** Of each line, in their order. */
+  recus: readonly Recu[];
 }
 
-const manqueOuExces = ({ quantite }: LigneTransfert, recu = 0) =>
-  Math.abs(recu - quantite) > TOLERANCE_QUANTITE;
+const compter = (recu: Recu): number => (typeof recu === "object" ? recu.length : arrondiQuantite(recu ?? 0));
+
+const manqueOuExces = ({ quantite }: LigneTransfert, recu: Recu) =>
+  Math.abs(compter(recu) - quantite) > TOLERANCE_QUANTITE;
 
 const ecarts = ({ lignes }: TransfertStock, { recus }: Comptage) =>
   lignes.flatMap((ligne, rang) =>
-    manqueOuExces(ligne, recus[rang]) ? [{ ...ligne, recu: recus[rang] ?? 0 }] : [],
+    manqueOuExces(ligne, recus[rang]) ? [{ ...ligne, recu: compter(recus[rang]) }] : [],
   );
 
 const lignesArrivees = ({ lignes }: TransfertStock, { recus }: Comptage): LigneMouvement[] =>
   lignes.flatMap(({ articleId, cout }, rang) => {
-    const quantite = arrondiQuantite(recus[rang] ?? 0);
-    return quantite > 0 ? [{ articleId, quantite, ...(cout !== undefined && { cout }) }] : [];
+    const recu = recus[rang];
+    const quantite = compter(recu);
+    const series = typeof recu === "object" ? [...recu] : undefined;
+    return quantite > 0 ? sansVides({ articleId, quantite, cout, series }) : [];
   });
 
 interface Proprietes {
@@ -49,7 +60,11 @@ interface Proprietes {
 export function FenetreReceptionTransfert({ transfert, onFermer }: Proprietes) {
   const { numero, depuis, lignes, note } = transfert;
   const formulaire = useFormulaire<Comptage>({
-    depart: () => ({ recus: lignes.map(({ quantite }) => quantite) }),
+    depart: () => ({
+      recus: lignes.map(({ articleId, quantite, series = [] }) =>
+        trouverArticle(articleId)?.serie ? series : quantite,
+      ),
+    }),
     verifier: (comptage) => ({
       recus: !lignesArrivees(transfert, comptage).length && traduire("Indiquez ce qui est arrivé."),
     }),
@@ -98,6 +113,7 @@ export function FenetreReceptionTransfert({ transfert, onFermer }: Proprietes) {
                   key={rang}
                   ligne={ligne}
                   recu={recus[rang]}
+                  toutes={recus.flatMap((un) => (typeof un === "object" ? un : []))}
                   onChange={(recu) => onChange(recus.map((un, i) => (i === rang ? recu : un)))}
                 />
               ))}
@@ -113,16 +129,18 @@ export function FenetreReceptionTransfert({ transfert, onFermer }: Proprietes) {
 
 interface ProprietesLigne {
   ligne: LigneTransfert;
-  recu: number | undefined;
-  onChange: (recu: number | undefined) => void;
+  recu: Recu;
+  /** Numbers of all devices that came. */
+  toutes: readonly string[];
+  onChange: (recu: Recu) => void;
 }
 
-function LigneArrivee({ ligne, recu, onChange }: ProprietesLigne) {
+function LigneArrivee({ ligne, recu, toutes, onChange }: ProprietesLigne) {
   const { articleId, nom, quantite } = ligne;
   const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(articleId));
   const unite = article?.unite ?? ligne.unite ?? "";
   return (
-    <li className="flex items-center gap-3 py-2.5">
+    <li className="flex flex-wrap items-center gap-3 py-2.5">
       <span className="min-w-0 flex-1">
         <span className="block font-medium wrap-anywhere">{nom}</span>
         <span className={classes("text-xs", manqueOuExces(ligne, recu) ? "text-alerte" : "text-encre-3")}>
@@ -131,13 +149,21 @@ function LigneArrivee({ ligne, recu, onChange }: ProprietesLigne) {
           })}
         </span>
       </span>
-      <SaisieDecimale
-        aria-label={traduire("{nom} reçus", { nom })}
-        valeur={recu}
-        onChange={onChange}
-        suffixe={unite && uniteAccordee(unite, 2)}
-        className="w-36"
-      />
+      {typeof recu === "object" ? (
+        article && (
+          <div className="basis-full">
+            <SeriesRecues article={article} series={recu} toutes={toutes} onChange={onChange} />
+          </div>
+        )
+      ) : (
+        <SaisieDecimale
+          aria-label={traduire("{nom} reçus", { nom })}
+          valeur={recu}
+          onChange={onChange}
+          suffixe={unite && uniteAccordee(unite, 2)}
+          className="w-36"
+        />
+      )}
     </li>
   );
 }

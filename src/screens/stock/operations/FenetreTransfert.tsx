@@ -21,6 +21,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { chargerDestinationsTransfert, envoyerTransfertStock } from "@/writers/stock/mouvements";
+import { numerosSortis, refusSeries } from "./ajustement";
 
 type Destinations = Awaited<ReturnType<typeof chargerDestinationsTransfert>>;
 
@@ -44,6 +45,8 @@ interface LigneEnvoi {
   cle: string;
   articleId: string;
   quantite: number | undefined;
+  /** Numbers of the devices that leave, as typed or scanned. */
+  series: string;
 }
 
 interface Envoi {
@@ -57,12 +60,16 @@ const nouvelleLigne = (articleId = ""): LigneEnvoi => ({
   cle: nouvelId(),
   articleId,
   quantite: undefined,
+  series: "",
 });
 
 const lignesEnvoyees = ({ lignes }: Envoi) =>
-  lignes
-    .map(({ articleId, quantite = 0 }) => ({ articleId, quantite: arrondiQuantite(quantite) }))
-    .filter(({ articleId, quantite }) => articleId && quantite > 0);
+  lignes.flatMap((ligne) => {
+    const { articleId } = ligne;
+    const quantite = arrondiQuantite(ligne.quantite ?? 0);
+    const series = numerosSortis(ligne);
+    return articleId && quantite > 0 ? { articleId, quantite, ...(series.length && { series }) } : [];
+  });
 
 /** What leaves beyond the stock that is known: it may have come in without being entered. */
 function depassements(envoi: Envoi): string | undefined {
@@ -81,10 +88,9 @@ function depassements(envoi: Envoi): string | undefined {
 function verifierLignes(envoi: Envoi): string | false {
   const lignes = lignesEnvoyees(envoi);
   if (!lignes.length) return traduire("Indiquez les articles envoyés et leur quantité.");
-  return (
-    new Set(lignes.map(({ articleId }) => articleId)).size < lignes.length &&
-    traduire("Un article apparaît deux fois : regroupez les quantités sur une seule ligne.")
-  );
+  if (new Set(lignes.map(({ articleId }) => articleId)).size < lignes.length)
+    return traduire("Un article apparaît deux fois : regroupez les quantités sur une seule ligne.");
+  return envoi.lignes.map(refusSeries).find(Boolean) ?? false;
 }
 
 /** Sends goods to another establishment: the server takes them out of the stock here, and they are counted there. */
@@ -106,7 +112,8 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
     depart: () => ({ destination: "", lignes: [nouvelleLigne()], note: "" }),
     verifier: (envoi) => ({
       destination: !trouver(envoi) && traduire("Choisissez l’établissement."),
-      lignes: verifierLignes(envoi),
+      // What a first try without an answer took out is no reason to refuse the next.
+      lignes: sansReponse.current !== envoi && verifierLignes(envoi),
     }),
     avertir: (envoi) => ({
       lignes:
@@ -190,5 +197,13 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
 
 function LigneEnvoyee(ligne: ProprietesLigne<LigneEnvoi>) {
   const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
-  return <LigneSortieStock {...ligne} articles={articles} libelleQuantite={traduire("Quantité envoyée")} />;
+  return (
+    <LigneSortieStock
+      {...ligne}
+      articles={articles}
+      libelleQuantite={traduire("Quantité envoyée")}
+      libelleNumeros={traduire("Numéros envoyés")}
+      numerosAttendus={traduire("Numéros de série ou IMEI, scannés ou saisis, séparés par des espaces")}
+    />
+  );
 }

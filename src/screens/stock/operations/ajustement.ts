@@ -7,7 +7,6 @@ import { indexerParId } from "@/core/data/listes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import {
   etatNumerosSerieCourant,
   listeSeries,
@@ -76,8 +75,11 @@ export interface Ajustement {
 const appareilsPresents = (articleId: string): string[] =>
   seriesEnStock(etatNumerosSerieCourant(donneesLocales.getState()), articleId).map(({ numero }) => numero);
 
+/** An article that leaves the stock, as somebody enters it. */
+type Sortie = Pick<Ajustement, "articleId" | "quantite" | "series">;
+
 /** The devices that leave, which nobody has to name when all do. */
-function numerosSortis({ articleId, quantite = 0, series }: Ajustement): string[] {
+export function numerosSortis({ articleId, quantite = 0, series }: Sortie): string[] {
   const etat = niveauArticle(articleId);
   // Numbers may have been typed for another article, chosen before.
   if (!etat?.article.serie) return [];
@@ -86,8 +88,10 @@ function numerosSortis({ articleId, quantite = 0, series }: Ajustement): string[
 }
 
 /** A device that left without its number would go on being offered for sale. */
-function refusSeries(saisie: Ajustement, etat: EtatStockArticle): string | false {
+export function refusSeries(saisie: Sortie): string | false {
   const { articleId, quantite = 0 } = saisie;
+  const etat = niveauArticle(articleId);
+  if (!etat?.article.serie) return false;
   const numeros = numerosSortis(saisie);
   const numero = numeroAbsent(etat, numeros, etatNumerosSerieCourant(donneesLocales.getState()));
   if (numero !== undefined)
@@ -110,7 +114,7 @@ export function verifierAjustement(saisie: Ajustement, cle: string) {
     quantite:
       (quantite === undefined || (quantite === 0 && genre !== "comptage")) &&
       traduire("Indiquez la quantité."),
-    series: genre === "sortie" && !!etat?.article.serie && !sorti && refusSeries(saisie, etat),
+    series: genre === "sortie" && !sorti && refusSeries(saisie),
     peremption:
       genre === "entree" && etat?.article.perissable && !peremption && traduire("Indiquez la date limite."),
   };
