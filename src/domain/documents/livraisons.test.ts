@@ -133,7 +133,11 @@ describe("what remains to be delivered of a sale", () => {
   it("no longer waits for what was cancelled or refunded after a first load", () => {
     const livraisons = [bon(1, { Ciment: 10, Fer: 3, Sable: 31.5, Clou: 2 }, { Ciment: 4 })];
     const rendre = (nom: string, qte: number, poids?: number) =>
-      ({ lignes: [{ ligneId: `ligne:${nom}`, nom, qte, poids }] }) as Retour;
+      ({
+        commandeId: "commande:1",
+        creeLe: "2027-01-02",
+        lignes: [{ ligneId: `ligne:${nom}`, nom, qte, poids }],
+      }) as Retour;
     const donnees = {
       ...vide,
       livraisons,
@@ -141,8 +145,11 @@ describe("what remains to be delivered of a sale", () => {
       annulations: [{ ligneId: "ligne:Fer" } as Annulation],
       retours: [rendre("Sable", 1, 31.5), rendre("Clou", 1)],
     };
-    expect(ventesALivrer(donnees).map(({ reste }) => restes(reste))).toEqual([{ Ciment: 6, Clou: 2 }]);
-    const retours = [...donnees.retours, rendre("Ciment", 10), rendre("Clou", 1)];
+    expect(ventesALivrer(donnees).map(({ reste }) => restes(reste))).toEqual([{ Ciment: 6, Clou: 1 }]);
+    // A later note knows of the refunds before it.
+    const suite = { ...donnees, livraisons: [...livraisons, bon(3, { Ciment: 10, Clou: 1 }, {})] };
+    expect(restes(venteLivree(suite, "commande:1").etats)).toEqual({ Ciment: 6, Clou: 1 });
+    const retours = [...donnees.retours, rendre("Ciment", 6), rendre("Clou", 1)];
     expect(ventesALivrer({ ...donnees, retours })).toEqual([]);
   });
 

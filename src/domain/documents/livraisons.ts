@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Livraison, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Livraison, Ticket } from "@/core/data/documents/ventes";
 import {
   grouper,
   indexer,
@@ -7,7 +7,7 @@ import {
   memoriser,
   memoriserListes,
   quantitesParLigne,
-  sommesPar,
+  sommeDe,
   trierParDate,
 } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
@@ -32,13 +32,18 @@ export interface EtatLigneLivree extends Pick<LigneLivree, "ligneId" | "nom" | "
 const AUTOMATIQUES = /^(minimum|temps|taxe|frais):/;
 export const estLigneAutomatique = (produitId: string): boolean => AUTOMATIQUES.test(produitId);
 
-function etatsLignesLivrees(vendues: readonly LigneLivree[], bons: readonly Livraison[]): EtatLigneLivree[] {
+/** What is refunded is first what hadn't left yet. */
+function etatsLignesLivrees(
+  vendues: readonly (LigneLivree & { rendu?: number })[],
+  bons: readonly Livraison[],
+): EtatLigneLivree[] {
   const livrees = quantitesParLigne(bons.flatMap(({ lignes }) => lignes));
-  return vendues.map(({ ligneId, nom, qte, mesure }) => {
+  return vendues.map(({ ligneId, nom, qte, mesure, rendu = 0 }) => {
     const livre = arrondiQuantite(livrees.get(ligneId) ?? 0);
-    const reste = arrondiQuantite(qte - livre);
-    const [manque, enTrop] = [Math.max(0, reste), Math.max(0, -reste)];
-    return { ligneId, nom, vendu: qte, livre, reste: manque, enTrop, ...(mesure && { mesure }) };
+    const attendu = arrondiQuantite(qte - livre);
+    const reste = arrondiQuantite(Math.max(0, attendu - rendu));
+    const vendu = attendu > 0 ? arrondiQuantite(livre + reste) : qte;
+    return { ligneId, nom, vendu, livre, reste, enTrop: Math.max(0, -attendu), ...(mesure && { mesure }) };
   });
 }
 
@@ -71,13 +76,13 @@ export function venteLivree(donnees: Collections, commandeId: string, essai?: st
   const bons = trierParDate(commandes.flatMap((id) => deCommande.get(id) ?? [])).filter(
     ({ _id }) => _id !== essai,
   );
+  const connues = bons.at(-1) ?? { vendues: vendusParDevis(donnees, commandeId), creeLe: "" };
   return {
     commandeId: bons[0]?.commandeId ?? commandeId,
     ticket,
     bons,
-    etats: etatsLignesLivrees(
-      articlesVendus(donnees, commandes, bons.at(-1)?.vendues ?? vendusParDevis(donnees, commandeId)),
-      bons,
+    etats: etatsLignesLivrees(articlesVendus(donnees, commandes, connues), bons).filter(
+      ({ vendu }) => vendu > 0,
     ),
   };
 }
@@ -98,24 +103,15 @@ function vendusParDevis(
   });
 }
 
-/** What was given back of each line, in the unit in which it is delivered. */
-const quantitesRendues = memoriser((retours: readonly Retour[]) =>
-  sommesPar(
-    retours.flatMap(({ lignes }) => lignes),
-    ({ ligneId }) => ligneId,
-    ({ poids, qte }) => poids ?? qte,
-  ),
-);
-
 /**
- * What there is to load: neither cancelled lines nor those that were refunded whole. Lines leave the device after some weeks, not all at once. `connues`: those of the latest note, or of the quote, which
- * still name what went.
+ * What was sold, less cancelled lines, and what of it was refunded. Lines leave the device after some weeks, not all at once.
+ * `connues`: those of the latest note, or of the quote, which still name what went.
  */
 function articlesVendus(
   { lignes, annulations, retours, produits }: Collections,
   commandes: readonly string[],
-  connues: readonly LigneLivree[],
-): LigneLivree[] {
+  connues: Pick<Livraison, "vendues" | "creeLe">,
+): (LigneLivree & { rendu: number })[] {
   const deCommande = indexer(lignes, "commandeId");
   const annulees = indexer(annulations, "ligneId");
   const parId = indexerParId(lignes);
@@ -129,11 +125,22 @@ function articlesVendus(
       const article = articleCompte(ligne, produits);
       return { ligneId, nom: article.nom, qte: article.qte, mesure: article.mesure };
     });
-  const parties = connues.filter(({ ligneId }) => !parId.has(ligneId));
-  const rendues = quantitesRendues(retours);
-  return [...presentes, ...parties].filter(
-    ({ ligneId, qte }) => !annulees.has(ligneId) && arrondiQuantite(rendues.get(ligneId) ?? 0) < qte,
-  );
+  const parties = connues.vendues.filter(({ ligneId }) => !parId.has(ligneId));
+  const rendues = commandes
+    .flatMap((id) => indexer(retours, "commandeId").get(id) ?? [])
+    .flatMap((retour) => retour.lignes.map((ligne) => ({ ...ligne, creeLe: retour.creeLe })));
+  const avecRendu =
+    (depuis: string) =>
+    (ligne: LigneLivree): LigneLivree & { rendu: number } => {
+      const siennes = rendues.filter(({ ligneId, creeLe }) => ligneId === ligne.ligneId && creeLe > depuis);
+      // In the unit in which it is delivered.
+      return { ...ligne, rendu: sommeDe(siennes, ({ poids, qte }) => poids ?? qte) };
+    };
+  return [
+    ...presentes.map(avecRendu("")),
+    // A note already leaves out what was refunded before it.
+    ...parties.map(avecRendu(connues.creeLe)),
+  ].filter(({ ligneId }) => !annulees.has(ligneId));
 }
 
 export interface VenteALivrer extends Pick<Livraison, "commandeId" | "client" | "ticket"> {
