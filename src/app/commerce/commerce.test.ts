@@ -70,11 +70,12 @@ function ventesParJour(donnees: Collections) {
   });
 }
 
-/** The sales of the month that ends with the first day, as they go to the accountant. */
+/** The entries of the month that ends with the first day, as they go to the accountant. */
 function moisExporte(donnees: Collections, aujourdhui: Jour) {
   const reglages = reglagesEtablissement(donnees.parametres[0]);
   const livre = livreEssai(donnees, reglages, { aujourdhui, taux: tauxTva(reglages) });
-  return livre.filter(({ date, journal }) => date <= PREMIER && journal === "VE");
+  // A delivery is named otherwise once it is billed.
+  return livre.flatMap(({ libelle, ...ecriture }) => (ecriture.date <= PREMIER ? ecriture : []));
 }
 
 /**

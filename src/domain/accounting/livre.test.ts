@@ -399,3 +399,24 @@ test("an entry always names its document, on one line, the same each time", () =
   expect(tenue()).toMatchObject([{ piece: "CA-3F2A9C1E", libelle: "Autre mouvement : Trop bu" }]);
   expect(tenue()).toEqual(tenue());
 });
+
+test("an order cancelled on another day leaves the stock of its own day as it was told", () => {
+  const conso = [{ articleId: "article:1", quantite: 2 }];
+  const reception = [{ articleId: "article:1", quantite: 10, cout: 100 }];
+  const documents: Documents = {
+    articles: [{ _id: "article:1", cout: 100, creeLe: le(10, 7) }],
+    mouvements: [{ nature: "reception", lignes: reception, creeLe: le(10, 8) }],
+    lignes: [
+      { ...ligne, _id: "ligne:1", conso, creeLe: le(10) },
+      { ...ligne, _id: "ligne:2", conso, creeLe: le(11) },
+    ],
+  };
+  const annulations = [
+    { ligneId: "ligne:1", creeLe: le(12) },
+    { ligneId: "ligne:2", creeLe: le(11, 13) },
+  ];
+  const variations = tenir({ ...documents, annulations }).flatMap((ecriture) =>
+    ecriture.piece === "INV" ? resumer(ecriture) : [],
+  );
+  expect(variations).toEqual(["10 OD 311 800 6031 -800", "12 OD 311 200 6031 -200"]);
+});

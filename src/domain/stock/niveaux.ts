@@ -54,7 +54,8 @@ export function stockSuivi() {
   let vues: Sources | undefined;
   let articles = new Map<string, Article>();
   let faits = new Map<string, Fait[]>();
-  let annulees = new Set<string>();
+  /** When each cancelled line was. */
+  let annulees = new Map<string, string>();
   let rangs = new Map<string, number>();
   let etats: EtatsStock = new Map();
   let touches = new Set<string>();
@@ -89,18 +90,27 @@ export function stockSuivi() {
   };
 
   const noterVente = ({ _id: source, creeLe, conso }: Ligne) => {
-    if (!conso || annulees.has(source)) return;
+    if (!conso) return;
+    const annuleLe = annulees.get(source);
     for (const { articleId, quantite } of conso) {
-      noter(articleId, { creeLe, type: "sortie", rang: 2, compteur: "ventes", quantite, source });
+      const vente = { creeLe, rang: 2, quantite, source, annuleLe };
+      noter(articleId, { ...vente, type: "sortie", compteur: "ventes" });
       const emballage = articles.get(articleId)?.emballageId;
-      if (emballage) noter(emballage, { creeLe, type: "vide", rang: 2, compteur: "vides", quantite, source });
+      if (emballage) noter(emballage, { ...vente, type: "vide", compteur: "vides" });
     }
   };
 
   const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
-    const { _id: source, creeLe } = retour;
-    for (const { articleId, quantite } of consoRevenue(retour, annulees, lignes))
-      noter(articleId, { creeLe, type: "sortie", rang: 3, compteur: "ventes", quantite: -quantite, source });
+    const { _id: source, creeLe, conso } = retour;
+    if (!conso?.length) return;
+    const revenue = consoRevenue(retour, annulees, lignes);
+    const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId) ?? []).sort()[0];
+    for (const [rang, { articleId, quantite }] of conso.entries()) {
+      const tenue = revenue[rang]?.quantite ?? 0;
+      const reprise = { creeLe, type: "sortie", rang: 3, compteur: "ventes", source } as const;
+      noter(articleId, { ...reprise, quantite: -tenue });
+      if (tenue < quantite) noter(articleId, { ...reprise, quantite: tenue - quantite, annuleLe });
+    }
   };
 
   const retirerVente = ({ _id, conso }: Ligne) => {
@@ -110,7 +120,7 @@ export function stockSuivi() {
         if (!connus) continue;
         faits.set(
           id,
-          connus.filter((f) => f.source !== _id),
+          connus.map((f) => (f.source === _id ? { ...f, annuleLe: annulees.get(_id) } : f)),
         );
         touches.add(id);
       }
@@ -134,13 +144,14 @@ export function stockSuivi() {
     if (!ajouts) {
       articles = new Map(listes.articles.map((article) => [article._id, article]));
       faits = new Map();
-      annulees = new Set();
+      annulees = new Map();
       touches = new Set(articles.keys());
       rangs = new Map([...touches].map((id, rang) => [id, rang]));
     }
 
-    for (const { ligneId } of nouveaux.annulations) {
-      annulees.add(ligneId);
+    for (const { ligneId, creeLe } of nouveaux.annulations) {
+      const deja = annulees.get(ligneId);
+      if (!deja || creeLe < deja) annulees.set(ligneId, creeLe);
       const ligne = anciennes.findLast(({ _id }) => _id === ligneId);
       if (ligne) retirerVente(ligne);
     }

@@ -41,6 +41,8 @@ export interface Fait {
   theorique?: number;
   /** Neither bought nor found: the article starts with it. */
   initial?: boolean;
+  /** Cancelled at that instant: it never was, but for whoever looked at the shelf before. */
+  annuleLe?: string;
   /** Document that says so; it settles what comes first at one instant, in whatever order documents arrive. */
   source: string;
 }
@@ -123,7 +125,7 @@ export function suivreArticle(article: Article, faits: readonly Fait[]) {
 
 export function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
   const suivi = suivreArticle(article, faits);
-  faits.forEach(suivi.noter);
+  for (const fait of faits) if (!fait.annuleLe) suivi.noter(fait);
   const niveau = suivi.niveau();
   const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
   return {

@@ -15,34 +15,43 @@ export interface VariationStock {
 /** Source of a level that no document tells. */
 const DEDUIT = "";
 
-/** Adds what the value of one article did to the periods that these instants end. */
+/**
+ * Adds what the value of one article did to the periods that these instants end, each as it was known then: what was cancelled
+ * later had left the shelf, and comes back in the period of its cancellation.
+ */
 function varier(
   article: Article,
   faits: readonly Fait[],
   instants: readonly string[],
   variations: readonly VariationStock[],
 ): void {
-  const suivi = suivreArticle(article, faits);
-  let [rang, valeur, connu] = [0, 0, false];
-  const clore = () => {
-    const variation = variations[rang];
-    const atteinte = suivi.niveau().valeur;
-    if (variation) variation.valeur += atteinte - valeur;
-    valeur = atteinte;
-  };
-  for (const fait of faits) {
-    if (fait.creeLe >= (instants[rang] ?? "")) {
-      clore();
-      while (rang < instants.length && fait.creeLe >= (instants[rang] as string)) rang++;
-      if (rang === instants.length) return;
+  const periode = (le: string) => instants.findIndex((fin) => le < fin);
+  const revenues = faits.flatMap(({ creeLe, annuleLe }) =>
+    annuleLe && periode(creeLe) < periode(annuleLe) ? periode(annuleLe) : [],
+  );
+  const reprises = [...new Set([0, ...revenues])].sort((a, b) => a - b);
+  let valeur = 0;
+  for (const [numero, premiere] of reprises.entries()) {
+    const fins = instants.slice(0, reprises[numero + 1]);
+    const connus = faits.filter(({ annuleLe }) => !annuleLe || annuleLe >= (fins.at(-1) ?? ""));
+    const suivi = suivreArticle(article, connus);
+    let [suivant, compte] = [0, false];
+    for (const [rang, fin] of fins.entries()) {
+      const debut = suivant;
+      for (let fait = connus[suivant]; fait && fait.creeLe < fin; fait = connus[++suivant]) {
+        const initial = fait.initial || (fait.type === "inventaire" && !compte);
+        const avant = initial ? suivi.niveau().valeur : 0;
+        suivi.noter(fait);
+        if (initial && rang >= premiere)
+          (variations[rang] as VariationStock).initial += suivi.niveau().valeur - avant;
+        compte ||= fait.source !== DEDUIT && (fait.type === "inventaire" || fait.compteur === "entrees");
+      }
+      if (rang < premiere || (suivant === debut && rang > premiere)) continue;
+      const atteinte = suivi.niveau().valeur;
+      (variations[rang] as VariationStock).valeur += atteinte - valeur;
+      valeur = atteinte;
     }
-    const initial = fait.initial || (fait.type === "inventaire" && !connu);
-    const avant = initial ? suivi.niveau().valeur : 0;
-    suivi.noter(fait);
-    if (initial) (variations[rang] as VariationStock).initial += suivi.niveau().valeur - avant;
-    connu ||= fait.source !== DEDUIT && (fait.type === "inventaire" || fait.compteur === "entrees");
   }
-  clore();
 }
 
 /**
@@ -55,9 +64,8 @@ function retrouverNiveau(faits: readonly Fait[], depuis: string): readonly Fait[
   const rang = apres.findIndex(({ type }) => type === "inventaire");
   const compte = apres[rang];
   if (!compte) return faits;
-  const bouge = sommeDe(apres.slice(0, rang), ({ type, quantite }) =>
-    type === "sortie" ? -quantite : quantite,
-  );
+  const connus = apres.slice(0, rang).filter(({ annuleLe }) => !annuleLe || annuleLe > compte.creeLe);
+  const bouge = sommeDe(connus, ({ type, quantite }) => (type === "sortie" ? -quantite : quantite));
   const quantite = arrondiQuantite((compte.theorique ?? 0) - bouge);
   const creeLe = new Date(Date.parse(depuis) - 1).toISOString();
   return [...avant, { creeLe, type: "inventaire", rang: 0, quantite, source: DEDUIT }, ...apres];
