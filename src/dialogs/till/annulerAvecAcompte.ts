@@ -14,7 +14,7 @@ import { sessionOuverte } from "@/domain/till/bilanSession";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { cloturerCommandes } from "@/writers/orders/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
-import { enregistrerRetour } from "@/writers/till/caisse";
+import { enregistrerRetours } from "@/writers/till/caisse";
 
 /** Ids of one cancellation, each drawn once: a second try finds what the first one wrote. */
 export function tirerIds() {
@@ -103,39 +103,44 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
   else await cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
 }
 
-/** Money leaves the till; what stands on an account goes back to that account. */
+/** Money leaves the till, and what stands on an account goes back to that account, in one write. */
 async function rendreAcompte(
   donnees: Collections,
   { commandeId, reference, libelleAcompte, mode, operateur, motif, parId, valideParId }: AnnulationAcompte,
   { argent, comptes }: AcompteRecu,
   ids: IdsAnnulation,
 ): Promise<void> {
-  const numeros = donnees.retours.map(({ numero }) => numero);
+  const commandes = groupeCommandes(donnees, commandeId);
   // What a ticket has sold is no deposit any more.
-  const vendue = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId)).length > 0;
+  const vendue = ticketsAddition(donnees.tickets, commandes).length > 0;
   const ligneId = vendue ? idTropPercu(commandeId) : idAcompteRendu(commandeId);
-  const rendre = (cle: string, montant: number, champs: Pick<Retour, "mode"> & Partial<Retour>) =>
-    enregistrerRetour(
-      {
-        ticketId: `ticket:${commandeId}`,
-        ticketNumero: reference,
-        commandeId,
-        lignes: [{ ligneId, nom: libelleAcompte, qte: 1, prix: montant }],
-        montant,
-        motif,
-        parId,
-        valideParId,
-        ...champs,
-      },
-      numeros,
-      `retour:${ids.de(cle)}`,
-    );
-  if (argent > 0)
-    await rendre("argent", argent, {
-      mode,
-      sessionId: sessionOuverte(donnees, parId)?._id,
-      operateur: mode === "momo" ? operateur : undefined,
-    });
-  for (const [clientId, montant] of comptes)
-    await rendre(`compte:${clientId}`, montant, { mode: "avoir", clientId });
+  const rendre = (
+    cle: string,
+    montant: number,
+    champs: Pick<Retour, "mode" | "clientId" | "sessionId" | "operateur">,
+  ) => ({
+    _id: `retour:${ids.de(cle)}` as const,
+    ticketId: `ticket:${commandeId}`,
+    ticketNumero: reference,
+    commandeId,
+    commandes,
+    lignes: [{ ligneId, nom: libelleAcompte, qte: 1, prix: montant }],
+    montant,
+    motif,
+    parId,
+    valideParId,
+    ...champs,
+  });
+  const sessionId = sessionOuverte(donnees, parId)?._id;
+  await enregistrerRetours(
+    [
+      ...(argent > 0
+        ? [rendre("argent", argent, { mode, sessionId, operateur: mode === "momo" ? operateur : undefined })]
+        : []),
+      ...comptes.map(([clientId, montant]) =>
+        rendre(`compte:${clientId}`, montant, { mode: "avoir", clientId }),
+      ),
+    ],
+    donnees.retours.map(({ numero }) => numero),
+  );
 }

@@ -230,6 +230,7 @@ export async function enregistrerRetourTicket(
       ticketId,
       ticketNumero,
       commandeId,
+      commandes: commandesAddition(donnees, ticket),
       // The articles come back once, what was paid too much to each who paid it.
       ...(rang ? {} : articles),
       lignes: rendues.flatMap((rendue) => {

@@ -4,6 +4,7 @@ import { avancesClients } from "./avancesClients";
 import { reprisDesVentes } from "./ventesRendues";
 
 const commandeId = "commande:fete";
+const JOINTE = "commande:jointe";
 const le = (heure: number) => `2027-03-31T${heure}:00:00.000Z`;
 const paye = (heure: number, montant: number) => ({ commandeId, creeLe: le(heure), montant });
 const vendu = (heure: number, net: number, champs = {}) => ({
@@ -11,14 +12,14 @@ const vendu = (heure: number, net: number, champs = {}) => ({
   commandes: [commandeId],
   creeLe: le(heure),
   net,
-  lignes: [{ nom: "ligne", prix: net, qte: 1 }],
   ...champs,
 });
-const rendu = (heure: number, quoi: string, montant: number) => ({
+const rendu = (heure: number, quoi: string, montant: number, champs = {}) => ({
   commandeId,
   creeLe: le(heure),
   montant,
   lignes: [{ ligneId: `${quoi}:${commandeId}`, nom: quoi, prix: montant, qte: 1 }],
+  ...champs,
 });
 
 /** What each return takes off the sales, and what the client has paid for nothing yet, or owes. */
@@ -69,15 +70,29 @@ test.each([
     "articles of the ticket that doesn't count, and then those of the other",
     {
       paiements: [paye(10, 9_000), paye(11, 7_000)],
-      tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1" })],
-      retours: [rendu(12, "autre", 7_000), rendu(13, "ligne", 9_000)],
+      tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1", numero: "B-1" })],
+      retours: [rendu(12, "autre", 7_000, { ticketNumero: "B-1" }), rendu(13, "ligne", 9_000)],
     },
     [0, 9_000],
     0,
   ],
+  [
+    "what was paid too much of two bills that were joined after the ticket of one",
+    {
+      paiements: [paye(10, 9_000), { ...paye(10, 1_000), commandeId: JOINTE }],
+      tickets: [vendu(10, 9_000)],
+      retours: [rendu(12, "trop-percu", 4_000, { commandes: [commandeId, JOINTE] })],
+    },
+    [3_000],
+    0,
+  ],
   ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],
 ])("gives back %s", (_, documents, reprises, avance) => {
-  const donnees = listesEssai({ commandes: [{ _id: commandeId }], ...documents });
+  const donnees = listesEssai({
+    commandes: [{ _id: commandeId }, { _id: JOINTE }],
+    fusions: [{ commandeId: JOINTE, dansCommandeId: commandeId }],
+    ...documents,
+  });
   expect([...reprisDesVentes(donnees).values()]).toEqual(reprises);
   expect(avancesClients(donnees)).toBe(avance);
 });

@@ -1,15 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
-import {
-  grouper,
-  indexer,
-  memoriser,
-  sommeDe,
-  sommeMontants,
-  sommesPar,
-  trierParDate,
-} from "@/core/data/listes";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
+import type { Retour, Ticket } from "@/core/data/documents/ventes";
+import { indexer, memoriser, sommeDe, sommeMontants, sommesPar, trierParDate } from "@/core/data/listes";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { idAcompteRendu, renduSansArticle } from "./retours";
 
@@ -17,57 +8,38 @@ type Listes = Pick<Collections, "retours" | "tickets" | "paiements">;
 
 const entre = (montant: number, max: number): number => Math.max(0, Math.min(montant, max));
 
-/** By return of one bill. */
-function reprises(
-  retours: readonly Retour[],
-  tickets: readonly Ticket[],
-  paiements: readonly Paiement[],
-): [string, number][] {
-  let [repris, rendu] = [0, 0];
-  const ailleurs = ({ lignes }: Retour): number =>
-    sommeDe(lignes, (ligne) =>
-      renduSansArticle({ lignes: [ligne] }) ||
-      tickets.some((ticket) => ticket.lignes.some(({ nom }) => nom.startsWith(ligne.nom)))
-        ? 0
-        : montantLigne(ligne),
-    );
-  return trierParDate(retours).map((retour) => {
-    const avant = ({ creeLe }: { creeLe: string }) => creeLe <= retour.creeLe;
-    const vendu = sommeDe(tickets.filter(avant), ({ net }) => net);
-    const verse = sommeMontants(paiements.filter(avant));
-    // Of a ticket that this device has forgotten, all that comes back was sold.
-    if (!tickets.length && !renduSansArticle(retour)) return [retour._id, retour.montant];
-    // Two tills may have settled the bill differently: what only the other ticket told was paid beyond this one.
-    const enPlus = Math.min(retour.montant, renduSansArticle(retour) + ailleurs(retour));
-    const surArticles = entre(retour.montant - enPlus, vendu - repris);
-    const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(retour.commandeId);
-    const libre = Math.max(0, verse - vendu - rendu);
-    const surTropPercu = acompte ? 0 : entre(enPlus - libre, vendu - repris - surArticles);
-    const surVentes = surArticles + surTropPercu;
-    repris += surVentes;
-    rendu += retour.montant - surVentes;
-    return [retour._id, surVentes];
-  });
-}
-
 const calculer = memoriser(
   (
     retours: Collections["retours"],
     tickets: Collections["tickets"],
     paiements: Collections["paiements"],
   ): ReadonlyMap<string, number> => {
-    const parCommande = indexer(paiements, "commandeId");
-    return new Map(
-      [...grouper(retours, ({ commandeId }) => commandeId)].flatMap(([commandeId, siens]) => {
-        const vendus = ticketsAddition(tickets, [commandeId]);
-        const commandes = new Set([commandeId, ...vendus.flatMap((ticket) => ticket.commandes)]);
-        return reprises(
-          siens,
-          vendus,
-          [...commandes].flatMap((id) => parCommande.get(id) ?? []),
-        );
-      }),
-    );
+    const reprises = new Map<string, number>();
+    for (const retour of trierParDate(retours)) {
+      const { _id, creeLe, commandeId, commandes = [commandeId], montant, ticketId, ticketNumero } = retour;
+      const deAddition = <D extends { commandeId: string }>(liste: readonly D[]) =>
+        commandes.flatMap((id) => indexer(liste, "commandeId").get(id) ?? []);
+      const avant = (un: { creeLe: string }) => un.creeLe <= creeLe;
+      const emis = deAddition(tickets);
+      const sansArticle = renduSansArticle(retour);
+      // Of a ticket that this device has forgotten, all that comes back was sold.
+      if (!emis.length && !sansArticle) {
+        reprises.set(_id, montant);
+        continue;
+      }
+      const anterieurs = deAddition(retours).filter((un) => reprises.has(un._id));
+      const vendus = emis.filter((un) => !un.doublonDe && (un._id === ticketId || avant(un)));
+      const tenu = sommeDe(vendus, ({ net }) => net) - sommeDe(anterieurs, (un) => reprises.get(un._id) ?? 0);
+      const libre = sommeMontants(deAddition(paiements).filter(avant)) - sommeMontants(anterieurs) - tenu;
+      // Two tills may have settled the bill: what the ticket that gave way told was paid beyond the other.
+      const ecarte = emis.some(({ doublonDe, numero }) => doublonDe && numero === ticketNumero);
+      const enTrop = ecarte ? montant : Math.min(montant, sansArticle);
+      const surArticles = entre(montant - enTrop, tenu);
+      const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(commandeId);
+      const surTropPercu = acompte ? 0 : entre(enTrop - Math.max(0, libre), tenu - surArticles);
+      reprises.set(_id, surArticles + surTropPercu);
+    }
+    return reprises;
   },
 );
 

@@ -12,7 +12,7 @@ import { reglerFournisseur } from "../purchasing/comptesFournisseurs";
 import { mouvementConsigne } from "../stock/mouvements";
 import {
   enregistrerRapportZ,
-  enregistrerRetour,
+  enregistrerRetours,
   fermerSession,
   mouvementCaisse,
   mouvementCaisseUnique,
@@ -220,11 +220,12 @@ test("a return tried again keeps its credit-note number", async () => {
     valideParId: "utilisateur:awa" as const,
   };
   const id = tirerId("retour");
-  const premier = await enregistrerRetour(retour, ["AV-DEMO-000002", "AV-BAR1-000007"], id);
+  const rendre = (_id = id, numeros: string[] = []) => enregistrerRetours([{ ...retour, _id }], numeros);
+  const [premier] = await rendre(id, ["AV-DEMO-000002", "AV-BAR1-000007"]);
   expect(premier).toMatchObject({ numero: "AV-DEMO-000003" });
   expect(premier).not.toHaveProperty("valideParId");
-  expect(await enregistrerRetour(retour, [], id)).toMatchObject({ numero: "AV-DEMO-000003" });
-  expect(await enregistrerRetour(retour, [], tirerId("retour"))).toMatchObject({ numero: "AV-DEMO-000004" });
+  expect(await rendre()).toMatchObject([{ numero: "AV-DEMO-000003" }]);
+  expect(await rendre(tirerId("retour"))).toMatchObject([{ numero: "AV-DEMO-000004" }]);
 });
 
 test("a Z report tried again is found, and its number is refused in words to any other", async () => {

@@ -114,15 +114,6 @@ export const entreeRetour = ({
 }: ChampsRetour & { numero: string }) =>
   entree(parId, "retour", [numero, ticketNumero, formaterMontant(montant), motif].join(" · "));
 
-export async function enregistrerRetour(
-  retour: ChampsRetour,
-  numeros: readonly string[],
-  id: IdDe<"retour">,
-): Promise<Retour> {
-  const [ecrit] = await enregistrerRetours([{ ...retour, _id: id }], numeros);
-  return ecrit as Retour;
-}
-
 /** What one return gives back to several, in one write. */
 export async function enregistrerRetours(
   retours: readonly (ChampsRetour & { _id: IdDe<"retour"> })[],

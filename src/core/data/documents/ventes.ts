@@ -319,6 +319,8 @@ export const retour = documentDe("retour", {
   ticketId: texte,
   ticketNumero: texte,
   commandeId: texte,
+  /** All orders of the bill, as it stood; without it, that one alone. */
+  commandes: facultatif(liste(texte)),
   lignes: liste(
     objet({
       ligneId: texte,
