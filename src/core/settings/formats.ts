@@ -50,7 +50,7 @@ export const montantsInsecables = (texte: string): string =>
 
 /** French puts a space before these signs: none of them may begin a line. */
 export const ponctuationInsecable = (texte: string): string =>
-  texte.replace(/ (?=[:;!?»])|(?<=«) /g, "\u00a0");
+  texte.replace(/ (?=[:;!?»%])|(?<=«) /g, "\u00a0");
 
 /** An amount inside a sentence on the screen, never broken over two lines. */
 export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));

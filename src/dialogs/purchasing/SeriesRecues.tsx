@@ -4,7 +4,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { lireNumerosRecus } from "@/domain/purchasing/lignesAchat";
-import { etatNumerosSerieCourant } from "@/domain/stock/series";
+import { etatNumerosSerie } from "@/domain/stock/series";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 
@@ -23,7 +23,7 @@ export function SeriesRecues({ article, series, toutes, onChange }: Proprietes) 
   const ajouter = (texte: string) => {
     setSaisie("");
     if (!texte.trim()) return;
-    const registre = etatNumerosSerieCourant(donneesLocales.getState());
+    const registre = etatNumerosSerie(donneesLocales.getState());
     const lus = lireNumerosRecus(texte, article, registre, toutes);
     setRefus(lus.refus.join(" · "));
     if (lus.acceptes.length) onChange([...series, ...lus.acceptes]);

@@ -9,6 +9,12 @@ export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "c
 export const vendArticleSeul = ({ composition = [], formule }: Produit): boolean =>
   composition.length === 1 && !formule;
 
+/** The article that a product sells as it is, one piece of it. */
+export const articleDuProduit = (produit: Produit): string | undefined => {
+  const [seul] = vendArticleSeul(produit) ? (produit.composition ?? []) : [];
+  return seul?.quantite === 1 ? seul.articleId : undefined;
+};
+
 const codePropre = ({ codeBarre }: Produit) => codeBarre?.trim() || undefined;
 const aDesUnites = ({ unitesVente }: Produit) => !!unitesVente?.length || undefined;
 

@@ -26,9 +26,13 @@ export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">
 export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): number =>
   retour.montant - renduSansArticle(retour);
 
-/** What an insurer got back with another return is a document of its own. */
+/** What an insurer got back with another return is a document of its own, under the id of that one and a rank. */
 export const estPartDe = ({ _id }: Pick<Retour, "_id">, idRetour: string): boolean =>
   _id.startsWith(`${idRetour}:`);
+
+/** How often something came back, however many had paid for it. */
+export const nombreRetours = (retours: readonly Pick<Retour, "_id">[]): number =>
+  retours.filter(({ _id }) => !/^retour:[^:]+:/.test(_id)).length;
 
 /**
  * Two tills out of touch may each have printed a ticket for one sale: articles come back on the one that counts, whichever

@@ -19,6 +19,7 @@ import { type ArticleCompte, articleCompte } from "@/domain/catalogue/articleCom
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
+import { nombreRetours } from "@/domain/orders/retours";
 import { estArdoise, estPrepaye, modesAffiches } from "@/domain/payments/modesPaiement";
 import { taxeSejourDe } from "@/domain/till/rapportZ";
 
@@ -179,7 +180,7 @@ export const resumeJournee = memoriserListes((donnees, debut: string, fin: strin
     },
     /** Cards loaded and deposits, for later. */
     avances: sommeMontants(reglements.filter(({ nature }) => nature)),
-    retours: { nombre: retours.length, montant: rendu },
+    retours: { nombre: nombreRetours(retours), montant: rendu },
     remises: sommeMontants(remisesSimples),
     /** Part of the discounts that sessions of sold packages are. */
     forfaits: sommeMontants(remisesSimples.filter(({ forfait }) => forfait)),

@@ -5,6 +5,7 @@ import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { sansAccents } from "@/core/settings/textes";
 import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
+import { articleDuProduit } from "@/domain/catalogue/codesBarres";
 import {
   type EtatStockArticle,
   type EtatsStock,
@@ -89,10 +90,8 @@ const present = (stock: EtatsStock, articleId: string): EtatStockArticle | undef
 };
 
 /** The article that a product is: a bottle sold as it is. */
-function articleSeul({ composition }: Produit, stock: EtatsStock): EtatStockArticle | undefined {
-  const [seul, ...autres] = composition ?? [];
-  return seul?.quantite === 1 && !autres.length ? present(stock, seul.articleId) : undefined;
-}
+const articleSeul = (produit: Produit, stock: EtatsStock): EtatStockArticle | undefined =>
+  present(stock, articleDuProduit(produit) ?? "");
 
 function etatProduit(
   produit: Produit,

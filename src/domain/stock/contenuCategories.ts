@@ -1,5 +1,6 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import { indexer, memoriser } from "@/core/data/listes";
+import { articleDuProduit } from "@/domain/catalogue/codesBarres";
 import type { EtatsStock } from "./niveaux";
 
 export interface ContenuCategorie {
@@ -10,12 +11,6 @@ export interface ContenuCategorie {
   sousCategories: number;
   /** Of the stock that its products are sold from, piece by piece, with those of its own categories. */
   valeur: number;
-}
-
-/** The article that a product is one piece of. */
-function articleVendu({ composition = [] }: Produit): string | undefined {
-  const [seule, autre] = composition;
-  return seule?.quantite === 1 && !autre ? seule.articleId : undefined;
 }
 
 /** What each category holds. */
@@ -33,7 +28,7 @@ export const contenuCategories = memoriser(
         const siennes = filles.get(_id) ?? [];
         const dessous = siennes.flatMap((fille) => ranges.get(fille._id) ?? []);
         // An article sold under two names is there once.
-        const articles = new Set([...siens, ...dessous].map(articleVendu));
+        const articles = new Set([...siens, ...dessous].map(articleDuProduit));
         let valeur = 0;
         for (const id of articles) valeur += Math.max(0, stock.get(id ?? "")?.valeur ?? 0);
         return [

@@ -2,6 +2,7 @@ import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { grouper, indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type GroupeCategorie, regroupementCategorie } from "@/domain/catalogue/categories";
+import { articleDuProduit } from "@/domain/catalogue/codesBarres";
 import type { StatutStock } from "./niveaux";
 
 export const ETATS_STOCK = {
@@ -45,10 +46,10 @@ export const qualiteMarge = (taux: number): QualiteMarge =>
 const produitsUnitaires = memoriser((produits: readonly Produit[]): ReadonlyMap<string, Produit> => {
   const parArticle = new Map<string, Produit>();
   for (const produit of produits) {
-    const [ingredient, autre] = produit.composition ?? [];
-    if (!ingredient || autre || ingredient.quantite !== 1 || produit.formule) continue;
-    const connu = parArticle.get(ingredient.articleId);
-    if (!connu || (produit.actif && !connu.actif)) parArticle.set(ingredient.articleId, produit);
+    const articleId = articleDuProduit(produit);
+    if (!articleId) continue;
+    const connu = parArticle.get(articleId);
+    if (!connu || (produit.actif && !connu.actif)) parArticle.set(articleId, produit);
   }
   return parArticle;
 });

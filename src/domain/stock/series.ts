@@ -194,7 +194,6 @@ export function etatNumerosSerie(donnees: Collections): RegistreSeries {
     avecSeries.retours(donnees.retours ?? AUCUN),
   );
 }
-export { etatNumerosSerie as etatNumerosSerieCourant };
 
 type Refus = "vide" | "imei" | "panier";
 type RefusConnu = "article" | "vendu" | "sorti";

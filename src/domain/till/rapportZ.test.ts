@@ -95,12 +95,16 @@ it("catches up with what arrived late, and counts nothing twice", () => {
       paiement("compte", le("03-09T10:00")),
       paiement("nouveau", le("03-10T10:00"), 300),
     ],
-    retours: [{ _id: "retour", creeLe: le("03-10T11:00"), montant: 200, mode: "avoir" }],
+    // One, of which an insurer had paid a part.
+    retours: [
+      { _id: "retour:a", creeLe: le("03-10T11:00"), montant: 150, mode: "avoir" },
+      { _id: "retour:a:1", creeLe: le("03-10T11:00"), montant: 50, mode: "avoir" },
+    ],
   });
   expect(calculerRapportZ(donnees, { ...options, fiscalite: { tva: false, taux: 0 } })).toMatchObject({
     numero: 11,
     depuis: le("03-09T23:00"),
-    inclus: ["tardif", "nouveau", "retour"],
+    inclus: ["tardif", "nouveau", "retour:a", "retour:a:1"],
     tva: null,
     retours: { nombre: 1, montant: 200, modes: { avoir: 200 } },
     cumul: 1_000_800,

@@ -12,6 +12,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
+import { nombreRetours } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
 import { bilanSession } from "./bilanSession";
@@ -122,7 +123,7 @@ export function calculerRapportZ(
     ouvertes,
     ...(retours.length > 0 && {
       retours: {
-        nombre: retours.length,
+        nombre: nombreRetours(retours),
         montant: rendu,
         modes: Object.fromEntries(
           Object.entries(lireSommes([...MODES_ENCAISSEMENT, "avoir"], retours)).filter(

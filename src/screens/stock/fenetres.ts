@@ -1,11 +1,17 @@
-import type { Inventaire, Mouvement, TransfertStock } from "@/core/data/documents/stock";
+import type { Inventaire, MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
   fiche: { articleId: string };
   reception: { articleId?: string };
-  ajuster: { articleId?: string; mode?: "entree" | "sortie" | "comptage" };
+  /** With the reason and the quantity of what leaves, where they are known. */
+  ajuster: {
+    articleId?: string;
+    mode?: "entree" | "sortie" | "comptage";
+    motif?: MotifPerte;
+    quantite?: number;
+  };
   /** It begins with what a filter lets through: `toutes` or the key of a group. */
   inventaire: { categorie?: string };
   transfert: object;

@@ -101,6 +101,23 @@ test("products whose long names differ at their end have a stock each, which a s
   expect(Object.values(await stock(m))).toEqual([1, 5]);
 });
 
+test("what is sold again takes up the article that was archived, at the stock of the file", async () => {
+  const m = await modules();
+  await m.charger();
+  const ligne = { ligne: 2, nom: "Bissap", prix: 500, categorie: "Jus", repetitions: [], erreurs: [] };
+  await m.importerArticles([{ ...ligne, stock: 3 }], AWA, "saison").mener();
+  await m.charger();
+  const { articles, produits } = m.donneesLocales.getState();
+  const nomme = ({ nom }: { nom: string }) => nom === "Bissap";
+  await m.enregistrerArticleGestion({ ...articles.find(nomme)!, actif: false }, AWA);
+  await m.enregistrerProduitGestion({ ...produits.find(nomme)!, nom: "Bissap, ancien" }, AWA);
+  await m.charger();
+
+  await m.importerArticles([{ ...ligne, stock: 20 }], AWA, "reprise").mener();
+  expect(await stock(m)).toMatchObject({ Bissap: 20 });
+  expect(m.donneesLocales.getState().articles.find(nomme)?.actif).toBe(true);
+});
+
 test("a file comes in once although the network went down in the middle", async () => {
   const serveur = await demarrerServeur();
   vi.stubEnv("VITE_ADRESSE_API", serveur.adresse);

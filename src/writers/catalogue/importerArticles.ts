@@ -1,7 +1,10 @@
+import type { Article } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { arrondiQuantite } from "@/core/settings/nombres";
 import { cleNom, couper } from "@/core/settings/textes";
 import { articlesApprovisionnes, type LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { creerSerie, type Serie } from "../serie";
 import { Arrivages } from "../stock/arrivages";
 import { FichesEcrites } from "./fichesEcrites";
@@ -66,6 +69,8 @@ export function importerArticles(
   const arrivages = new Arrivages(cle, parId);
   const ecrites = new FichesEcrites(parId);
   const approvisionnes = articlesApprovisionnes(donneesLocales.getState());
+  /** What is on sale again takes up its old stock article. */
+  const archives = new Map<string, Article>();
 
   /** By category: a new one inside of another is prepared where that is. */
   const stations = new Map<string, string>();
@@ -98,9 +103,22 @@ export function importerArticles(
       bloquer: false,
     };
     const place = cleNom(fiche.nom);
+    const archive = archives.get(place);
     return articles.trouver(place, () =>
-      ecrites.ecrire("articles", fiche, enregistrerArticleGestion, `article ${place}`),
+      ecrites.ecrire(
+        "articles",
+        archive ? { ...archive, actif: true } : fiche,
+        enregistrerArticleGestion,
+        `article ${place}`,
+      ),
     );
+  };
+
+  /** What has a level already doesn't start again: its product may only have changed its name since the last import. */
+  const quantiteRecue = (articleId: string, { nom, stock = 0 }: LigneImportArticle): number => {
+    if (!approvisionnes.has(articleId)) return stock;
+    if (!archives.has(cleNom(nomArticle(nom)))) return 0;
+    return arrondiQuantite(stock - (stockCourant(donneesLocales.getState()).get(articleId)?.quantite ?? 0));
   };
 
   const mettreEnVente = async (ligne: LigneImportArticle): Promise<string | undefined> => {
@@ -115,9 +133,8 @@ export function importerArticles(
 
   const serie = creerSerie(lignes, async (ligne) => {
     const articleId = ligne.attendu ?? (await mettreEnVente(ligne));
-    // What has a level already doesn't start again: its product may only have changed its name since the last import.
-    if (articleId && ligne.stock && !approvisionnes.has(articleId))
-      arrivages.ajouter({ articleId, quantite: ligne.stock, cout: ligne.cout });
+    const quantite = articleId ? quantiteRecue(articleId, ligne) : 0;
+    if (articleId && quantite > 0) arrivages.ajouter({ articleId, quantite, cout: ligne.cout });
   });
 
   return {
@@ -134,7 +151,11 @@ export function importerArticles(
         categories.connaitre(`${parentId}|${cleNom(nom)}`, _id);
         stations.set(_id, station);
       }
-      for (const { _id, nom } of listes.articles) articles.connaitre(cleNom(nom), _id);
+      for (const article of listes.articles) {
+        const place = cleNom(article.nom);
+        if (article.actif) articles.connaitre(place, article._id);
+        else archives.set(place, article);
+      }
       const arret = await serie.mener().then(
         () => undefined,
         (motif: unknown) => ({ motif }),

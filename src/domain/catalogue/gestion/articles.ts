@@ -15,8 +15,14 @@ import {
 /** With `revaloriser`, the cost counts from now on: what was bought before keeps its own. */
 export type FicheArticle = Fiche<Article> & { revaloriser?: boolean };
 
-export const refusNomArticle = (nom: string): string =>
-  traduire("L'article de stock « {nom} » existe déjà.", { nom });
+/** An archived article is in no list where somebody would look for it. */
+export const refusNomArticle = (nom: string, { actif }: Pick<Article, "actif">): string =>
+  actif
+    ? traduire("L'article de stock « {nom} » existe déjà.", { nom })
+    : traduire(
+        "L'article de stock « {nom} » existe déjà, archivé : rouvrez-le dans Stock, parmi les « Archivés ».",
+        { nom },
+      );
 
 /** What a returnable packaging never has: a level to watch, lots, serial numbers, a packaging of its own. */
 function champsArticle(fiche: FicheArticle) {

@@ -3,6 +3,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { numeroterNoms } from "@/core/settings/textes";
 import { autrePorteur, codesDuProduit } from "../codesBarres";
+import { refusNomArticle } from "./articles";
 import {
   type Catalogue,
   type Contexte,
@@ -130,24 +131,28 @@ export const suivreDepuisMenu: Regle<
   { articles: { produitId: string; articleId: string }[] }
 > = (catalogue, { produits: suivis }, contexte) => {
   const parId = indexerParId(catalogue.produits);
-  const nomsArticles = catalogue.articles.map(({ nom }) => nom);
   const numeros = numeroterNoms([
-    ...nomsArticles,
+    ...catalogue.articles.map(({ nom }) => nom),
     ...suivis.flatMap(({ produitId }) => parId.get(produitId)?.nom ?? []),
   ]);
-  const pris = new Set(nomsArticles.map((nom) => numeros.get(nom)));
+  const pris = new Map(catalogue.articles.map((article) => [numeros.get(article.nom), article]));
   const crees = suivis.map(({ produitId, unite, seuil, cout }) => {
     const produit = parId.get(produitId);
     if (!produit) throw new RefusGestion(traduire("Article du menu introuvable."), "introuvable");
     const { nom } = produit;
     const numero = numeros.get(nom);
-    if (pris.has(numero))
+    const existant = pris.get(numero);
+    if (existant)
       throw new RefusGestion(
-        traduire("L'article de stock « {nom} » existe déjà : liez-le depuis la fiche du produit.", { nom }),
+        existant.actif
+          ? traduire("L'article de stock « {nom} » existe déjà : liez-le depuis la fiche du produit.", {
+              nom,
+            })
+          : refusNomArticle(nom, existant),
       );
-    pris.add(numero);
     const famille = familleDeCategorie(catalogue, produit.categorieId);
     const article = articleDeProduit({ nom, famille, unite, seuil, cout }, contexte);
+    pris.set(numero, article);
     return { article, produit: changee(produit, { composition: [{ articleId: article._id, quantite: 1 }] }) };
   });
   const n = crees.length;

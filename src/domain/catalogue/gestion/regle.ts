@@ -142,21 +142,25 @@ type Rangee = Pick<Produit, "categorieId">;
 type Nommee = DocumentBase & { nom: string };
 
 /** Refuses a name that another record of the list has, case and accents apart. */
-export function refuserDoublon(
-  fiches: readonly Nommee[],
+export function refuserDoublon<D extends Nommee>(
+  fiches: readonly D[],
   { _id, nom }: { _id?: string; nom: string },
-  message: (nom: string) => string,
+  message: (nom: string, autre: D) => string,
 ): void {
   if (!nom) throw new RefusGestion(traduire("Indiquez un nom."));
-  if (fiches.some((autre) => autre._id !== _id && nomsIdentiques(autre.nom, nom)))
-    throw new RefusGestion(message(nom));
+  const autre = fiches.find((une) => une._id !== _id && nomsIdentiques(une.nom, nom));
+  if (autre) throw new RefusGestion(message(nom, autre));
 }
 
 export const nomDemande = ({ nom }: { nom?: unknown }): string => String(nom ?? "").trim();
 
 /** The save of a record whose name is its own: the stored one with its new fields, or a new one that is in use. */
 export function enregistrerFiche<D extends Nommee & { actif: boolean }>(
-  { type, fiches, doublon }: { type: D["type"]; fiches: readonly D[]; doublon: (nom: string) => string },
+  {
+    type,
+    fiches,
+    doublon,
+  }: { type: D["type"]; fiches: readonly D[]; doublon: (nom: string, autre: D) => string },
   { _id, actif }: { _id?: string; actif?: boolean },
   champs: Partial<D> & { nom: string },
   contexte: Contexte,

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { memoriser, memoriserListes } from "@/core/data/listes";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { cleNom, couper } from "@/core/settings/textes";
-import { codesDuProduit } from "../codesBarres";
+import { articleDuProduit, codesDuProduit } from "../codesBarres";
 import {
   type ChampImport,
   type LectureImport,
@@ -183,10 +183,6 @@ const produitsParNom = memoriser(
   (produits: readonly Produit[]) => new Map(produits.map((produit) => [cleNom(produit.nom), produit])),
 );
 
-/** The stock article that a product sells as it is. */
-const articleVendu = ({ composition = [] }: Produit): string | undefined =>
-  composition.length === 1 && composition[0]?.quantite === 1 ? composition[0].articleId : undefined;
-
 /** Every line of a file of articles, with what keeps it from coming in. */
 export function lireArticles(
   tableau: TableauCsv,
@@ -232,7 +228,7 @@ export function lireArticles(
     const seuil = quantite("seuil");
 
     const vendu = nom ? enVente.get(cleNom(nom)) : undefined;
-    const articleId = vendu && articleVendu(vendu);
+    const articleId = vendu && articleDuProduit(vendu);
     const attendu =
       stock && articleId && !articlesApprovisionnes(connus).has(articleId) ? articleId : undefined;
     if (codeBarre) lus.add(codeBarre);

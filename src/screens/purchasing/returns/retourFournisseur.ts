@@ -7,7 +7,7 @@ import {
   refusRetourFournisseur,
 } from "@/domain/purchasing/retoursFournisseurs";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { etatNumerosSerieCourant } from "@/domain/stock/series";
+import { etatNumerosSerie } from "@/domain/stock/series";
 import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
 
 const idRetour = (cle: string) => `mouvement:${cle}` as const;
@@ -19,7 +19,7 @@ export function verifierRetourFournisseur(
 ): Partial<ReturnType<typeof refusRetourFournisseur>> {
   const donnees = donneesLocales.getState();
   if (indexerParId(donnees.mouvements).has(idRetour(cle))) return {};
-  return refusRetourFournisseur(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
+  return refusRetourFournisseur(retour, stockCourant(donnees), etatNumerosSerie(donnees));
 }
 
 export const rendreAuFournisseur = (retour: RetourSaisi, parId: IdPersonne, cle: string) =>

@@ -4,7 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
-import { lireCodePoids } from "@/domain/catalogue/codesBarres";
+import { articleDuProduit, lireCodePoids } from "@/domain/catalogue/codesBarres";
 import { uniteMesure } from "@/domain/catalogue/mesures";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { regrouperParModele } from "@/domain/catalogue/variantes";
@@ -26,11 +26,7 @@ function refusSerie({ statut, numero }: EtatNumeroSerie): string | undefined {
 
 function ajouterParSerie(code: string, actifs: readonly Produit[]): boolean {
   const etat = etatNumerosSerie(donneesLocales.getState()).get(normaliserSerie(code));
-  const produit =
-    etat &&
-    actifs.find(({ composition: [seul, ...autres] = [] }) => {
-      return seul?.articleId === etat.articleId && seul.quantite === 1 && autres.length === 0;
-    });
+  const produit = etat && actifs.find((vendu) => articleDuProduit(vendu) === etat.articleId);
   if (!produit) return false;
   const refus = refusSerie(etat);
   bipLecteur(refus ? "erreur" : "ok");

@@ -52,8 +52,8 @@ export function OngletAnalyse({ ouvrir }: ProprietesOnglet) {
           <Recommandations
             alertes={analyse.recommandations}
             gestes={{
-              article: ouvrirArticle,
-              perte: (articleId) => ouvrir({ genre: "ajuster", articleId, mode: "sortie" }),
+              article: ({ articleId = "" }) => ouvrirArticle(articleId),
+              perte: (concerne) => ouvrir({ genre: "ajuster", mode: "sortie", ...concerne }),
               commander: () => naviguer(VERS_COMMANDES),
             }}
           />

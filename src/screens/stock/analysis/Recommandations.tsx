@@ -7,7 +7,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
-import { type Geste, presenterRecommandation } from "./presenterRecommandation";
+import { type Concerne, type Geste, presenterRecommandation } from "./presenterRecommandation";
 
 const MONTREES = 12;
 
@@ -19,7 +19,7 @@ const GESTES: Readonly<Record<Geste, string>> = {
 
 interface Proprietes {
   alertes: readonly AlerteStock[];
-  gestes: Readonly<Record<Geste, (articleId: string) => void>>;
+  gestes: Readonly<Record<Geste, (concerne: Concerne) => void>>;
 }
 
 export function Recommandations({ alertes, gestes }: Proprietes) {
@@ -43,7 +43,7 @@ export function Recommandations({ alertes, gestes }: Proprietes) {
       ) : (
         <ul className="divide-y divide-trait">
           {alertes.slice(0, MONTREES).map((alerte, rang) => {
-            const { titre, detail, geste, articleId = "" } = presenterRecommandation(alerte);
+            const { titre, detail, geste, ...concerne } = presenterRecommandation(alerte);
             return (
               <li key={rang} className="flex flex-wrap items-center gap-x-3 gap-y-2 px-4 py-3">
                 <TuileIcone
@@ -56,7 +56,7 @@ export function Recommandations({ alertes, gestes }: Proprietes) {
                   <p className="text-xs leading-4.5 text-encre-3">{ponctuationInsecable(detail)}</p>
                 </div>
                 {geste && (
-                  <Bouton taille="sm" onClick={() => gestes[geste](articleId)}>
+                  <Bouton taille="sm" onClick={() => gestes[geste](concerne)}>
                     {GESTES[geste]}
                   </Bouton>
                 )}

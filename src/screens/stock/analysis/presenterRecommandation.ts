@@ -1,3 +1,4 @@
+import type { MotifPerte } from "@/core/data/documents/stock";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -8,6 +9,7 @@ import type { MargeProduit } from "@/domain/stock/couts";
 import type { AnalyseArticle } from "@/domain/stock/rotation";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { quantiteSignee } from "../log/journalStock";
 
 export const pourcentAnalyse = (fraction: number): string =>
   traduire("{n} %", { n: Math.round(fraction * 100) });
@@ -24,12 +26,18 @@ export const dateAnalyseStock = (instant: string | Date): string =>
 
 export type Geste = "commander" | "perte" | "article";
 
-interface Recommandation {
+/** An article, and what is known of its loss. */
+export interface Concerne {
+  articleId?: string;
+  motif?: MotifPerte;
+  quantite?: number;
+}
+
+interface Recommandation extends Concerne {
   titre: string;
   detail: string;
-  /** What can be done about it, for the article when there is one. */
+  /** What can be done about it. */
   geste?: Geste;
-  articleId?: string;
 }
 
 function parJour({ sortiesJour, etat: { article } }: AnalyseArticle): string {
@@ -132,7 +140,14 @@ export function presenterRecommandation(alerte: AlerteStock): Recommandation {
   const { article } = alerte;
   const { _id: articleId, nom, unite } = article.etat.article;
   if (alerte.type === "rupture") return { ...textesRupture(article, alerte.delai), geste: "commander" };
-  if (alerte.type === "peremption") return { ...textesPeremption(alerte), geste: "perte", articleId };
+  if (alerte.type === "peremption")
+    return {
+      ...textesPeremption(alerte),
+      geste: "perte",
+      articleId,
+      motif: "peremption",
+      quantite: alerte.jours < 0 ? alerte.lot.quantite : undefined,
+    };
   if (alerte.type === "rappel")
     return {
       titre: traduire("{quantite} de {article} : lot {lot} rappelé", {
@@ -143,12 +158,14 @@ export function presenterRecommandation(alerte: AlerteStock): Recommandation {
       detail: traduire("Retirez-les du rayon et déclarez la perte."),
       geste: "perte",
       articleId,
+      motif: "autre",
+      quantite: alerte.lot.quantite,
     };
   if (alerte.type === "immobilise") return { ...textesImmobilise(article), geste: "article", articleId };
   return {
     titre: traduire("Démarque sur {nom} : {quantite}", {
       nom,
-      quantite: quantiteAvecUnite(article.ecart, unite),
+      quantite: `${quantiteSignee(article.ecart)} ${uniteAccordee(unite, article.ecart)}`,
     }),
     detail: traduire(
       "{valeur} manquants aux inventaires : vérifiez la casse non déclarée, les offerts et les ventes non saisies.",

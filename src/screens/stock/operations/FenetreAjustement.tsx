@@ -58,13 +58,19 @@ function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockAr
   };
 }
 
-interface Proprietes extends SuiteFenetre {
-  articleId?: string;
+interface Proprietes extends SuiteFenetre, Partial<Pick<Ajustement, "articleId" | "motif" | "quantite">> {
   mode?: GenreAjustement;
 }
 
 /** Changes the level of one article outside sales and deliveries. */
-export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, ouvrir }: Proprietes) {
+export function FenetreAjustement({
+  articleId = "",
+  mode = "entree",
+  motif = "casse",
+  quantite,
+  onFermer,
+  ouvrir,
+}: Proprietes) {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const etats = useStore(donneesLocales, stockCourant);
   const types = typesPermis(role);
@@ -72,13 +78,13 @@ export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, o
     depart: () => ({
       genre: (types.find(({ id }) => id === mode) ?? types[0])?.id ?? mode,
       articleId,
-      quantite: undefined,
-      compte: undefined,
+      quantite,
+      compte: compterArticle(articleId, quantite),
       cout: niveauArticle(articleId)?.cout,
       fournisseur: "",
       peremption: "",
       lot: "",
-      motif: "casse",
+      motif,
       series: "",
       note: "",
     }),
@@ -154,8 +160,8 @@ export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, o
                   article={etat?.article}
                   aria-label={type?.quantite ?? traduire("Quantité")}
                   valeur={valeur}
-                  onChange={(quantite) =>
-                    formulaire.changer({ quantite, compte: compterArticle(choisi, quantite) })
+                  onChange={(tapee) =>
+                    formulaire.changer({ quantite: tapee, compte: compterArticle(choisi, tapee) })
                   }
                   autoFocus={!!articleId}
                 />

@@ -132,14 +132,9 @@ export function FenetreInventaire({ categorie = "toutes", onFermer }: Proprietes
           onTouche={descendre}
           autoFocus={pointeurFin()}
           placeholder={traduire("Rechercher un article")}
-          className="flex-[1_1_14rem]"
+          className="flex-[1_1_11rem]"
         />
-        <FiltreCategorie
-          valeur={filtre}
-          onChange={setFiltre}
-          groupes={groupes}
-          className="flex-[1_1_12rem]"
-        />
+        <FiltreCategorie valeur={filtre} onChange={setFiltre} groupes={groupes} className="flex-[1_1_8rem]" />
       </div>
       <CadreFormulaire de={formulaire} className="[&_tr:has([data-compte])]:bg-laiton/6">
         <div ref={liste}>

@@ -8,7 +8,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import {
-  etatNumerosSerieCourant,
+  etatNumerosSerie,
   listeSeries,
   numeroAbsent,
   seriesEnStock,
@@ -73,7 +73,7 @@ export interface Ajustement {
 }
 
 const appareilsPresents = (articleId: string): string[] =>
-  seriesEnStock(etatNumerosSerieCourant(donneesLocales.getState()), articleId).map(({ numero }) => numero);
+  seriesEnStock(etatNumerosSerie(donneesLocales.getState()), articleId).map(({ numero }) => numero);
 
 /** An article that leaves the stock, as somebody enters it. */
 type Sortie = Pick<Ajustement, "articleId" | "quantite" | "series">;
@@ -93,7 +93,7 @@ export function refusSeries(saisie: Sortie): string | false {
   const etat = niveauArticle(articleId);
   if (!etat?.article.serie) return false;
   const numeros = numerosSortis(saisie);
-  const numero = numeroAbsent(etat, numeros, etatNumerosSerieCourant(donneesLocales.getState()));
+  const numero = numeroAbsent(etat, numeros, etatNumerosSerie(donneesLocales.getState()));
   if (numero !== undefined)
     return traduire("{numero} n’est pas en stock pour {article}.", { numero, article: etat.article.nom });
   const connus = appareilsPresents(articleId).length;

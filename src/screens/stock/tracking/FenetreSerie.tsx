@@ -15,7 +15,7 @@ import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { PastilleGarantie, PastilleStatutSerie } from "@/dialogs/articles/PastillesSerie";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
-import { type EtatNumeroSerie, type EvenementSerie, etatNumerosSerieCourant } from "@/domain/stock/series";
+import { type EtatNumeroSerie, type EvenementSerie, etatNumerosSerie } from "@/domain/stock/series";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -32,7 +32,7 @@ export function FenetreSerie({ numero, onFermer }: { numero: string; onFermer: (
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
   const [sortie, setSortie] = useState(false);
-  const etat = etatNumerosSerieCourant(donnees).get(numero);
+  const etat = etatNumerosSerie(donnees).get(numero);
   if (!etat || !utilisateur) return null;
   const { articleId, statut, vente, cout, historique } = etat;
   const article = nomArticle(donnees.articles, articleId);

@@ -1,4 +1,4 @@
-import { PackageCheck, ShieldAlert } from "lucide-react";
+import { PackageCheck, PackageMinus, ShieldAlert } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -17,7 +17,7 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { ETATS_LOT, type EtatLot, etatLot, type LotEnStock, tracerLot } from "@/domain/stock/lots";
 import { joursBientotPerime } from "@/domain/stock/seuilsAnalyse";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
@@ -129,16 +129,8 @@ function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; 
       {
         cle: "actions",
         titre: traduire("Actions"),
-        cellule: ({ articleId, lot, etat }) => {
-          if (!lot || (etat !== "rappele" && !rappelle)) return null;
-          const genre = etat === "rappele" ? "acheteursLot" : "rappelLot";
-          return (
-            <Bouton taille="sm" variante="fantome" onClick={() => ouvrir({ genre, articleId, lot })}>
-              {etat === "rappele" ? traduire("Acheteurs") : traduire("Rappeler")}
-            </Bouton>
-          );
-        },
-        largeur: 8,
+        cellule: (lot) => <ActionsLot lot={lot} sort={rappelle} ouvrir={ouvrir} />,
+        largeur: 10.5,
         carte: "actions",
       },
     ],
@@ -160,6 +152,36 @@ function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; 
         />
       }
     />
+  );
+}
+
+interface ProprietesActions extends Ouvrir {
+  lot: LotSuivi;
+  /** May take goods off the shelf. */
+  sort: boolean;
+}
+
+function ActionsLot({ lot: { articleId, lot, etat, quantite }, sort, ouvrir }: ProprietesActions) {
+  const rappele = etat === "rappele";
+  const retirer = () => {
+    const motif = rappele ? "autre" : "peremption";
+    ouvrir({ genre: "ajuster", mode: "sortie", articleId, quantite, motif });
+  };
+  return (
+    <span className="flex items-center justify-end gap-1">
+      {lot && (rappele || sort) && (
+        <Bouton
+          taille="sm"
+          variante="fantome"
+          onClick={() => ouvrir({ genre: rappele ? "acheteursLot" : "rappelLot", articleId, lot })}
+        >
+          {rappele ? traduire("Acheteurs") : traduire("Rappeler")}
+        </Bouton>
+      )}
+      {sort && (rappele || etat === "perime") && (
+        <BoutonIcone icone={PackageMinus} libelle={traduire("Déclarer une perte")} onClick={retirer} />
+      )}
+    </span>
   );
 }
 

@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDateSerie } from "@/core/settings/dates";
 import { PastilleGarantie, PastilleStatutSerie } from "@/dialogs/articles/PastillesSerie";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { type EtatNumeroSerie, etatNumerosSerieCourant, type StatutSerie } from "@/domain/stock/series";
+import { type EtatNumeroSerie, etatNumerosSerie, type StatutSerie } from "@/domain/stock/series";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -23,7 +23,7 @@ const cle = ({ numero }: EtatNumeroSerie) => numero;
 
 /** Every device by its number: in stock, sold with its warranty, or gone. */
 export function OngletSeries({ ouvrir }: ProprietesOnglet) {
-  const registre = useStore(donneesLocales, etatNumerosSerieCourant);
+  const registre = useStore(donneesLocales, etatNumerosSerie);
   const etats = useStore(donneesLocales, stockCourant);
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const [recherche, setRecherche] = useState("");
