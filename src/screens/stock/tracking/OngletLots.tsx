@@ -12,7 +12,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateSerie, jourLocal } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
-import { joindre } from "@/core/settings/textes";
+import { joindre, sansAccents } from "@/core/settings/textes";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { ETATS_LOT, type EtatLot, etatLot, type LotEnStock, tracerLot } from "@/domain/stock/lots";
 import { joursBientotPerime } from "@/domain/stock/seuilsAnalyse";
@@ -23,6 +23,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
+import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import type { SuiteFenetre } from "../fenetres";
 import { nomArticle } from "../log/journalStock";
@@ -46,38 +47,53 @@ export function OngletLots({ ouvrir }: ProprietesOnglet) {
     aDroit(session.utilisateur?.role, "stock.mouvement"),
   );
   const aujourdhui = jourLocal(useMaintenant(60_000));
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const [filtre, setFiltre] = useState<Filtre>("tous");
+  const [recherche, setRecherche] = useState("");
   const suivis = useMemo(
     () => lots.map((lot): LotSuivi => ({ ...lot, etat: etatLot(lot, aujourdhui, rappels) })),
     [lots, aujourdhui, rappels],
   );
   const dansEtat = (etat: EtatLot) => suivis.filter((lot) => lot.etat === etat);
+  const cherche = sansAccents(recherche);
+  const trouver = <L extends { articleId: string; lot?: string }>(liste: readonly L[]) =>
+    cherche
+      ? liste.filter(({ articleId, lot = "" }) =>
+          sansAccents(`${nomArticle(articles, articleId)} ${lot}`).includes(cherche),
+        )
+      : liste;
+  const outils: Outils = {
+    recherche: { valeur: recherche, onChange: setRecherche, placeholder: traduire("Article ou lot") },
+    actions: rappelle && (
+      <Bouton icone={ShieldAlert} onClick={() => ouvrir({ genre: "rappelLot" })}>
+        {traduire("Rappeler un lot")}
+      </Bouton>
+    ),
+  };
 
   return (
     <>
-      <div className="flex flex-wrap items-center justify-between gap-2">
-        <Onglets<Filtre>
-          libelle={traduire("État des lots")}
-          valeur={filtre}
-          onChange={setFiltre}
-          options={[
-            { id: "tous", libelle: traduire("Tous"), compte: suivis.length },
-            { id: "bientot", libelle: traduire("À écouler"), compte: dansEtat("bientot").length },
-            { id: "perime", libelle: traduire("Périmés"), compte: dansEtat("perime").length },
-            { id: "rappels", libelle: traduire("Rappels"), compte: rappels.length },
-          ]}
-        />
-        {rappelle && (
-          <Bouton icone={ShieldAlert} onClick={() => ouvrir({ genre: "rappelLot" })}>
-            {traduire("Rappeler un lot")}
-          </Bouton>
-        )}
-      </div>
+      <Onglets<Filtre>
+        libelle={traduire("État des lots")}
+        valeur={filtre}
+        onChange={setFiltre}
+        options={[
+          { id: "tous", libelle: traduire("Tous"), compte: suivis.length },
+          { id: "bientot", libelle: traduire("À écouler"), compte: dansEtat("bientot").length },
+          { id: "perime", libelle: traduire("Périmés"), compte: dansEtat("perime").length },
+          { id: "rappels", libelle: traduire("Rappels"), compte: rappels.length },
+        ]}
+      />
       <CadreCarte className="min-w-0 overflow-clip">
         {filtre === "rappels" ? (
-          <Rappels rappels={rappels} ouvrir={ouvrir} />
+          <Rappels rappels={trouver(rappels)} outils={outils} ouvrir={ouvrir} />
         ) : (
-          <Lots lots={filtre === "tous" ? suivis : dansEtat(filtre)} rappelle={rappelle} ouvrir={ouvrir} />
+          <Lots
+            lots={trouver(filtre === "tous" ? suivis : dansEtat(filtre))}
+            outils={outils}
+            rappelle={rappelle}
+            ouvrir={ouvrir}
+          />
         )}
       </CadreCarte>
       <p className="text-xs leading-4.5 text-encre-3">
@@ -92,7 +108,13 @@ export function OngletLots({ ouvrir }: ProprietesOnglet) {
 
 type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 
-function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; rappelle: boolean }) {
+interface ProprietesLots extends Ouvrir {
+  lots: readonly LotSuivi[];
+  outils: Outils;
+  rappelle: boolean;
+}
+
+function Lots({ lots, outils, rappelle, ouvrir }: ProprietesLots) {
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const colonnes = useMemo(
     (): readonly Colonne<LotSuivi>[] => [
@@ -139,6 +161,7 @@ function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; 
   return (
     <Tableau
       libelle={traduire("Lots")}
+      outils={outils}
       colonnes={colonnes}
       lignes={lots}
       cle={cleDuLot}
@@ -185,7 +208,12 @@ function ActionsLot({ lot: { articleId, lot, etat, quantite }, sort, ouvrir }: P
   );
 }
 
-function Rappels({ rappels, ouvrir }: Ouvrir & { rappels: readonly RappelLot[] }) {
+interface ProprietesRappels extends Ouvrir {
+  rappels: readonly RappelLot[];
+  outils: Outils;
+}
+
+function Rappels({ rappels, outils, ouvrir }: ProprietesRappels) {
   const donnees = useListes();
   const recents = useMemo(() => trierParDate(rappels).reverse(), [rappels]);
   const colonnes = useMemo(
@@ -223,6 +251,7 @@ function Rappels({ rappels, ouvrir }: Ouvrir & { rappels: readonly RappelLot[] }
   return (
     <Tableau
       libelle={traduire("Rappels")}
+      outils={outils}
       colonnes={colonnes}
       lignes={recents}
       cle={cleRappel}
