@@ -92,3 +92,7 @@ export const filtreCategorie = (groupe: GroupeCategorie, filtre: string): boolea
   filtre === "toutes" ||
   filtre === groupe.cle ||
   (groupe.principaleId !== undefined && filtre === `c:${groupe.principaleId}`);
+
+/** The filter as long as a group passes it: its category may have been renamed, merged or emptied since. */
+export const filtreEnVigueur = (groupes: Iterable<GroupeCategorie>, filtre: string): string =>
+  [...groupes].some((groupe) => filtreCategorie(groupe, filtre)) ? filtre : "toutes";

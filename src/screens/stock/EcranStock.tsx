@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import type { Categorie } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -22,10 +23,14 @@ import { StockVide } from "./StockVide";
 import { useVue } from "./vueStock";
 
 /** New products start in the category that is looked at, and counts. */
-const dansCategorie = (fenetre: FenetreStock, categorie: string): FenetreStock => {
+const dansCategorie = (
+  fenetre: FenetreStock,
+  categorie: string,
+  categories: readonly Categorie[],
+): FenetreStock => {
   if (fenetre.genre === "inventaire") return { ...fenetre, categorie };
-  if (fenetre.genre !== "produit" || !categorie.startsWith("c:")) return fenetre;
-  return { ...fenetre, categorieId: categorie.slice(2) };
+  if (fenetre.genre !== "produit") return fenetre;
+  return { ...fenetre, categorieId: categories.find(({ _id }) => categorie === `c:${_id}`)?._id };
 };
 
 export function EcranStock() {
@@ -43,7 +48,7 @@ export function EcranStock() {
     icone,
     agir: () => {
       if (typeof ouvre === "string") naviguer(ouvre);
-      else ouvrir(dansCategorie(ouvre, vue.categorie));
+      else ouvrir(dansCategorie(ouvre, vue.categorie, donnees.categories));
     },
   }));
   const entete = {

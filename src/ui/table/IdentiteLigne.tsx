@@ -18,7 +18,7 @@ export const IdentiteLigne = ({ image, nom, marques, detail, eteinte }: Propriet
     {image}
     <span className="min-w-0">
       <span className="flex flex-wrap items-center gap-x-2 leading-4.5 [&_.pastille]:h-4.5 [&_.pastille]:px-2">
-        <span className="wrap-anywhere">{nom}</span>
+        <span className="line-clamp-3 wrap-anywhere">{nom}</span>
         {marques}
       </span>
       {detail && (

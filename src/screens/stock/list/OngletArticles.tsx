@@ -8,6 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
+import { filtreEnVigueur } from "@/domain/catalogue/categories";
 import { classementArticleStock, ordreArticles } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type LigneValeur, valeurStock, valoriserStock } from "@/domain/stock/valorisation";
@@ -15,7 +16,7 @@ import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { auRepos } from "@/ui/blocks/apresAffichage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { Onglets } from "@/ui/blocks/Onglets";
+import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
 import type { Tri } from "@/ui/table/arranger";
 import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
@@ -45,7 +46,7 @@ const cle = ({ article }: LigneValeur) => article._id;
 export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const taux = tauxTva(useReglagesCourants());
-  const { filtre, categorie, tri } = vue;
+  const { tri } = vue;
   const donnees = useListes();
   const { articles, categories, produits } = donnees;
   const etats = stockCourant(donnees);
@@ -85,6 +86,17 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
     [articles, ordre, classer, tri, couts, ajuste, ouvrir],
   );
   const groupes = useMemo(() => new Set(articles.filter(estSuivi).map(classer)), [articles, classer]);
+  const categorie = filtreEnVigueur(groupes, vue.categorie);
+  const filtres: Onglet<FiltreArticles>[] = [
+    { id: "tous", libelle: traduire("Tous"), compte: suivies.length },
+    { id: "alerte", libelle: traduire("À réapprovisionner"), compte: aCommander.length },
+  ];
+  if (gere && nonSuivis.length > 0)
+    filtres.push({ id: "nonsuivis", libelle: traduire("Non suivis"), compte: nonSuivis.length });
+  if (archivees.length > 0)
+    filtres.push({ id: "archives", libelle: traduire("Archivés"), compte: archivees.length });
+  // A filter ends with the last of its articles.
+  const filtre = filtres.find(({ id }) => id === vue.filtre)?.id ?? "tous";
   const rangees = filtre === "archives" ? archivees : filtre === "alerte" ? aCommander : suivies;
   // Keys show at once, however long the list.
   const recherche = useDeferredValue(vue.recherche);
@@ -96,18 +108,6 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
     () => (tri ? undefined : ({ article }: LigneValeur) => classer(article).libelle),
     [tri, classer],
   );
-
-  const filtres: { id: FiltreArticles; libelle: string; compte: number; si?: boolean }[] = [
-    { id: "tous", libelle: traduire("Tous"), compte: suivies.length },
-    { id: "alerte", libelle: traduire("À réapprovisionner"), compte: aCommander.length },
-    {
-      id: "nonsuivis",
-      libelle: traduire("Non suivis"),
-      compte: nonSuivis.length,
-      si: gere && nonSuivis.length > 0,
-    },
-    { id: "archives", libelle: traduire("Archivés"), compte: archivees.length, si: archivees.length > 0 },
-  ];
 
   const outils: Outils = {
     recherche: {
@@ -129,7 +129,7 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
           libelle={traduire("Articles affichés")}
           valeur={filtre}
           onChange={filtrer}
-          options={filtres.filter(({ si = true }) => si)}
+          options={filtres}
         />
       </>
     ),

@@ -78,6 +78,7 @@ export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
         onOuvrir={(entree) => {
           if (entree.type === "mouvement") ouvrir({ genre: "mouvement", mouvement: entree });
           if (entree.type === "inventaire") ouvrir({ genre: "comptage", inventaire: entree });
+          if (entree.type === "cout_article") ouvrir({ genre: "fiche", articleId: entree.articleId });
         }}
         vide={
           <EtatVide

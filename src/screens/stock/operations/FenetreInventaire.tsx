@@ -12,6 +12,7 @@ import { montantSigne } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { filtreEnVigueur } from "@/domain/catalogue/categories";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type LigneValeur, valoriserStock } from "@/domain/stock/valorisation";
@@ -83,7 +84,7 @@ export function FenetreInventaire({ categorie = "toutes", onFermer }: Proprietes
   });
 
   const [recherche, setRecherche] = useState("");
-  const [filtre, setFiltre] = useState(categorie);
+  const [filtre, setFiltre] = useState(() => filtreEnVigueur(groupes, categorie));
   const visibles = useMemo(
     () => chercherArticles(articles, recherche, filtre, classer),
     [articles, recherche, filtre, classer],
