@@ -174,11 +174,13 @@ describe("the alerts", () => {
         demandes: [{ table: "2" }],
         appels: [{ table: "9" }],
       },
+      fiches: { manquees: [{ table: "4" }, { table: "7" }], imprimer: () => {} },
       offre: { version: "0.2.0", prete: true, action: () => {} },
       avis: { titre: "Serveur local", detail: "À relancer" },
     } as const;
     const duGerant = alertesCloche({ ...sources, role: "gerant", liens: liens("gerant") });
     expect(cles(duGerant)).toEqual([
+      "fiches danger",
       "sync alerte",
       "prets succes",
       "stock alerte",
@@ -191,11 +193,13 @@ describe("the alerts", () => {
       "version laiton",
       "serveur-local alerte",
     ]);
-    expect(duGerant[1]).toMatchObject({ titre: "3 commandes prêtes pour vous", detail: "4, 7" });
-    expect(duGerant[8]).toMatchObject({ titre: "4 bons en attente : Chicha", vers: "/station/chicha" });
+    expect(duGerant[0]).toMatchObject({ titre: "2 fiches de préparation à imprimer", detail: "4, 7" });
+    expect(duGerant[2]).toMatchObject({ titre: "3 commandes prêtes pour vous", detail: "4, 7" });
+    expect(duGerant[9]).toMatchObject({ titre: "4 bons en attente : Chicha", vers: "/station/chicha" });
 
     const duBarman = alertesCloche({ ...sources, salle: undefined, role: "barman", liens: liens("barman") });
     expect(cles(duBarman)).toEqual([
+      "fiches danger",
       "sync alerte",
       "stock alerte",
       "bar info",

@@ -31,7 +31,7 @@ export const fichesNonImprimees = createStore<Fiches>()(lire);
 let enRoute: Fiches = [];
 
 const texte = (): string | null => {
-  const fiches = [...enRoute, ...fichesNonImprimees.getState()];
+  const fiches = [...fichesNonImprimees.getState(), ...enRoute];
   return fiches.length ? JSON.stringify(fiches) : null;
 };
 

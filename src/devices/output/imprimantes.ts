@@ -25,6 +25,8 @@ export interface Imprimante {
   appareil?: string;
   /** Paper width in millimetres. */
   largeur: 58 | 80;
+  /** Characters per line, for the print heads that are narrower than most on their paper. */
+  colonnes?: 42;
   table: TableCaracteres;
   coupe: boolean;
   /** Bauds; serial printers only. */
@@ -69,6 +71,7 @@ function validerImprimante(stocke: unknown): Imprimante | undefined {
     ...(adresse && { adresse }),
     ...(appareil && { appareil }),
     largeur: stocke.largeur === 58 ? 58 : 80,
+    ...(stocke.largeur !== 58 && stocke.colonnes === 42 && { colonnes: 42 }),
     table: connu(IDS_TABLES_CARACTERES, stocke.table) ?? "cp858",
     coupe: stocke.coupe !== false,
     ...(type === "serie" && {

@@ -171,12 +171,10 @@ it.each([
     { t: "article", nom, montant: nom },
     { t: "total", gauche: "TOTAL", droite: "1 000 F" },
   ];
-  for (const largeur of [58, 80] as const) {
-    const papier = decoderEscPos(ticketEnEscPos(ticket, { ...options, largeur }))[0]!;
+  for (const colonnes of [32, 42, 48]) {
+    const papier = decoderEscPos(ticketEnEscPos(ticket, { ...options, colonnes }))[0]!;
     const lignes = papier.flatMap((element) => (element.t === "ligne" ? element : []));
-    expect(Math.max(...lignes.map((l) => l.texte.length * l.largeur))).toBeLessThanOrEqual(
-      largeur === 58 ? 32 : 48,
-    );
+    expect(Math.max(...lignes.map((l) => l.texte.length * l.largeur))).toBeLessThanOrEqual(colonnes);
     expect(lignes.some(({ texte }) => /^TOTAL +1 000 F$/.test(texte))).toBe(true);
   }
   expect(ticketEnTexte(ticket)).toMatch(/^```\n[^`]*\nTOTAL +1 000 F\n```$/);

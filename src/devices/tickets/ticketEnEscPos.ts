@@ -13,6 +13,8 @@ import {
 export interface OptionsEscPos {
   /** Paper width in millimetres. */
   largeur: 58 | 80;
+  /** Characters per line, when they aren't those of the width. */
+  colonnes?: number;
   table: TableCaracteres;
   coupe: boolean;
 }
@@ -50,8 +52,7 @@ function commandeQrEscPos(donnees: string): number[] {
 
 /** The bytes that a thermal printer prints. */
 export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEscPos): Uint8Array {
-  const { table, coupe } = options;
-  const colonnes = colonnesImprimante(options.largeur);
+  const { largeur, colonnes = colonnesImprimante(largeur), table, coupe } = options;
   const propre = (texte: string) => translitterer(texte, table);
   const imprimer = (lignes: readonly string[]) =>
     lignes.flatMap((ligne) => [...encoderTexteImprimante(ligne, table), LF]);

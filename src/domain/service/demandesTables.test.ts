@@ -169,12 +169,15 @@ it("keeps what guests typed on one short line, whatever it holds", () => {
 });
 
 it("shows the orders that wait, however old, and the calls of the last two hours, by table", () => {
+  const articles = [demander("crêpe")];
   const listes = listesEssai({
     tables: [{ _id: "table:a", nom: "Terrasse 1" }],
     demandesTable: [
-      { _id: "d:2", tableId: "table:a", creeLe: ilYa(1), articles: [] },
-      { _id: "d:1", tableId: "table:b", creeLe: ilYa(900), articles: [] },
-      { _id: "d:3", tableId: "table:a", creeLe: ilYa(2), articles: [] },
+      { _id: "d:2", articles, tableId: "table:a", creeLe: ilYa(1) },
+      { _id: "d:1", articles, tableId: "table:b", creeLe: ilYa(900) },
+      { _id: "d:3", articles, tableId: "table:a", creeLe: ilYa(2) },
+      // Nobody ordered anything.
+      { _id: "d:4", articles: [], tableId: "table:a", creeLe: ilYa(2) },
     ],
     etapesDemandes: [{ demandeId: "d:3" }],
     appelsTable: [

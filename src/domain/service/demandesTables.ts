@@ -95,11 +95,13 @@ export function lireDemande(demande: DemandeTable): DemandeTable {
   };
 }
 
-/** Orders that guests sent from their table and that nobody has decided on, oldest first. */
+/** Orders that guests sent from their table and that nobody has decided on, oldest first. One of nothing is none. */
 export const demandesEnAttente = memoriserListes(
   ({ demandesTable, etapesDemandes }): readonly DemandeTable[] => {
     const decidees = indexer(etapesDemandes, "demandeId");
-    return trierParDate(demandesTable.filter(({ _id }) => !decidees.has(_id))).map(lireDemande);
+    return trierParDate(
+      demandesTable.filter(({ _id, articles }) => articles.length > 0 && !decidees.has(_id)),
+    ).map(lireDemande);
   },
 );
 

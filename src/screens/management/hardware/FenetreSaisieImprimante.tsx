@@ -32,6 +32,12 @@ import { choixConnexions, nomImprimante, TYPES_CONNEXION_IMPRIMANTE } from "./co
 const LONGUEUR_NOM = 40;
 const VITESSES = [VITESSE_DEFAUT, 19_200, 38_400, 115_200];
 
+const PAPIERS = [
+  { largeur: 80, colonnes: undefined, libelle: traduire("80 mm (48 caractères)") },
+  { largeur: 80, colonnes: 42, libelle: traduire("80 mm (42 caractères)") },
+  { largeur: 58, colonnes: undefined, libelle: traduire("58 mm (32 caractères)") },
+] as const;
+
 const LANGAGES = [
   {
     id: "escpos",
@@ -184,17 +190,23 @@ interface ProprietesPartie {
 }
 
 function ReglagesPapier({ imprimante, onChange }: ProprietesPartie) {
-  const { largeur, table, type, vitesse, coupe } = imprimante;
+  const { largeur, colonnes, table, type, vitesse, coupe } = imprimante;
   return (
     <div className="flex flex-col gap-4">
       <div className="grid gap-4 sm:grid-cols-2">
         <Champ libelle={traduire("Largeur du papier")}>
           <ListeDeroulante
-            value={largeur}
-            onChange={({ target }) => onChange({ largeur: target.value === "58" ? 58 : 80 })}
+            value={PAPIERS.findIndex((papier) => papier.largeur === largeur && papier.colonnes === colonnes)}
+            onChange={({ target }) => {
+              const papier = PAPIERS[Number(target.value)] ?? PAPIERS[0];
+              onChange({ largeur: papier.largeur, colonnes: papier.colonnes });
+            }}
           >
-            <option value={80}>{traduire("80 mm (48 caractères)")}</option>
-            <option value={58}>{traduire("58 mm (32 caractères)")}</option>
+            {PAPIERS.map(({ libelle }, rang) => (
+              <option key={libelle} value={rang}>
+                {libelle}
+              </option>
+            ))}
           </ListeDeroulante>
         </Champ>
         {type === "serie" && (
