@@ -187,7 +187,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     const points = pointsVigilance(
       donnees,
       { debut: "2027-03-10T05:00:00.000Z", fin: "9999" },
-      { decimales: 0 },
+      reglages.monnaie,
     );
     expect(pointsAControler(points)).toHaveLength(1);
   });

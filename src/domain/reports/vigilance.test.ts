@@ -127,8 +127,12 @@ it("tells the gap of a till under its cashier's name, unless it is small or can'
   // Opened before the first day kept, but closed since: its payments are still there.
   expect(dire(caisse(9_500), FRANC, creeLe)).toHaveLength(1);
   expect(dire({ ...caisse(4_000), paiements: [] }, FRANC, le(5))).toEqual([]);
-  // 500 centavos are 5 meticais.
-  expect(dire(caisse(9_500), resoudreDevise("MZN"))).toEqual([]);
+  // 500 centavos are 5 meticais; 50 are worth as much as 500 francs.
+  const METICAL = resoudreDevise("MZN");
+  expect(dire(caisse(9_500), METICAL)).toEqual([]);
+  expect(dire(caisse(5_000), METICAL)).toEqual([
+    "danger | Manque de 50,00 MT à la clôture de la caisse | Awa",
+  ]);
 });
 
 test("what left the drawer, the customers' credit and the stock is told with who approved it", () => {

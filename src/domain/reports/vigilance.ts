@@ -38,8 +38,19 @@ export type PointVigilance = Point &
     | { type: "perte"; motif: MotifPerte; articles: number }
   );
 
-/** Amounts in whole units of the currency. */
-const SEUILS = { remise: 2000, remisePart: 0.15, sortie: 10_000, ecart: 500 };
+const SEUIL_PART_REMISE = 0.15;
+
+/**
+ * From which amounts on one should know: 10,000 francs that leave a drawer, 2,000 of a discount, 500 that a count misses.
+ * Elsewhere they follow the largest note, since 500 euros are no small change.
+ */
+function seuilsMonnaie({ billets: [grosBillet = 10_000], decimales }: Monnaie) {
+  const sortie = grosBillet * facteurDevise({ decimales });
+  return { sortie, remise: sortie / 5, ecart: sortie / 20 };
+}
+
+type Monnaie = Pick<Devise, "decimales" | "billets">;
+type Seuils = ReturnType<typeof seuilsMonnaie>;
 
 const ORDRE_GRAVITE: Readonly<Record<GraviteVigilance, number>> = { danger: 0, alerte: 1, info: 2 };
 
@@ -83,7 +94,7 @@ function annulations(donnees: Collections, duJour: DuJour): PointVigilance[] {
   });
 }
 
-function remises(donnees: Collections, duJour: DuJour, facteur: number): PointVigilance[] {
+function remises(donnees: Collections, duJour: DuJour, seuils: Seuils): PointVigilance[] {
   return donnees.remises
     .filter(duJour)
     .filter(({ lot, forfait }) => !lot && !forfait)
@@ -91,7 +102,7 @@ function remises(donnees: Collections, duJour: DuJour, facteur: number): PointVi
       const { commandeId, montant, motif, fidelite, parId, valideParId } = remise;
       const addition = sommeDe(lignesActives(donnees, commandeId), montantLigne);
       const part = addition > 0 ? montant / addition : 0;
-      const forte = montant >= SEUILS.remise * facteur || part >= SEUILS.remisePart;
+      const forte = montant >= seuils.remise || part >= SEUIL_PART_REMISE;
       return {
         ...source(remise),
         ...approbation(parId, valideParId),
@@ -119,7 +130,7 @@ const retours = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
 function ecarts(
   donnees: Collections,
   duJour: DuJour,
-  facteur: number,
+  seuils: Seuils,
   gardeDepuis?: string,
 ): PointVigilance[] {
   const sessions = indexerParId(donnees.sessions);
@@ -128,7 +139,7 @@ function ecarts(
     if (!session || !bilanComplet({ fermeture }, gardeDepuis)) return [];
     const { attendues } = bilanSession(donnees, session);
     const ecart = fermeture.especesComptees - attendues;
-    if (Math.abs(ecart) < SEUILS.ecart * facteur) return [];
+    if (Math.abs(ecart) < seuils.ecart) return [];
     return {
       ...source(fermeture),
       parId: session.caissierId,
@@ -140,7 +151,7 @@ function ecarts(
   });
 }
 
-const sorties = (donnees: Collections, duJour: DuJour, facteur: number): PointVigilance[] =>
+const sorties = (donnees: Collections, duJour: DuJour, seuils: Seuils): PointVigilance[] =>
   donnees.mouvementsCaisse
     .filter(duJour)
     .filter(({ sens }) => sens === "sortie")
@@ -148,7 +159,7 @@ const sorties = (donnees: Collections, duJour: DuJour, facteur: number): PointVi
       ...source(sortie),
       ...approbation(sortie.parId, sortie.valideParId),
       type: "sortie",
-      gravite: sortie.montant >= SEUILS.sortie * facteur ? "alerte" : "info",
+      gravite: sortie.montant >= seuils.sortie ? "alerte" : "info",
       montant: sortie.montant,
       nature: sortie.nature,
       motif: sortie.motif,
@@ -203,19 +214,15 @@ interface Journee {
  * operations this device still has.
  */
 export const pointsVigilance = memoriserListes(
-  (
-    donnees,
-    { debut, fin, gardeDepuis }: Journee,
-    monnaie: Pick<Devise, "decimales">,
-  ): readonly PointVigilance[] => {
-    const facteur = facteurDevise(monnaie);
+  (donnees, { debut, fin, gardeDepuis }: Journee, monnaie: Monnaie): readonly PointVigilance[] => {
+    const seuils = seuilsMonnaie(monnaie);
     const duJour = creeEntre(debut, fin);
     return [
       ...annulations(donnees, duJour),
-      ...remises(donnees, duJour, facteur),
+      ...remises(donnees, duJour, seuils),
       ...retours(donnees, duJour),
-      ...ecarts(donnees, duJour, facteur, gardeDepuis),
-      ...sorties(donnees, duJour, facteur),
+      ...ecarts(donnees, duJour, seuils, gardeDepuis),
+      ...sorties(donnees, duJour, seuils),
       ...ardoises(donnees, duJour),
       ...tiroirs(donnees, duJour),
       ...pertes(donnees, duJour),

@@ -61,3 +61,14 @@ export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: Sold
     </dl>
   );
 }
+
+/** What drawers held when they were closed, less what was told of it since. */
+export const EspecesHorsTiroirs = ({ solde }: { solde: number }) =>
+  solde !== 0 && (
+    <dl className="mt-3 border-t border-trait pt-2">
+      <LigneBilan
+        libelle={traduire("Au coffre ou ailleurs, d’après les caisses")}
+        valeur={formaterMontant(solde)}
+      />
+    </dl>
+  );

@@ -9,10 +9,11 @@ import { jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { argentDuJour, creancesCourantes, soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
+import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
 import type { ProprietesOnglet } from "../onglets";
-import { CarteSolde, DetailSoldeCompte } from "./CarteSolde";
+import { CarteSolde, DetailSoldeCompte, EspecesHorsTiroirs } from "./CarteSolde";
 import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";
 import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 
@@ -53,7 +54,9 @@ export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
           icone={Banknote}
           solde={tiroirs.especes}
           detail={traduirePluriel(tiroirs.nombre, "{n} caisse ouverte", "{n} caisses ouvertes")}
-        />
+        >
+          <EspecesHorsTiroirs solde={especesHorsTiroirs(donnees).solde} />
+        </CarteSolde>
       </section>
       {sansDepart && (
         <Encart>
