@@ -81,8 +81,10 @@ it("names the channels on which money arrived after the closing", () => {
   const carte = { ...vente, mode: "carte", montant: 700 } as const;
   const calculer = (...paiements: object[]) =>
     chiffresJournee(listesEssai({ ...caisse, paiements }), debut, fin, moyensPaiement(undefined));
-  const canaux = lignesCloture(calculer(vente), {}, {});
-  expect(canauxTardifs(calculer(vente), { canaux })).toEqual([]);
-  expect(canauxTardifs(calculer(vente, carte), { canaux })).toEqual(["carte"]);
-  expect(canauxTardifs(calculer(vente, vente, carte), { canaux })).toEqual(["especes", "carte"]);
+  const ardoise = { ...vente, mode: "ardoise", clientId: "client" } as const;
+  const cloture = { canaux: lignesCloture(calculer(vente), {}, {}), ventes: calculer(vente).ventes };
+  const tardifs = (...paiements: object[]) => canauxTardifs(calculer(...paiements), cloture);
+  expect(tardifs(vente)).toEqual([]);
+  expect(tardifs(vente, carte)).toEqual(["carte"]);
+  expect(tardifs(vente, vente, carte, ardoise)).toEqual(["especes", "carte", "ardoise"]);
 });

@@ -66,12 +66,14 @@ export function journeeProposee(journees: readonly JourneeRecente[], premier = "
   return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour;
 }
 
-/** Channels on which something of the day arrived once it was closed. */
-export const canauxTardifs = (
-  chiffres: Pick<ChiffresJournee, "canaux" | "especes" | "declare">,
-  { canaux }: Pick<ClotureJournee, "canaux">,
-): Canal[] =>
-  canauxCloture(chiffres).filter((canal) => {
+/** Channels on which something of the day arrived once it was closed; sales on tabs are none, but count as much. */
+export function canauxTardifs(
+  chiffres: ChiffresJournee,
+  { canaux, ventes }: Pick<ClotureJournee, "canaux" | "ventes">,
+): (Canal | "ardoise")[] {
+  const tardifs = canauxCloture(chiffres).filter((canal) => {
     const attendu = canal === "especes" ? chiffres.especes.attendu : chiffres.canaux[canal].attendu;
     return attendu !== (canaux.find((ligne) => ligne.canal === canal)?.attendu ?? 0);
   });
+  return chiffres.ventes.ardoises === ventes.ardoises ? tardifs : [...tardifs, "ardoise"];
+}

@@ -8,12 +8,15 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { aRapportZ } from "@/domain/till/rapportZ";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import type { JourneeVue } from "./journeeVue";
+
+const LIBELLES_TARDIFS = { ...LIBELLES_CANAUX, ardoise: LIBELLES_MODES.ardoise };
 
 /** What one should know before a day is closed, or once it is; and the way to what holds it up. */
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
@@ -36,7 +39,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
         <Encart ton="alerte">
           {traduire(
             "Des opérations sont arrivées après la clôture ({canaux}) : vérifiez-les et justifiez-les par un mouvement de la journée suivante.",
-            { canaux: tardifs.map((canal) => LIBELLES_CANAUX[canal]).join(", ") },
+            { canaux: tardifs.map((canal) => LIBELLES_TARDIFS[canal]).join(", ") },
           )}
           {liens}
         </Encart>
