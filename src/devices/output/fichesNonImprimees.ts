@@ -22,7 +22,8 @@ export const fichesAttendues = (fiches: Fiches, instant: number): Fiches =>
 /** What was on its way when the power went may not have been printed. */
 function lire(): Fiches {
   const lu = lireJson(lireCle(CLE));
-  return fichesAttendues(Array.isArray(lu) ? lu : [], maintenantServeur());
+  const fiches: Fiches = Array.isArray(lu) ? lu.filter((fiche) => Array.isArray(fiche?.blocs)) : [];
+  return fichesAttendues(fiches, maintenantServeur());
 }
 
 /** Hook: slips that no printer took. A kitchen that works from paper would never hear of them. */

@@ -77,6 +77,18 @@ it("prints a ticket on the printer of its station, else on the receipt printer, 
   ]);
 });
 
+it("prints one ticket however often it is asked for while the printer is slow", async () => {
+  enregistrerMateriel({ imprimantes: [caisse] });
+  await Promise.all(
+    ["total 1", "total 1", "total 2"].map((texte) => imprimerTicket("Ticket", ticket(texte))),
+  );
+  expect(directs).toEqual(["caisse: total 1", "caisse: total 2"]);
+  await imprimerTicket("Ticket", ticket("total 1"));
+  // Two tables may order the same at the same minute.
+  await Promise.all([1, 2].map(() => imprimerTicket("Bon", ticket("bar 1"), { auto: true })));
+  expect(directs.slice(2)).toEqual(["caisse: total 1", "caisse: bar 1", "caisse: bar 1"]);
+});
+
 it("falls back to a page when someone asked for the print, and only offers it otherwise", async () => {
   enregistrerMateriel({ imprimantes: [caisse] });
   panne = /caisse/;

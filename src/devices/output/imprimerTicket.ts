@@ -37,11 +37,38 @@ export interface OptionsImpression {
   auto?: boolean;
 }
 
-/** Never fails: a printer that does not answer gives a notice. A sale has no reason to wait for it. */
-export async function imprimerTicket(
+/** Paper that comes sooner needs no word. */
+const AVIS_LENTEUR_MS = 1_500;
+
+/** Tickets that somebody asked for, and that their printer hasn't taken yet. */
+const demandes = new Map<string, Promise<void>>();
+
+/**
+ * Never fails: a printer that does not answer gives a notice. A sale has no reason to wait for it. Whoever presses again
+ * while it is slow gets one ticket, not two.
+ */
+export function imprimerTicket(
   titre: string,
   blocs: readonly BlocTicket[],
-  { poste, auto = false }: OptionsImpression = {},
+  options: OptionsImpression = {},
+): Promise<void> {
+  if (options.auto) return imprimer(titre, blocs, options);
+  const cle = JSON.stringify([titre, blocs, options]);
+  const enCours = demandes.get(cle);
+  if (enCours) return enCours;
+  const avis = setTimeout(() => notifier(traduire("Impression en cours…"), { ton: "info" }), AVIS_LENTEUR_MS);
+  const demande = imprimer(titre, blocs, options).finally(() => {
+    clearTimeout(avis);
+    demandes.delete(cle);
+  });
+  demandes.set(cle, demande);
+  return demande;
+}
+
+async function imprimer(
+  titre: string,
+  blocs: readonly BlocTicket[],
+  { poste, auto }: OptionsImpression,
 ): Promise<void> {
   const imprimante = imprimanteCourante({ poste, repli: true });
   const imprimerPage = (pilote?: string) => imprimerTicketHtml(titre, ticketEnHtml(blocs), pilote);
