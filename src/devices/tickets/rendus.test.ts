@@ -144,6 +144,15 @@ it("sends the bytes that printers expect around the text", () => {
   ]);
 });
 
+it("draws the code of a long link small enough for its paper", () => {
+  const module = (donnees: string, largeur: 58 | 80) => {
+    const octets = [...ticketEnEscPos([{ t: "qr", donnees }], { ...options, largeur })];
+    return octets[octets.findIndex((octet, i) => octet === 49 && octets[i + 1] === 67) + 2];
+  };
+  const lien = `https://exemple.cm/${"x".repeat(280)}`;
+  expect([module("https://exemple.cm", 58), module(lien, 80), module(lien, 58)]).toEqual([6, 6, 5]);
+});
+
 it("prints what customers type, never obeys it", () => {
   const tiroir = "\u001bp\u0000\u0019\u00fa\u001d!\u0011";
   const pieges: BlocTicket[] = [

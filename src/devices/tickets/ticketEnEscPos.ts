@@ -9,6 +9,7 @@ import {
   type TableCaracteres,
   translitterer,
 } from "./caracteres";
+import { symboleQr } from "./symboleQr";
 
 export interface OptionsEscPos {
   /** Paper width in millimetres. */
@@ -35,14 +36,24 @@ const PETIT = [ESC, 77, 1];
 const FIN_PETIT = [ESC, 77, 0];
 const COUPER = [GS, 86, 66, 0];
 
+const POINTS_CARACTERE = 12;
+const POINTS_MODULE = 6;
+/** Modules left white around the symbol. */
+const MARGE_QR = 4;
+
 /** The symbol is drawn by the printer. A printer without QR codes prints the data as text, so they hold no command. */
-function commandeQrEscPos(donnees: string): number[] {
-  const octets = Array.from(sansCommandes(donnees), (c) => (c < "\u0080" ? c.charCodeAt(0) : 63));
+function commandeQrEscPos(donnees: string, colonnes: number): number[] {
+  const texte = Array.from(sansCommandes(donnees), (c) => (c < "\u0080" ? c : "?")).join("");
+  const symbole = symboleQr(texte);
+  if (!symbole) return [];
+  // Wider than the paper, it wouldn't print at all.
+  const place = Math.floor((colonnes * POINTS_CARACTERE) / (symbole.size + MARGE_QR));
+  const octets = Array.from(texte, (c) => c.charCodeAt(0));
   const longueur = octets.length + 3;
   const fonction = (...parametres: number[]) => [GS, 40, 107, ...parametres];
   return [
     ...fonction(4, 0, 49, 65, 50, 0), // model 2
-    ...fonction(3, 0, 49, 67, 6), // 6 dots a module
+    ...fonction(3, 0, 49, 67, Math.min(POINTS_MODULE, place)), // dots of a module
     ...fonction(3, 0, 49, 69, 49), // error correction M
     ...fonction(longueur % 256, Math.floor(longueur / 256), 49, 80, 48, ...octets),
     ...fonction(3, 0, 49, 81, 48), // print
@@ -98,7 +109,10 @@ export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEsc
       case "message":
         return [LF, ...auCentre(...enGras(true, couper(bloc.texte)))];
       case "qr":
-        return auCentre(...commandeQrEscPos(bloc.donnees), ...(bloc.legende ? couper(bloc.legende) : []));
+        return auCentre(
+          ...commandeQrEscPos(bloc.donnees, colonnes),
+          ...(bloc.legende ? couper(bloc.legende) : []),
+        );
       case "logo":
         return [];
       default:

@@ -1,6 +1,6 @@
-import { encode } from "uqr";
 import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
 import type { BlocTicket } from "./blocTicket";
+import { symboleQr } from "./symboleQr";
 
 const ENTITES: Readonly<Record<string, string>> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;" };
 
@@ -15,13 +15,10 @@ export const imageDataValide = (adresse: string | undefined): adresse is string 
 /** Modules of white around the symbol, without which readers miss it. */
 const MARGE_QR = 2;
 
-/** Bytes of the largest symbol. */
-const CAPACITE_QR = 2_331;
-
-/** Nothing for a text that no symbol holds: it must not keep a ticket from printing. */
 export function qrEnSvg(texte: string): string {
-  if (new TextEncoder().encode(texte).length > CAPACITE_QR) return "";
-  const { data, size } = encode(texte, { ecc: "M", border: 0 });
+  const symbole = symboleQr(texte);
+  if (!symbole) return "";
+  const { data, size } = symbole;
   const modules = data.flatMap((rangee, y) =>
     rangee.map((sombre, x) => (sombre ? `M${x} ${y}h1v1h-1z` : "")),
   );

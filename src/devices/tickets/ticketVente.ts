@@ -90,16 +90,17 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
       blocLigne(traduire("Reste à payer"), formaterMontant(restant), true),
     ],
     restaurant && ticket.serviceNonCompris && blocPetit(traduire("Service non compris")),
-    pourboires.length > 0 && [
-      SEPARATEUR_TICKET,
-      blocCentre(traduire("Pourboire suggéré"), true),
-      blocInfos(
-        ...pourboires.map((p): [string, string] => [
-          traduire("{n} %", { n: p }),
-          formaterMontant(montantPourboire(restant, p)),
-        ]),
-      ),
-    ],
+    restant > 0 &&
+      pourboires.length > 0 && [
+        SEPARATEUR_TICKET,
+        blocCentre(traduire("Pourboire suggéré"), true),
+        blocInfos(
+          ...pourboires.map((p): [string, string] => [
+            traduire("{n} %", { n: p }),
+            formaterMontant(montantPourboire(restant, p)),
+          ]),
+        ),
+      ],
     SEPARATEUR_TICKET,
     blocPetit(
       restaurant
