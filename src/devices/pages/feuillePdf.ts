@@ -19,6 +19,8 @@ export interface StyleTexte {
   droite?: boolean;
 }
 
+type Police = Pick<StyleTexte, "taille" | "style">;
+
 interface Boite {
   largeur: number;
   hauteur: number;
@@ -34,7 +36,21 @@ function dimensions(pdf: jsPDF, image: string): { width: number; height: number 
   return { width: entete.getUint32(16), height: entete.getUint32(20) };
 }
 
-/** A PDF of A4 sheets, filled from the top down. Its texts can be searched and copied. */
+/** Pixels to the millimetre in what is drawn, as fine as a printer shows. */
+const FINESSE = 12;
+
+/** Names are written in other scripts too, such as Arabic, which the font doesn't have. */
+const autreEcriture = (texte: string): boolean =>
+  typeof document !== "undefined" && /[^\P{L}\p{Script=Latin}\p{Script=Common}]/u.test(texte);
+
+/** Where letters of any script can be drawn, as the device shows them. */
+function crayon({ taille, style = "normal" }: Police, toile = document.createElement("canvas")) {
+  const dessin = toile.getContext("2d")!;
+  dessin.font = `${style} ${taille * MM_PAR_POINT * FINESSE}px "Inter Variable", sans-serif`;
+  return dessin;
+}
+
+/** A PDF of A4 sheets, filled from the top down. Its texts can be searched and copied, but for those in other scripts. */
 export class FeuillePdf {
   readonly pdf = new jsPDF({ unit: "mm", format: "a4", compress: true, putOnlyUsedFonts: true });
   /** Height reached on the current sheet. */
@@ -63,17 +79,29 @@ export class FeuillePdf {
       .trim();
   }
 
-  private choisir({ taille, style = "normal" }: Pick<StyleTexte, "taille" | "style">) {
+  private choisir({ taille, style = "normal" }: Police) {
     this.pdf.setFont(POLICE, style).setFontSize(taille);
   }
 
-  mesurer(texte: string, style: Pick<StyleTexte, "taille" | "style">): number {
+  mesurer(texte: string, style: Police): number {
     this.choisir(style);
-    return this.pdf.getTextWidth(this.texte(texte));
+    return autreEcriture(texte)
+      ? crayon(style).measureText(texte).width / FINESSE
+      : this.pdf.getTextWidth(this.texte(texte));
   }
 
-  replier(texte: string, largeur: number, style: Pick<StyleTexte, "taille" | "style">): string[] {
+  replier(texte: string, largeur: number, style: Police): string[] {
     this.choisir(style);
+    if (autreEcriture(texte))
+      return texte.split("\n").flatMap((paragraphe) => {
+        const lignes = [""];
+        for (const mot of paragraphe.split(" ")) {
+          const suite = `${lignes.at(-1)} ${mot}`.trim();
+          if (this.mesurer(suite, style) <= largeur) lignes[lignes.length - 1] = suite;
+          else lignes.push(mot);
+        }
+        return lignes.filter(Boolean);
+      });
     const lignes = this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
     // What a line break parts needs no dot.
     return lignes.map((ligne) => ligne.replace(/^· | ·$/g, ""));
@@ -100,8 +128,23 @@ export class FeuillePdf {
     if (this.aBlanc) return;
     this.choisir(style);
     this.pdf.setTextColor(style.couleur);
-    for (const [rang, ligne] of [lignes].flat().entries())
-      this.pdf.text(this.texte(ligne), x, y + rang * pas, { align: style.droite ? "right" : "left" });
+    for (const [rang, ligne] of [lignes].flat().entries()) {
+      const base = y + rang * pas;
+      if (autreEcriture(ligne)) this.dessiner(ligne, { x, y: base }, style);
+      else this.pdf.text(this.texte(ligne), x, base, { align: style.droite ? "right" : "left" });
+    }
+  }
+
+  private dessiner(ligne: string, { x, y }: { x: number; y: number }, style: StyleTexte): void {
+    const corps = style.taille * MM_PAR_POINT;
+    const [largeur, hauteur] = [this.mesurer(ligne, style), 2 * corps];
+    const toile = document.createElement("canvas");
+    toile.width = Math.ceil(largeur * FINESSE);
+    toile.height = Math.ceil(hauteur * FINESSE);
+    const dessin = crayon(style, toile);
+    dessin.fillStyle = style.couleur;
+    dessin.fillText(ligne, 0, 1.3 * corps * FINESSE);
+    this.image(toile.toDataURL(), style.droite ? x - largeur : x, y - 1.3 * corps, { largeur, hauteur });
   }
 
   /** Begins a sheet when a block of this height has no room left, and tells it. */
