@@ -69,10 +69,11 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
     aDroit(utilisateur?.role, "commande.prendre"),
   );
   const etapes = useEtapesDevis(devis);
-  const envoyer = () => etapes.ecrire(() => etapes.noter("envoye"));
   const [ouverte, setOuverte] = useState<"facture" | "livraison">();
   const large = useEcranLarge();
   const { _id, numero, client, objet, statut, note } = devis;
+  const envoyer =
+    statut === "brouillon" && prend ? () => void etapes.ecrire(() => etapes.noter("envoye")) : undefined;
   const { commandeId, enDouble } = ventesDuDevis(donnees, devis);
   const vente = venteLivree(donnees, commandeId ?? "");
   const { ticket, bons } = vente;
@@ -119,10 +120,10 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
               <ActionsDocument
                 papier={() => modeleDevis({ emetteur: reglages, devis, vendeur, produits: donnees.produits })}
                 libelleImprimer={traduire("Imprimer (A4)")}
-                onEnvoi={statut === "brouillon" && prend ? envoyer : undefined}
+                onEnvoi={envoyer}
               />
               {whatsapp && (
-                <BoutonWhatsApp taille="md" href={whatsapp}>
+                <BoutonWhatsApp taille="md" href={whatsapp} onClick={envoyer}>
                   {traduire("Envoyer sur WhatsApp")}
                 </BoutonWhatsApp>
               )}
