@@ -236,6 +236,14 @@ test("the account menu changes the theme at once, and the language by a restart"
   expect(await theme()).toBe("clair");
   await page.getByRole("button", { name: "Thème sombre", exact: true }).waitFor();
 
+  // Without a network a browser would not find the page again.
+  await page.context().setOffline(true);
+  await page.getByRole("banner").getByText("Hors ligne").waitFor({ timeout: 5_000 });
+  await page.getByRole("radio", { name: "English" }).click();
+  await page.getByText("Serveur injoignable. Vérifiez la connexion Internet du poste.").waitFor();
+  await page.getByRole("radio", { name: "Français", checked: true }).waitFor();
+  await page.context().setOffline(false);
+
   await page.getByRole("radio", { name: "Português" }).click();
   await page.locator("html[lang=pt]").waitFor();
   await page.waitForURL("**/#/connexion");

@@ -1,5 +1,7 @@
 import { Globe, Moon, Sun } from "lucide-react";
+import { useState } from "react";
 import { signalerEchec } from "@/core/device/notifications";
+import { peutRedemarrer } from "@/core/device/redemarrage";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { mettreALAbri } from "@/core/device/verrouillageInactivite";
 import { changerLangue, LANGUES, type Langue, langueCourante, traduire } from "@/core/i18n/traduire";
@@ -19,7 +21,14 @@ async function redemarrerEn(langue: Langue): Promise<void> {
 
 /** Another language restarts the application, so the arrow keys only lead to it: a press chooses. */
 export function SelecteurLangue({ className }: { className?: string }) {
-  const actuelle = langueCourante();
+  const [choisie, setChoisie] = useState(langueCourante);
+  const choisir = async (langue: Langue) => {
+    if (langue === choisie) return;
+    setChoisie(langue);
+    if (await peutRedemarrer()) await redemarrerEn(langue).catch(signalerEchec);
+    // It is still there.
+    setChoisie(langueCourante);
+  };
   return (
     <div
       role="radiogroup"
@@ -36,12 +45,12 @@ export function SelecteurLangue({ className }: { className?: string }) {
           key={id}
           type="button"
           role="radio"
-          aria-checked={id === actuelle}
+          aria-checked={id === choisie}
           aria-label={libelle}
           title={libelle}
           lang={id}
-          tabIndex={id === actuelle ? 0 : -1}
-          onClick={() => id !== actuelle && redemarrerEn(id).catch(signalerEchec)}
+          tabIndex={id === choisie ? 0 : -1}
+          onClick={() => choisir(id)}
           className="group h-10 min-w-10 flex-1 text-xs font-semibold text-encre-3 hover:text-encre aria-checked:text-laiton"
         >
           <span className="mx-0.5 grid h-7.5 place-items-center rounded-full group-aria-checked:bg-laiton/12">

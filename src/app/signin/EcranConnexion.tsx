@@ -15,6 +15,7 @@ import { useListes } from "@/core/data/useListes";
 import { LONGUEUR_PIN, PIN_DEMO } from "@/core/device/codePin";
 import { useMaintenant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
+import { peutRedemarrer } from "@/core/device/redemarrage";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
 import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -253,7 +254,8 @@ function ChoixProfil({ actifs, pointables, pointage, onPointage, onChoisir }: Pr
 
 function BandeauDemo() {
   const [choix, setChoix] = useState(false);
-  const associer = () => {
+  const associer = async () => {
+    if (!(await peutRedemarrer())) return;
     definirModeDemo(false);
     location.reload();
   };

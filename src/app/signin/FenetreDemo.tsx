@@ -3,6 +3,7 @@ import { useState } from "react";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import { detruireBases } from "@/core/data/bases";
 import { secteurDemo } from "@/core/device/poste";
+import { peutRedemarrer } from "@/core/device/redemarrage";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -18,6 +19,7 @@ export function FenetreDemo({ onFermer }: { onFermer: () => void }) {
 
   const repartirDeZero = async () => {
     setOccupe(true);
+    if (!(await peutRedemarrer())) return setOccupe(false);
     await detruireBases();
     lancerDemo(actuel);
   };

@@ -1,5 +1,6 @@
 import { ArrowRight } from "lucide-react";
 import { SECTEURS, secteurDisponible } from "@/core/access/tables/secteurs";
+import { peutRedemarrer } from "@/core/device/redemarrage";
 import { traduire } from "@/core/i18n/traduire";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
@@ -23,7 +24,7 @@ export const ListeSecteursDemo = ({ actuel, className }: ProprietesListeSecteurs
           <button
             type="button"
             aria-current={enCours || undefined}
-            onClick={() => enCours || lancerDemo(id)}
+            onClick={async () => !enCours && (await peutRedemarrer()) && lancerDemo(id)}
             className={classes(
               "group flex h-full w-full items-center gap-3 rounded-xl border p-3 text-left transition-colors duration-150",
               enCours

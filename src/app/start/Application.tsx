@@ -60,7 +60,14 @@ function EcranEchec({ message }: { message: string }) {
   );
 }
 
-export function Application() {
+export const Application = () => (
+  <>
+    <Ecran />
+    <ZoneNotifications />
+  </>
+);
+
+function Ecran() {
   const jeton = MOTIF_LIEN_ACCES.exec(location.hash)?.[1];
   const adresse = MOTIF_ADRESSE_ACCES.exec(location.pathname)?.[1];
   const actif = !jeton && !adresse && (lirePoste() !== null || estModeDemo());
@@ -113,13 +120,10 @@ export function Application() {
   if (!pret && (utilisateur || !equipeLue))
     return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
   return (
-    <>
-      <Garde onReessayer={() => location.reload()}>
-        <HashRouter>
-          <TableRoutes />
-        </HashRouter>
-      </Garde>
-      <ZoneNotifications />
-    </>
+    <Garde onReessayer={() => location.reload()}>
+      <HashRouter>
+        <TableRoutes />
+      </HashRouter>
+    </Garde>
   );
 }

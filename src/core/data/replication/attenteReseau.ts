@@ -1,3 +1,4 @@
+import { useStore } from "zustand";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import type { DocumentBase } from "../documents/commun";
 import { nomAppareil } from "../ecrireDocument";
@@ -13,16 +14,16 @@ export function noterEnvoi(instant: string): void {
   ecrireCle(CLE, instant);
 }
 
-/** What is written now reaches nobody else for the moment. The replication takes a while to notice a cut. */
-export const sansReseau = ({ sync }: Pick<EtatReplication, "sync"> = etatReplication.getState()): boolean =>
-  sync === "hors-ligne" || (sync === "connecte" && !navigator.onLine);
+/** What is written now reaches nobody else for the moment. */
+export const sansReseau = (): boolean => etatReplication.getState().sync === "hors-ligne";
+
+const estCoupe = ({ sync }: Pick<EtatReplication, "sync">) => sync === "hors-ligne" || sync === "erreur";
+
+/** True while what other devices do doesn't reach this one. */
+export const useHorsReseau = (): boolean => useStore(etatReplication, estCoupe);
 
 /** Whether a document is still on this device alone, and will be for a while. */
 export const attendReseau = (
   { appareil, creeLe }: Pick<DocumentBase, "appareil" | "creeLe">,
-  { sync }: Pick<EtatReplication, "sync">,
-): boolean =>
-  (sansReseau({ sync }) || sync === "erreur") &&
-  envoyeLe !== "" &&
-  creeLe > envoyeLe &&
-  appareil === nomAppareil();
+  replication: Pick<EtatReplication, "sync">,
+): boolean => estCoupe(replication) && envoyeLe !== "" && creeLe > envoyeLe && appareil === nomAppareil();

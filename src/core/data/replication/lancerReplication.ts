@@ -17,6 +17,8 @@ const DELAI_NOUVELLE_SONDE = 5_000;
 const DELAI_NOUVELLE_OFFRE = 3_600_000;
 /** How long a local server that may have moved, or that is new, stays unknown. */
 const AGE_ADRESSES = 15 * 60_000;
+/** Events of the browser. */
+const RESEAU = ["online", "offline"] as const;
 
 /** Replicates both databases until the returned operation is called. */
 export function lancerReplication(
@@ -62,11 +64,13 @@ class Replication {
         else this.relireAdresses(AGE_ADRESSES);
       }, PERIODE_SONDE),
     ];
+    for (const type of RESEAU) addEventListener(type, this.publier);
   }
 
   arreter(): void {
     this.arretee = true;
     for (const periode of this.periodes) clearInterval(periode);
+    for (const type of RESEAU) removeEventListener(type, this.publier);
     this.annuler();
   }
 
@@ -180,12 +184,13 @@ class Replication {
     return this.suivre((surEtat) => repliquerEnContinu(source, cible, continu, surEtat));
   }
 
-  /** The worst of the live replications. */
-  private publier(): void {
+  /** The worst of the live replications. They take half a minute to notice a cut of which the browser knows at once. */
+  private readonly publier = (): void => {
     const etats = [...this.flux].flatMap(({ etat }) => etat ?? []);
     if (this.arretee || !etats.length) return;
+    const coupe = !this.relais && navigator.onLine === false;
     if (this.refus || etats.includes("refusee")) this.surEtat("erreur");
-    else if (etats.includes("coupee")) this.surEtat("hors-ligne");
+    else if (coupe || etats.includes("coupee")) this.surEtat("hors-ligne");
     else if (this.envoi?.etat) this.surEtat(this.relais ? "relais" : "connecte");
-  }
+  };
 }

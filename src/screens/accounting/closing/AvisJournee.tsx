@@ -1,8 +1,7 @@
 import { FileCheck2 } from "lucide-react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { sansReseau } from "@/core/data/replication/attenteReseau";
-import { etatReplication } from "@/core/data/replication/etatReplication";
+import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -23,7 +22,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
   const { rapportsZ } = useListes();
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
-  const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
+  const coupe = useHorsReseau();
   if (!gardee) return <AvisJourneePartie />;
   const liens = chiffres.ouvertes > 0 && (
     <span className="block">

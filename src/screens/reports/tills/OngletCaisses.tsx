@@ -1,6 +1,5 @@
 import { Banknote, CloudOff, LockOpen, Scale, Wallet } from "lucide-react";
 import { useStore } from "zustand";
-import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -89,7 +88,7 @@ export function OngletCaisses({ debut, fin, enCours, gardeDepuis }: ProprietesOn
 function EtatDirect() {
   const sync = useStore(etatReplication, (etat) => etat.sync);
   if (sync === "local") return null;
-  return sync === "connecte" && !sansReseau({ sync }) ? (
+  return sync === "connecte" || sync === "relais" ? (
     <p className="flex items-center gap-2.5 text-petit text-encre-2">
       <PointPulse />
       {traduire("En direct : les caisses des autres postes arrivent par la synchronisation.")}

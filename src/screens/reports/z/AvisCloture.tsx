@@ -1,7 +1,5 @@
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
-import { sansReseau } from "@/core/data/replication/attenteReseau";
-import { etatReplication } from "@/core/data/replication/etatReplication";
+import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -21,7 +19,7 @@ interface Proprietes {
 /** What the next report will not hold, told before it is frozen. */
 export function AvisCloture({ chiffres, decalage }: Proprietes) {
   const donnees = useListes();
-  const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
+  const coupe = useHorsReseau();
   const { ouvertes, inclus } = chiffres;
   return (
     <>

@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
-import { useHorsReseau } from "@/core/data/replication/useHorsReseau";
+import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";

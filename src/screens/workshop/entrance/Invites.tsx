@@ -2,7 +2,7 @@ import { CircleCheck, ClipboardList, UserPlus } from "lucide-react";
 import { useState } from "react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { grouper, sommeChamp } from "@/core/data/listes";
-import { useHorsReseau } from "@/core/data/replication/useHorsReseau";
+import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
