@@ -3,14 +3,13 @@ import { type ReactNode, useEffect, useState } from "react";
 import { HashRouter } from "react-router";
 import { useStore } from "zustand";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
-import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Garde } from "@/ui/blocks/EcranDiffere";
+import { EcranDiffere, Garde } from "@/ui/blocks/EcranDiffere";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { demarrerDonnees, type EtatDemarrage } from "./demarrerDonnees";
@@ -60,6 +59,9 @@ function EcranEchec({ message }: { message: string }) {
   );
 }
 
+/** Opened once on a device, which asks the server anyway. */
+const lienAcces = () => import("@/app/signin/EcranLienAcces").then((m) => m.EcranLienAcces);
+
 export const Application = () => (
   <>
     <Ecran />
@@ -108,10 +110,10 @@ function Ecran() {
     };
   }, []);
 
-  if (jeton) return <EcranLienAcces jeton={jeton} />;
+  if (jeton) return <EcranDiffere charger={lienAcces} avec={{ jeton }} />;
   if (adresse) {
     const code = new URLSearchParams(location.search).get("code") ?? undefined;
-    return <EcranLienAcces adresse={adresse} code={code} />;
+    return <EcranDiffere charger={lienAcces} avec={{ adresse, code }} />;
   }
   if (revocation) return <EcranAppairage {...revocation} />;
   if (!actif) return <EcranAppairage />;

@@ -28,12 +28,7 @@ export function LogoMarque({ taille = "md", avecNom = true, className }: Proprie
           >
             Mavek
           </span>
-          <span
-            className={classes(
-              "font-medium tracking-[0.18em] whitespace-nowrap text-encre-3 uppercase",
-              grand ? "text-2xs" : "text-2xs",
-            )}
-          >
+          <span className="text-2xs font-medium tracking-[0.18em] whitespace-nowrap text-encre-3 uppercase">
             {traduire("Point de vente")}
           </span>
         </span>
