@@ -49,7 +49,13 @@ export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
         )}
       </ul>
       {cachees > 0 && (
-        <Bouton variante="fantome" taille="sm" onClick={() => setDeplie(!deplie)} className="mt-1 -ml-3">
+        <Bouton
+          variante="fantome"
+          taille="sm"
+          aria-expanded={deplie}
+          onClick={() => setDeplie(!deplie)}
+          className="mt-1 -ml-3"
+        >
           {deplie
             ? traduire("Réduire")
             : traduirePluriel(cachees, "Voir {n} ligne de plus", "Voir {n} lignes de plus")}

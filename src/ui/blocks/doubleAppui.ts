@@ -12,8 +12,8 @@ export const noterFermeture = (fenetre: Pick<Node, "contains"> | null): void => 
   fermee = { fenetre, instant: performance.now() };
 };
 
-/** A second press would only undo what the first one did. */
-const BASCULES = '[role="switch"], [aria-pressed], [aria-expanded], input[type="checkbox"]';
+/** A second press would only undo what the first one did. `data-bascule`: on a button that says the opposite after a press. */
+const BASCULES = '[role="switch"], [aria-pressed], [aria-expanded], [data-bascule], input[type="checkbox"]';
 
 /** The control that a press on this element works. */
 function controlePresse(cible: EventTarget | null): Element | null {

@@ -36,6 +36,7 @@ export function TableauReplie<T>({ deplier, montrees = MONTREES, lignes, ...tabl
         <div className="flex justify-center p-3">
           <Bouton
             variante="fantome"
+            aria-expanded={entier}
             onClick={() => {
               setEntier(!entier);
               setTri(undefined);

@@ -99,6 +99,7 @@ export function EnteteStation({
         />
         <BoutonIcone
           variante="secondaire"
+          data-bascule=""
           icone={pleinEcran ? Minimize : Maximize}
           libelle={pleinEcran ? traduire("Quitter le plein écran") : traduire("Plein écran")}
           onClick={basculerPleinEcran}
