@@ -115,7 +115,7 @@ test("a guest orders from the table, orders again, is refused a dish, and gets o
   await panneau.getByText("<b>sans</b> piment").waitFor();
   await verifierThemes(serveur, '[role="dialog"]');
   await panneau.getByRole("button", { name: "Accepter et envoyer" }).click();
-  await serveur.getByText("5 · 2 articles envoyés").waitFor();
+  await serveur.getByText("Table 5 · 2 articles envoyés").waitFor();
   await client.getByText("Commande 1 : acceptée").waitFor();
 
   // Her bill is found again, whatever the case; a neighbour gets a bill of his own.
@@ -182,7 +182,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
       await page
         .getByRole("region", { name: "Salle" })
         .getByRole("button")
-        .filter({ has: page.getByText(table, { exact: true }) })
+        .filter({ has: page.getByText(`Table ${table}`, { exact: true }) })
         .getByText("5 900 F")
         .waitFor();
   }

@@ -19,7 +19,7 @@ afterEach(() => terrain?.fermer());
 const avis = (page: Page, texte: string) => page.getByText(texte, { exact: true }).first().waitFor();
 const aLaCaisse = (page: Page) => page.getByRole("dialog", { name: "À valider par la caisse" });
 const envoiDe = (page: Page, table: string) =>
-  aLaCaisse(page).getByRole("group", { name: table, exact: true });
+  aLaCaisse(page).getByRole("group", { name: `Table ${table}`, exact: true });
 
 /** On the waiter's phone: the order of a table, sent to the till. */
 async function commander(page: Page, table: number, ...articles: string[]) {
@@ -48,7 +48,7 @@ test("a waiter's order waits for the till, comes back once, leaves without what 
   const serveur = await terrain.entrer("idriss", TELEPHONE);
   const caisse = await terrain.entrer("mireille");
   await commander(serveur, 5, "Poulet DG", "Poulet DG", "Poisson braisé");
-  await caisse.getByText("Commande à valider · 5").waitFor();
+  await caisse.getByText("Commande à valider · Table 5").waitFor();
   expect(lignes(5)).toEqual([]);
   for (const page of [serveur, caisse]) await verifierVue(page);
 

@@ -52,7 +52,7 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   await ouvrirCaisse(page, 5_000);
   await aller(page, "#/temps");
   await verifierVue(page);
-  const table = page.getByRole("main").getByRole("button", { name: /^1\b/ });
+  const table = page.getByRole("main").getByRole("button", { name: /^Table 1\b/ });
   const terminer = page.getByRole("button", { name: "Terminer", exact: true });
 
   for (const jeu of ["PS5", "Billard"]) {

@@ -37,7 +37,7 @@ async function reserver(page: Page, { nom, telephone, table }: Reservee) {
   const acompte = fenetre(page, "Acompte de la réservation");
   await acompte.getByRole("button", { name: "Encaisser · 10 000 F" }).dblclick();
   await acompte.waitFor({ state: "detached" });
-  await bouton(page, new RegExp(`${nom}.*3 personnes · ${table}.*10 000 F.*Prévue`, "s")).click();
+  await bouton(page, new RegExp(`${nom}.*3 personnes · Table ${table}.*10 000 F.*Prévue`, "s")).click();
   return fenetre(page, nom);
 }
 
@@ -68,7 +68,7 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await bouton(page, /Mme Ngo Bassa.*Confirmée/s).click();
   await panneau.getByRole("button", { name: "Client arrivé" }).click();
   await bouton(page, "Installer à cette table").click();
-  await page.getByText("Mme Ngo Bassa · 4 · acompte 10 000 F à déduire").waitFor();
+  await page.getByText("Mme Ngo Bassa · Table 4 · acompte 10 000 F à déduire").waitFor();
   const poisson = page.locator("[data-index]").getByRole("button", { name: /Poisson braisé/ });
   await poisson.first().click();
   await poisson.first().click();

@@ -57,7 +57,7 @@ const tuile = (page: Page, zone: string, table: string) =>
   page
     .getByRole("region", { name: zone })
     .getByRole("button")
-    .filter({ has: page.getByText(table, { exact: true }) });
+    .filter({ has: page.getByText(`Table ${table}`, { exact: true }) });
 const codeGerant = codeDe("joel");
 
 test("on a phone the room, its bills and their windows fit, in both themes", async () => {
@@ -73,7 +73,7 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
     .click();
   await bouton(page, "Déplacer").click();
   await fenetre(page, /^Déplacer/)
-    .getByRole("radio", { name: /^9/ })
+    .getByRole("radio", { name: /^Table 9/ })
     .click();
   await verifierFenetre();
   await page.keyboard.press("Escape");
@@ -118,9 +118,9 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await bouton(page, "Encaisser · 6 000 F").waitFor();
 
   await bouton(page, "Réunir").click();
-  const reunion = fenetre(page, /^Réunir une addition à 3/);
-  await reunion.getByRole("radio", { name: /^9/ }).click();
-  await reunion.getByRole("button", { name: "Réunir 9 à 3 · n° 1" }).click();
+  const reunion = fenetre(page, /^Réunir une addition à Table 3/);
+  await reunion.getByRole("radio", { name: /^Table 9/ }).click();
+  await reunion.getByRole("button", { name: "Réunir Table 9 à Table 3 · n° 1" }).click();
   await bouton(page, "Encaisser · 8 100 F").waitFor();
 
   await bouton(page, "Remise").click();
@@ -134,8 +134,8 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
 
   await bouton(page, "Déplacer").click();
   const deplacement = fenetre(page, "Déplacer la table 3 · n° 1");
-  await deplacement.getByRole("radio", { name: /^12/ }).click();
-  await deplacement.getByRole("button", { name: "Déplacer vers 12" }).click();
+  await deplacement.getByRole("radio", { name: /^Table 12/ }).click();
+  await deplacement.getByRole("button", { name: "Déplacer vers Table 12" }).click();
   await expect.poll(() => page.url()).toContain("table%3At12");
 
   await bouton(page, "Encaisser · 7 290 F").click();
@@ -159,7 +159,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
     },
     { timeout: 20_000, interval: 100 },
   );
-  expect(ticket).toMatchObject({ table: "12", brut: 8_100, remise: 810, net: 7_290 });
+  expect(ticket).toMatchObject({ table: "Table 12", brut: 8_100, remise: 810, net: 7_290 });
   expect(ticket?.paiements.map(({ montant }) => montant)).toEqual([3_645, 3_645]);
   expect(ticket?.commandes).toEqual(["commande:une", "commande:neuf"]);
 });

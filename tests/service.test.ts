@@ -58,7 +58,7 @@ const table = (page: Page, nom: string) =>
   page
     .getByRole("region", { name: "Salle" })
     .getByRole("button")
-    .filter({ has: page.getByText(nom, { exact: true }) });
+    .filter({ has: page.getByText(`Table ${nom}`, { exact: true }) });
 const tuile = (page: Page, nom: string) =>
   page.locator("[data-index]").getByRole("button", { name: new RegExp(`^(?!Options).*${nom}`) });
 const aEnvoyer = (page: Page) => page.getByRole("list", { name: "À envoyer" }).getByRole("listitem");
@@ -110,7 +110,7 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
   await page.keyboard.type("bien fraîches");
   await page.keyboard.press("Enter");
   await bouton(page, "Envoyer en préparation · 52 900 F").click();
-  await page.getByText("4 articles au bar et en cuisine · 7").waitFor();
+  await page.getByText("4 articles au bar et en cuisine · Table 7").waitFor();
 
   const texte = (papier: readonly { t: string; texte?: string }[] = []) =>
     papier.map((element) => element.texte ?? "").join("\n");
@@ -141,7 +141,7 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
     },
     { timeout: 20_000 },
   );
-  expect([ticket.table, ticket.net]).toEqual(["7", 54_100]);
+  expect([ticket.table, ticket.net]).toEqual(["Table 7", 54_100]);
   const lignes = terrain.recus<Ligne>("ligne").map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
   expect(lignes.sort()).toEqual([
     "1 # Jus de gingembre 0",
@@ -168,7 +168,7 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await page.getByText("Qui prend le service ?").waitFor();
   await page.clock.fastForward("00:01");
   await seConnecter(page, "idriss");
-  await page.getByText("Commande non envoyée · 2").waitFor();
+  await page.getByText("Commande non envoyée · Table 2").waitFor();
   await bouton(page, "Reprendre").tap();
   await bouton(page, /^Commande · 3 articles/).waitFor();
 
@@ -185,7 +185,7 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await page.waitForTimeout(500);
   await bouton(page, "Envoyer en préparation · 14 000 F").tap();
   await page.getByText("Commande en attente du réseau").waitFor();
-  await page.getByText("3 articles en cuisine · 2").waitFor();
+  await page.getByText("3 articles en cuisine · Table 2").waitFor();
   const envoyees = page.getByRole("region", { name: "Envoyé en préparation" });
   await expect.poll(() => envoyees.getByText("En attente du réseau").count()).toBe(3);
   await page.context().setOffline(false);
@@ -226,7 +226,7 @@ test("what a waiter without network adds to a bill is paid, though the till had 
   await encaisser();
   await vi.waitFor(
     () => {
-      const emis = terrain.recus<Ticket>("ticket").filter(({ table: nom }) => nom === "8");
+      const emis = terrain.recus<Ticket>("ticket").filter(({ table: nom }) => nom === "Table 8");
       expect(emis.map(({ net }) => net)).toEqual([3_500, 3_500]);
     },
     { timeout: 20_000 },

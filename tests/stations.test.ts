@@ -15,7 +15,7 @@ beforeEach(async () => {
 afterEach(() => terrain?.fermer());
 
 const TABLETTE = { viewport: { width: 1024, height: 768 }, hasTouch: true };
-const bon = (page: Page, table: string) => page.getByRole("group", { name: table, exact: true });
+const bon = (page: Page, table: string) => page.getByRole("group", { name: `Table ${table}`, exact: true });
 const etats = () =>
   terrain
     .recus<Etat>("etat")
@@ -99,7 +99,10 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   const avant = await sons(bar);
 
   const salle = await terrain.entrer("idriss", TELEPHONE);
-  await salle.getByRole("region", { name: "Salle" }).getByRole("button", { name: /^7/ }).tap();
+  await salle
+    .getByRole("region", { name: "Salle" })
+    .getByRole("button", { name: /^Table 7/ })
+    .tap();
   await salle.getByRole("tab", { name: /^Boissons/ }).tap();
   const biere = salle.locator("[data-index]").getByRole("button", { name: /Bière/ });
   await biere.tap();
@@ -125,11 +128,11 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   await bar.waitForTimeout(800);
   expect(await bon(bar, "7").innerText()).toContain("En préparation");
   await bouton(salle, "Suivi").tap();
-  const suivi = salle.getByRole("dialog", { name: "Préparation · 7" });
+  const suivi = salle.getByRole("dialog", { name: "Préparation · Table 7" });
   expect(await suivi.innerText()).toMatch(/Bar.*En préparation.*En service à ce poste : Carine Fotso/s);
   await suivi.getByRole("button", { name: "Fermer" }).tap();
   await bon(bar, "7").getByRole("button", { name: "Prêt à servir" }).tap();
-  await salle.getByText("Prêt à servir · 7").waitFor();
+  await salle.getByText("Prêt à servir · Table 7").waitFor();
   await salle.getByText("2 Bière blonde 65 cl").first().waitFor();
   const prets = bar.getByRole("region", { name: "Prêts, en attente du serveur" });
   expect(await prets.innerText()).toMatch(/7.*2 Bière.*Idriss Bello/s);

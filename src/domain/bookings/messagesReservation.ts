@@ -12,7 +12,7 @@ export const texteJournalReservation = ({
   couverts,
 }: Pick<ChampsReservation, "client" | "couverts">): string => `${client.nom} · ${couverts} pers.`;
 
-/** `tables` are the names of the tables reserved. */
+/** `tables` are the names of the tables reserved, as they stand after the word "Table". */
 export function messageConfirmationReservation(
   { client, debut, couverts, verse, acompte }: VueReservation,
   tables: string,

@@ -199,10 +199,10 @@ test("the bill of a seated party finds its reservation, also at another table, u
 test("the confirmation tells the tables and what became of the deposit", () => {
   const [a] = vues(["a", { acompte: 10_000 }]) as [VueReservation];
   const reglages = { nom: "Le Palmier", fuseau: "Africa/Douala", monnaie: resoudreDevise("XAF") };
-  expect(messageConfirmationReservation(a, "Table 1", reglages).split("\n")).toEqual([
+  expect(messageConfirmationReservation(a, "1", reglages).split("\n")).toEqual([
     "Bonjour Mme Ngo,",
     "Votre réservation chez Le Palmier est confirmée : samedi 14 juin à 20:00, pour 4 personne(s).",
-    "Table : Table 1.",
+    "Table : 1.",
     "Acompte demandé pour garantir la table : 10 000 F.",
     "À très bientôt !",
   ]);

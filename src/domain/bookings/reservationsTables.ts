@@ -285,5 +285,5 @@ export const sortAcompteAnnulation = (
 export const dateReservation = (jour: Jour): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
-export const nomsTables = ({ tables }: Collections, ids: readonly string[]): string =>
-  ids.map((id) => nomTable(indexerParId(tables).get(id)?.nom ?? "?")).join(", ");
+export const nomsTables = ({ tables }: Collections, ids: readonly string[], nommer = nomTable): string =>
+  ids.map((id) => nommer(indexerParId(tables).get(id)?.nom ?? "?")).join(", ");

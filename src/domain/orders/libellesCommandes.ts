@@ -21,10 +21,10 @@ export const nomCommande = ({ nomsCommandes }: Collections, commandeId: string):
  */
 export const nomApresTable = (nom: string): string => nom.replace(/^(table|mesa) +(?=\S)/i, "");
 
-/** The same name in the language of this device. */
+/** Its name where nothing else says that it is a table, in the language of this device: a number alone says nothing. */
 export function nomTable(nom: string): string {
   const table = nomApresTable(nom);
-  return table === nom ? nom : traduire("Table {table}", { table });
+  return table === nom && !/^\d+$/.test(nom) ? nom : traduire("Table {table}", { table });
 }
 
 export const libelleNumero = (n: number | string): string => traduire("n° {n}", { n });

@@ -11,7 +11,7 @@ import { compterArticles } from "@/core/settings/nombres";
 import { premierMot } from "@/core/settings/textes";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { libelleAddition, nomApresTable } from "@/domain/orders/libellesCommandes";
+import { libelleAddition, nomApresTable, nomTable } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { additionsAReunir } from "@/domain/service/tablesSalle";
@@ -108,7 +108,7 @@ export function FenetreChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: 
   const donnees = useListes();
   const [nouvelle, setNouvelle] = useState(false);
   if (nouvelle)
-    return <FenetreNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
+    return <FenetreNouvelleAddition table={nomTable(table.nom)} onValider={onNouvelle} onFermer={onFermer} />;
 
   const additions = additionsTable(donnees, table._id);
   return (

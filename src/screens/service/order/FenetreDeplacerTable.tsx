@@ -96,7 +96,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
 
 function libelleAction(choisie: TableSalle | undefined): string {
   if (!choisie) return traduire("Choisissez une table");
-  const { nom: table } = choisie.table;
+  const table = nomTable(choisie.table.nom);
   return choisie.commande
     ? traduire("Ajouter à {table}, à part", { table })
     : traduire("Déplacer vers {table}", { table });
@@ -112,11 +112,12 @@ function occupation(donnees: Collections, { table, commande, additions, total }:
 export async function confirmerDeplacementTable(
   { _id: commandeId }: Pick<Commande, "_id">,
   libelle: string,
-  { _id: cible, nom: table }: Pick<Table, "_id" | "nom">,
+  { _id: cible, nom }: Pick<Table, "_id" | "nom">,
   id: IdDe<"transfert">,
 ): Promise<void> {
   const donnees = donneesLocales.getState();
   const numero = prochainNumeroTable(donnees, cible) ?? 1;
+  const table = nomTable(nom);
   const trajet = `${libelle} → ${table}`;
   const depart = tableDeCommande(donnees, commandeId);
   await transfererCommande(

@@ -254,7 +254,7 @@ describe("a send", () => {
     const envoi = envoyer();
     ajouter("frites");
     expect(await envoi).toBeDefined();
-    expect(avis()).toBe("Commande envoyée | 2 articles au bar et en cuisine · 4");
+    expect(avis()).toBe("Commande envoyée | 2 articles au bar et en cuisine · Table 4");
     expect(notificationsEnCours.getState().liste.at(-1)?.action?.libelle).toBe("Imprimer les fiches");
     expect(liste()).toEqual(["1 frites 1000"]);
 
@@ -272,7 +272,7 @@ describe("a send", () => {
     await charger();
     ajouter("frites");
     await envoyerCommande(affichee(T4._id, "Chemise bleue"));
-    expect(avis()).toContain("4 · Chemise bleue");
+    expect(avis()).toContain("Table 4 · Chemise bleue");
     const ouvertes = commandesOuvertesTable(donneesLocales.getState(), T4._id);
     expect(ouvertes.map(({ numero = 1 }) => numero)).toEqual([1, 2, 3]);
 
@@ -317,7 +317,7 @@ describe("a send", () => {
     ajouter("frites");
     await envoyer();
     expect(avis()).toBe(
-      "Commande envoyée à la caisse | 1 article · 4 · elle part en préparation dès que la caisse la valide",
+      "Commande envoyée à la caisse | 1 article · Table 4 · elle part en préparation dès que la caisse la valide",
     );
     const [premier] = await lire<EnvoiCaisse>("envoi_caisse");
     await refuserEnvoiCaisse(donneesLocales.getState(), premier!, {

@@ -24,6 +24,7 @@ import {
   reservationActive,
   type VueReservation,
 } from "@/domain/bookings/reservationsTables";
+import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -151,7 +152,9 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
 /** Each opens a chat with its text ready; without a usable phone there is nobody to write to. */
 function Messages({ reservation }: { reservation: VueReservation }) {
   const maintenant = useMaintenant(60_000);
-  const tables = useStore(donneesLocales, (donnees) => nomsTables(donnees, reservation.tables));
+  const tables = useStore(donneesLocales, (donnees) =>
+    nomsTables(donnees, reservation.tables, nomApresTable),
+  );
   const reglages = useReglagesCourants();
   const { telephone } = reservation.client;
   const confirmation = lienWhatsApp(telephone, messageConfirmationReservation(reservation, tables, reglages));
