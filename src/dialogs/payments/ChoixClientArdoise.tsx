@@ -17,6 +17,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { prendLeClavier } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { CLIENTS_MAX, ListeClients } from "./ListeClients";
@@ -64,6 +65,7 @@ export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
         </Bouton>
       </div>
       <ChampRecherche
+        autoFocus={prendLeClavier()}
         valeur={recherche}
         onChange={setRecherche}
         onEntree={() => nom && trouves.length === 1 && onChange(trouves[0]?.client._id)}

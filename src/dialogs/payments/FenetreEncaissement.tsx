@@ -9,8 +9,8 @@ import { AvecCaisse, type Caisse } from "./AvecCaisse";
 import { ContenuEncaissement } from "./ContenuEncaissement";
 import { PiedPaiement } from "./PiedPaiement";
 import { FenetreApprobationArdoise } from "./SectionArdoise";
+import { useClavierPaiement } from "./useClavierPaiement";
 import { type EtatEncaissement, type ProprietesEncaissement, useEncaissement } from "./useEncaissement";
-import { useToucheEntree } from "./useToucheEntree";
 
 /** Takes the payment of a bill. */
 export const FenetreEncaissement = (proprietes: ProprietesEncaissement) => (
@@ -23,7 +23,7 @@ function Encaissement({ caissier, session, onRetenir, ...proprietes }: Propriete
   const encaissement = useEncaissement(proprietes, caissier, session);
   const { vue, paiement, plafond, aTerminer } = encaissement;
   const { occupe, enAttente, fige, panneauDemande, fermer, moyen, formulaire, changer } = paiement;
-  const contenu = useToucheEntree({
+  const contenu = useClavierPaiement({
     active: !panneauDemande && !plafond,
     valider: encaissement.valider,
     effacerScan: () => {

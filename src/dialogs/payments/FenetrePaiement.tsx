@@ -21,8 +21,8 @@ import { champsMoyen, refusInsuffisant, refusReference } from "./formulairePaiem
 import { PiedPaiement } from "./PiedPaiement";
 import { SaisieMoyen } from "./SaisieMoyen";
 import { SommeRemise } from "./SommeRemise";
+import { useClavierPaiement } from "./useClavierPaiement";
 import { usePaiement } from "./usePaiement";
-import { useToucheEntree } from "./useToucheEntree";
 
 /** Money as it came in, under the names that documents give to its parts. */
 export interface ArgentRecu<T extends TypeOperation = TypeOperation>
@@ -131,7 +131,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
         ecriture(),
     );
   const panneau = paiement.panneauDemande && !bloque;
-  const contenu = useToucheEntree({
+  const contenu = useClavierPaiement({
     active: !panneau,
     valider,
     effacerScan: () => changer({ remis: undefined }),

@@ -16,6 +16,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { prendLeClavier } from "@/ui/forms/pointeurFin";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import type { ConfigMomo } from "./demandeMomo";
 
@@ -64,6 +65,7 @@ export function FormulaireDemandeMomo({
     <div data-entree-reservee className="flex flex-col gap-4 bas:gap-2.5">
       <Champ libelle={traduire("Téléphone du client")}>
         <SaisieTelephone
+          autoFocus={prendLeClavier()}
           icone={Smartphone}
           valeur={texte}
           disabled={envoi}
@@ -100,19 +102,21 @@ export function FormulaireDemandeMomo({
         </Encart>
       )}
       <Refus>{message}</Refus>
-      <Bouton
-        variante="principal"
-        taille="lg"
-        icone={message ? RotateCcw : Smartphone}
-        chargement={envoi}
-        manque={manque}
-        disabled={!!manque || montant <= 0}
-        onClick={() => numero && operateur && onEnvoyer(numero, operateur)}
-        className="chiffres w-full"
-      >
-        {message ? traduire("Renvoyer la demande") : traduire("Envoyer la demande")} ·{" "}
-        {formaterMontant(montant)}
-      </Bouton>
+      <div className="flex flex-col gap-2">
+        <Bouton
+          variante="principal"
+          taille="lg"
+          icone={message ? RotateCcw : Smartphone}
+          chargement={envoi}
+          manque={manque}
+          disabled={!!manque || montant <= 0}
+          onClick={() => numero && operateur && onEnvoyer(numero, operateur)}
+          className="chiffres w-full"
+        >
+          {message ? traduire("Renvoyer la demande") : traduire("Envoyer la demande")} ·{" "}
+          {formaterMontant(montant)}
+        </Bouton>
+      </div>
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { prendLeClavier } from "@/ui/forms/pointeurFin";
 import { Saisie } from "@/ui/forms/Saisie";
 import { estMoyenADemande, type FormulairePaiement } from "./formulairePaiement";
 
@@ -75,6 +76,7 @@ export function ReferencePaiement({ moyen, formulaire, changer, montant, childre
       )}
       <Champ libelle={textes.libelle}>
         <Saisie
+          autoFocus={prendLeClavier()}
           value={formulaire.reference}
           maxLength={LONGUEUR_REFERENCE}
           placeholder={textes.exemple}

@@ -5,7 +5,7 @@ import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
-import { pointeurFin } from "@/ui/forms/pointeurFin";
+import { prendLeClavier } from "@/ui/forms/pointeurFin";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 
@@ -33,7 +33,7 @@ export function SommeRemise({ montant, valeur, onChange }: Proprietes) {
       <Champ libelle={traduire("Somme remise par le client")}>
         <SaisieMontant
           grand
-          autoFocus={pointeurFin()}
+          autoFocus={prendLeClavier()}
           placeholder={traduire("Facultatif")}
           valeur={valeur}
           onChange={onChange}
