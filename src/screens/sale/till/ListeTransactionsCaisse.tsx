@@ -1,9 +1,11 @@
-import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText } from "lucide-react";
+import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText, Undo2 } from "lucide-react";
 import { useMemo, useState } from "react";
+import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -18,6 +20,7 @@ import type { BilanSession } from "@/domain/till/bilanSession";
 import { type TransactionCaisse, transactionsCaisse } from "@/domain/till/transactionsCaisse";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
@@ -25,6 +28,8 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { ICONES_MODES } from "@/ui/theme/icones";
 import { imprimerBonCaisse } from "./bonCaisse";
+
+const fenetreRetour = () => import("@/dialogs/till/FenetreRetour").then((m) => m.FenetreRetour);
 
 interface Reimpression {
   libelle: string;
@@ -70,6 +75,7 @@ function reimpression(
 const colonnes = (
   donnees: Collections,
   onFacture: (ticket: Ticket) => void,
+  onRetour: ((ticket: Ticket) => void) | undefined,
 ): readonly Colonne<TransactionCaisse>[] => [
   {
     cle: "heure",
@@ -119,18 +125,25 @@ const colonnes = (
     carte: "valeur",
   },
   {
-    cle: "reimprimer",
-    titre: traduire("Réimprimer"),
+    cle: "actions",
+    titre: traduire("Actions"),
     cellule: (transaction) => {
       const { libelle, imprimer, ticket } = reimpression(donnees, transaction) ?? {};
       return (
         <span className="flex justify-end">
+          {ticket && onRetour && (
+            <BoutonIcone
+              icone={Undo2}
+              libelle={traduire("Retour sur le ticket {numero}", { numero: ticket.numero })}
+              onClick={() => onRetour(ticket)}
+            />
+          )}
           {ticket && <BoutonFacture ticket={ticket} onFacture={onFacture} />}
           {libelle && <BoutonIcone icone={Printer} libelle={libelle} onClick={() => imprimer?.()} />}
         </span>
       );
     },
-    largeur: 6.75,
+    largeur: 9.25,
     carte: "actions",
   },
 ];
@@ -140,6 +153,8 @@ const cle = (transaction: TransactionCaisse) => transaction.cle;
 export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
   const donnees = useListes();
   const [facture, setFacture] = useState<Ticket>();
+  const [rendu, setRendu] = useState<Ticket>();
+  const retourPermis = !!niveauDroit(utilisateurCourant().role, "retour.effectuer");
   const transactions = transactionsCaisse(
     donnees,
     bilan,
@@ -158,7 +173,10 @@ export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
       />
       <Tableau
         libelle={traduire("Transactions")}
-        colonnes={useMemo(() => colonnes(donnees, setFacture), [donnees])}
+        colonnes={useMemo(
+          () => colonnes(donnees, setFacture, retourPermis ? setRendu : undefined),
+          [donnees, retourPermis],
+        )}
         lignes={transactions}
         cle={cle}
         vide={
@@ -170,6 +188,9 @@ export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
         }
       />
       {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
+      {rendu && (
+        <EcranDiffere charger={fenetreRetour} avec={{ ticket: rendu, onFermer: () => setRendu(undefined) }} />
+      )}
     </CadreCarte>
   );
 }
