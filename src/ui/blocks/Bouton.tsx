@@ -1,5 +1,5 @@
 import { Info, LoaderCircle, MessageCircle } from "lucide-react";
-import { type ComponentProps, type MouseEvent, type ReactNode, useId } from "react";
+import { type ComponentProps, type MouseEvent, type ReactNode, useId, useState } from "react";
 import {
   CLASSES_PRINCIPAL_DESACTIVE,
   classes,
@@ -17,7 +17,7 @@ interface ProprietesBouton extends ComponentProps<"button"> {
   icone?: Icone;
   /** Shows a spinner in place of the icon and refuses presses. */
   chargement?: boolean;
-  /** What is still to be done: the button waits for it, and says it beside itself. */
+  /** What is still to be done: the button waits for it, and says it above the row or column that it stands in. */
   manque?: string | false;
 }
 
@@ -40,18 +40,24 @@ export function Bouton({
   ...reste
 }: ProprietesBouton) {
   const idManque = useId();
+  // It keeps its place once it is settled: what one presses next must not move.
+  const [dit, setDit] = useState(manque);
+  if (manque && manque !== dit) setDit(manque);
   const Symbole = chargement ? LoaderCircle : icone;
   const inactif = disabled || !!manque;
   return (
     <>
-      {manque && !chargement && (
+      {dit && (
         <span
           id={idManque}
           role="status"
-          className="flex min-w-0 items-center justify-center gap-1.5 text-petit leading-4.5 text-encre-2"
+          className={classes(
+            "order-first flex w-full min-w-0 items-center justify-center gap-1.5 text-petit leading-4.5 text-encre-2",
+            (!manque || chargement) && "invisible",
+          )}
         >
-          <Info className="size-4 text-encre-3" />
-          {manque}
+          <Info className="size-4 shrink-0 text-encre-3" />
+          {dit}
         </span>
       )}
       <button
