@@ -25,6 +25,8 @@ export type FiltreBons = "tous" | "nouveaux" | "preparation";
 
 interface ProprietesTuiles {
   resume: ResumeBons;
+  /** What the tickets in sight are filtered by. */
+  filtre?: FiltreBons;
   /** Shows the tickets, and those of a filter when one is given. */
   onVoir: (filtre?: FiltreBons) => void;
 }
@@ -32,8 +34,12 @@ interface ProprietesTuiles {
 const TONS_ATTENTE = { normal: "", alerte: "text-alerte", danger: "text-danger" } as const;
 
 /** What waits, in figures that are read while walking by; they stay in sight when the tickets scroll. */
-export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
+export function TuilesBons({ resume, filtre, onVoir }: ProprietesTuiles) {
   const { nouveaux, preparation, prets, attenteMax } = resume;
+  const filtrer = (choisi: FiltreBons) => ({
+    "aria-pressed": filtre === choisi,
+    onClick: () => onVoir(filtre === choisi ? "tous" : choisi),
+  });
   return (
     <div className="sticky top-0 z-10 -mx-1 grid grid-cols-4 gap-2 bg-fond px-1 py-2 sm:gap-3">
       <TuileBons
@@ -41,13 +47,13 @@ export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
         libelle={traduire("Nouveaux")}
         valeur={nouveaux.length}
         className={classes(nouveaux.length > 0 && "border-info bg-info/10 text-info")}
-        onClick={() => onVoir("nouveaux")}
+        {...filtrer("nouveaux")}
       />
       <TuileBons
         icone={Flame}
         libelle={traduire("En préparation")}
         valeur={preparation.length}
-        onClick={() => onVoir("preparation")}
+        {...filtrer("preparation")}
       />
       <TuileBons
         icone={BellRing}
@@ -75,18 +81,21 @@ interface ProprietesTuile {
   libelle: string;
   valeur: ReactNode;
   className?: string;
+  "aria-pressed"?: boolean;
   onClick?: () => void;
 }
 
-function TuileBons({ icone: Symbole, libelle, valeur, className, onClick }: ProprietesTuile) {
+function TuileBons({ icone: Symbole, libelle, valeur, className, onClick, ...etat }: ProprietesTuile) {
   const Element = onClick ? "button" : "div";
   return (
     <Element
+      {...etat}
       {...(onClick && { type: "button" })}
       onClick={onClick}
       className={classes(
         "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 text-left sm:flex-row sm:items-center sm:justify-between sm:px-4",
-        onClick && "transition-colors hover:border-trait-fort",
+        onClick &&
+          "transition-colors hover:border-trait-fort aria-pressed:outline-2 aria-pressed:outline-laiton",
         className,
       )}
     >
@@ -107,12 +116,14 @@ interface ProprietesFiltres {
   onFiltrer: (filtre: FiltreBons) => void;
 }
 
+/** On a phone the tiles filter: the tickets need the room. */
 export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
   const { actifs, nouveaux, preparation } = resume;
   const articles = quantiteArticles(actifs.flatMap(lignesAFaire));
   return (
     <>
       <Onglets
+        className="max-sm:hidden"
         libelle={traduire("Bons")}
         valeur={filtre}
         onChange={onFiltrer}

@@ -217,6 +217,7 @@ function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravai
     <>
       <TuilesBons
         resume={resume}
+        filtre={vue === "encours" ? filtre : undefined}
         onVoir={(choisi) => {
           if (choisi) setFiltre(choisi);
           changerVue("encours");

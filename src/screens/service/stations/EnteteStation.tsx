@@ -3,7 +3,6 @@ import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -58,10 +57,10 @@ export function EnteteStation({
   usePrechargement(PRECHARGES);
   return (
     <header className="flex flex-wrap items-center gap-x-3 gap-y-2">
-      <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
+      <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton max-sm:hidden">
         <Symbole className="size-6" />
       </span>
-      <div className="min-w-0 flex-1 max-lg:min-w-48">
+      <div className="min-w-0 flex-1 max-lg:min-w-48 max-sm:min-w-40">
         <h1 className="flex items-baseline gap-2.5 titre-page">
           <span className="min-w-0 truncate">{nom(station)}</span>
           <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
