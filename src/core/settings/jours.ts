@@ -181,6 +181,12 @@ export function lireJour(texte: string, aujourdhui: Jour): Jour | undefined {
     : (lu as Jour);
 }
 
+/** The day that the address of a screen names, unless it is still to come. */
+export function jourAdresse(adresse: URLSearchParams, aujourdhui: Jour): Jour | undefined {
+  const jour = lireJour(adresse.get("jour") ?? "", aujourdhui);
+  return jour && jour <= aujourdhui ? jour : undefined;
+}
+
 /** A day as fields show it, the same in the four languages. */
 export const texteJour = (jour: Jour | ""): string => jour.split("-").reverse().join("/");
 

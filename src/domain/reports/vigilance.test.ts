@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { listesEssai } from "@/core/data/listesEssai";
 import { resoudreDevise } from "@/core/settings/devises";
 import { auteursVigilance, texteVigilance } from "./textesVigilance";
-import { pointsVigilance, vigilanceParPersonne } from "./vigilance";
+import { pointsVigilance, vigilanceSemaine } from "./vigilance";
 
 const [DEBUT, FIN] = ["2027-03-12T05:00:00.000Z", "2027-03-13T05:00:00.000Z"];
 const FRANC = resoudreDevise("XAF");
@@ -127,6 +127,9 @@ it("tells the gap of a till under its cashier's name, unless it is small or can'
   // Opened before the first day kept, but closed since: its payments are still there.
   expect(dire(caisse(9_500), FRANC, creeLe)).toHaveLength(1);
   expect(dire({ ...caisse(4_000), paiements: [] }, FRANC, le(5))).toEqual([]);
+  const semaine = (heure: number) => vigilanceSemaine(caisse(9_500, le(heure)), { fin: FIN }, FRANC);
+  expect(semaine(-140)).toEqual([{ parId: "utilisateur:awa", graves: 1, alertes: 0, montant: 500 }]);
+  expect(semaine(-150)).toEqual([]);
   // 500 centavos are 5 meticais; 50 are worth as much as 500 francs.
   const METICAL = resoudreDevise("MZN");
   expect(dire(caisse(9_500), METICAL)).toEqual([]);
@@ -231,7 +234,7 @@ test("what left the drawer, the customers' credit and the stock is told with who
     "info | Sortie d’espèces de 9 999 F · Pourboire | Awa · « Semaine »",
     "info | Perte déclarée (autre motif) : 0 article | Paul · « Autre motif »",
   ]);
-  expect(vigilanceParPersonne(pointsVigilance(donnees, { debut: DEBUT, fin: FIN }, FRANC))).toEqual([
+  expect(vigilanceSemaine(donnees, { fin: FIN }, FRANC)).toEqual([
     { parId: "utilisateur:paul" as const, graves: 1, alertes: 1, montant: 0 },
     { parId: "utilisateur:awa" as const, graves: 0, alertes: 5, montant: 20_200 },
   ]);

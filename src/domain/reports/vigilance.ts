@@ -7,6 +7,7 @@ import type { Retour } from "@/core/data/documents/ventes";
 import { creeEntre, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { JOUR_MS } from "@/core/settings/jours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { annulationsArticles, lignesActives, preparationAtteinte } from "@/domain/orders/etatsLignes";
 import { bilanComplet, bilanSession } from "@/domain/till/bilanSession";
@@ -209,26 +210,30 @@ interface Journee {
   gardeDepuis?: string;
 }
 
+function pointsDe(
+  donnees: Collections,
+  { debut, fin, gardeDepuis }: Journee,
+  monnaie: Monnaie,
+): readonly PointVigilance[] {
+  const seuils = seuilsMonnaie(monnaie);
+  const duJour = creeEntre(debut, fin);
+  return [
+    ...annulations(donnees, duJour),
+    ...remises(donnees, duJour, seuils),
+    ...retours(donnees, duJour),
+    ...ecarts(donnees, duJour, seuils, gardeDepuis),
+    ...sorties(donnees, duJour, seuils),
+    ...ardoises(donnees, duJour),
+    ...tiroirs(donnees, duJour),
+    ...pertes(donnees, duJour),
+  ].sort((a, b) => ORDRE_GRAVITE[a.gravite] - ORDRE_GRAVITE[b.gravite] || parCreation(b, a));
+}
+
 /**
  * What deserves a look in [debut, fin[, the most serious first, then the newest. `gardeDepuis` is the first instant whose
  * operations this device still has.
  */
-export const pointsVigilance = memoriserListes(
-  (donnees, { debut, fin, gardeDepuis }: Journee, monnaie: Monnaie): readonly PointVigilance[] => {
-    const seuils = seuilsMonnaie(monnaie);
-    const duJour = creeEntre(debut, fin);
-    return [
-      ...annulations(donnees, duJour),
-      ...remises(donnees, duJour, seuils),
-      ...retours(donnees, duJour),
-      ...ecarts(donnees, duJour, seuils, gardeDepuis),
-      ...sorties(donnees, duJour, seuils),
-      ...ardoises(donnees, duJour),
-      ...tiroirs(donnees, duJour),
-      ...pertes(donnees, duJour),
-    ].sort((a, b) => ORDRE_GRAVITE[a.gravite] - ORDRE_GRAVITE[b.gravite] || parCreation(b, a));
-  },
-);
+export const pointsVigilance = memoriserListes(pointsDe);
 
 /** Those that someone should be asked about. */
 export const pointsAControler = (points: readonly PointVigilance[]): readonly PointVigilance[] =>
@@ -244,8 +249,7 @@ export interface VigilancePersonne {
   montant: number;
 }
 
-/** What repeats with someone, the most serious first. */
-export function vigilanceParPersonne(points: readonly PointVigilance[]): VigilancePersonne[] {
+function parPersonne(points: readonly PointVigilance[]): VigilancePersonne[] {
   const personnes = new Map<string, VigilancePersonne>();
   for (const { parId = "", gravite, montant = 0 } of pointsAControler(points)) {
     const personne = personnes.get(parId) ?? { parId, graves: 0, alertes: 0, montant: 0 };
@@ -257,3 +261,11 @@ export function vigilanceParPersonne(points: readonly PointVigilance[]): Vigilan
     (a, b) => b.graves - a.graves || b.alertes - a.alertes || b.montant - a.montant,
   );
 }
+
+/** What repeats with someone in the seven days that end at `fin`, the most serious first. */
+export const vigilanceSemaine = memoriserListes(
+  (donnees, { fin, gardeDepuis }: Omit<Journee, "debut">, monnaie: Monnaie): VigilancePersonne[] => {
+    const debut = new Date(Date.parse(fin) - 7 * JOUR_MS).toISOString();
+    return parPersonne(pointsDe(donnees, { debut, fin, gardeDepuis }, monnaie));
+  },
+);

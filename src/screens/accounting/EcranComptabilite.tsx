@@ -76,7 +76,7 @@ export function EcranComptabilite() {
     actions.push({
       libelle: traduire("Rapport du mois"),
       icone: CalendarRange,
-      agir: () => naviguer("/soiree?vue=mois"),
+      agir: () => naviguer(`/soiree?vue=mois&jour=${compares.periode.au}`),
     });
   if (aDroit(role, "admin"))
     actions.push({

@@ -11,7 +11,7 @@ import {
   premierJourGarde,
 } from "@/core/settings/dates";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
-import { lireJour } from "@/core/settings/jours";
+import { jourAdresse } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
@@ -25,8 +25,8 @@ export function EcranRapports() {
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
   const [adresse] = useSearchParams();
-  const passe = (un: Jour | undefined) => (un && un < aujourdhui ? un : undefined);
-  const [choisi, setChoisi] = useState(() => passe(lireJour(adresse.get("jour") ?? "", aujourdhui)));
+  const passe = (un: Jour | undefined) => (un === aujourdhui ? undefined : un);
+  const [choisi, setChoisi] = useState(() => passe(jourAdresse(adresse, aujourdhui)));
   const jour = choisi ?? aujourdhui;
   const journee: JourneeChoisie = {
     jour,

@@ -10,7 +10,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { montantSigne } from "@/core/settings/formats";
 import { dateCourteCloture } from "@/core/settings/fuseaux";
-import { lireJour } from "@/core/settings/jours";
+import { jourAdresse } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   clotureDuJour,
@@ -36,8 +36,7 @@ export function OngletCloturesJournees() {
   const [adresse, changerAdresse] = useSearchParams();
   const [proposee] = useState(() => journeeProposee(journees, premier) ?? aujourdhui);
   // An older one may come from its report.
-  const demandee = lireJour(adresse.get("jour") ?? "", aujourdhui);
-  const jour = demandee && demandee <= aujourdhui ? demandee : proposee;
+  const jour = jourAdresse(adresse, aujourdhui) ?? proposee;
   return (
     <div className="@container">
       <div className="flex flex-col gap-4 @4xl:flex-row @4xl:items-start">

@@ -29,9 +29,9 @@ import {
   jourLocal,
   premierJourGarde,
 } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateCourte, formaterJour, nomMois } from "@/core/settings/fuseaux";
-import { finDeMois, moisDe } from "@/core/settings/jours";
+import { finDeMois, jourAdresse, moisDe } from "@/core/settings/jours";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
@@ -72,9 +72,9 @@ export function EcranRapportCloture() {
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
   const [vue, setVue] = useState<Vue>(adresse.get("vue") === "mois" ? "mois" : "soiree");
-  const [jour, setJour] = useState(aujourdhui);
+  const [jour, setJour] = useState(() => jourAdresse(adresse, aujourdhui) ?? aujourdhui);
   const courant = moisDe(aujourdhui);
-  const [mois, setMois] = useState(courant);
+  const [mois, setMois] = useState(moisDe(jour));
   const moisPermis = aDroit(role, "rapports.voir") || aDroit(role, "comptabilite.voir");
   const mensuel = vue === "mois" && moisPermis;
   const du: Jour = mensuel ? `${mois}-01` : jour;
@@ -82,7 +82,6 @@ export function EcranRapportCloture() {
   const rapport = useRapport(du, au, premier);
   const valeurs = useValeursAvaries(rapport, voitCouts(role));
 
-  const date = formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
   const titre = mensuel
     ? traduire("Rapport du mois · {periode}", { periode: nomMois(mois) })
     : titreRapportCloture(jour);
@@ -100,20 +99,13 @@ export function EcranRapportCloture() {
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
       <EntetePage
         titre={mensuel ? traduire("Rapport du mois") : traduire("Rapport de clôture")}
-        sousTitre={
-          mensuel ? (
-            traduire("Toutes les caisses de {periode}", { periode: nomMois(mois) })
-          ) : (
-            <>
-              <span className="max-sm:hidden">
-                {traduire("Toutes les caisses du {date}, de {heure} h au lendemain {heure} h", {
-                  date,
-                  heure: reglages.finJournee,
-                })}
-              </span>
-              <span className="inline-block first-letter:uppercase sm:hidden">{date}</span>
-            </>
-          )
+        aide={
+          mensuel
+            ? traduire("Toutes les caisses de {periode}", { periode: nomMois(mois) })
+            : traduire("Toutes les caisses du {date}, de {heure} h au lendemain {heure} h", {
+                date: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
+                heure: reglages.finJournee,
+              })
         }
         actions={
           <>
@@ -232,6 +224,7 @@ function Actions({ jour, onExporter, onImprimer }: ProprietesActions) {
 
 function Chiffres({ rapport }: { rapport: RapportCloture }) {
   const { chiffres, encaissements, mobile, impayes, totaux } = rapport;
+  const manque = -chiffres.especes.ecartCaisses;
   return (
     <BandeauChiffres libelle={traduire("Chiffres de la période")}>
       <Indicateur
@@ -244,7 +237,15 @@ function Chiffres({ rapport }: { rapport: RapportCloture }) {
       <Indicateur
         libelle={traduire("Encaissé")}
         valeur={formaterMontant(sommeChamp(encaissements, "attendu"))}
-        detail={traduire("Ventes et ardoises réglées")}
+        detail={
+          manque > 0 ? (
+            <span className="text-danger">
+              {traduire("Il manque {montant} en caisse", { montant: montantDansPhrase(manque) })}
+            </span>
+          ) : (
+            traduire("Ventes et ardoises réglées")
+          )
+        }
         icone={Wallet}
       />
       <Indicateur

@@ -3,7 +3,12 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { montantEnJeu, pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import {
+  montantEnJeu,
+  pointsAControler,
+  pointsVigilance,
+  vigilanceSemaine,
+} from "@/domain/reports/vigilance";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import type { ProprietesOnglet } from "../onglets";
 import { PointsDuJour } from "./PointsDuJour";
@@ -12,7 +17,9 @@ import { VigilanceParPersonne } from "./VigilanceParPersonne";
 /** What a manager should ask about, of one business day. */
 export function OngletVigilance({ jour, debut, fin, gardeDepuis }: ProprietesOnglet) {
   const { monnaie } = useReglagesCourants();
-  const points = pointsVigilance(useListes(), { debut, fin, gardeDepuis }, monnaie);
+  const donnees = useListes();
+  const points = pointsVigilance(donnees, { debut, fin, gardeDepuis }, monnaie);
+  const personnes = vigilanceSemaine(donnees, { fin, gardeDepuis }, monnaie);
   const aControler = pointsAControler(points);
   const graves = aControler.filter(({ gravite }) => gravite === "danger").length;
   const alertes = aControler.length - graves;
@@ -47,7 +54,7 @@ export function OngletVigilance({ jour, debut, fin, gardeDepuis }: ProprietesOng
         />
       </BandeauChiffres>
       <PointsDuJour jour={jour} points={points} />
-      {aControler.length > 0 && <VigilanceParPersonne points={points} />}
+      {personnes.length > 0 && <VigilanceParPersonne lignes={personnes} />}
     </>
   );
 }

@@ -4,11 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import {
-  type PointVigilance,
-  type VigilancePersonne,
-  vigilanceParPersonne,
-} from "@/domain/reports/vigilance";
+import type { VigilancePersonne } from "@/domain/reports/vigilance";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Montant } from "@/ui/blocks/Montant";
@@ -52,16 +48,15 @@ const colonnesDe = (utilisateurs: readonly Utilisateur[]): readonly Colonne<Vigi
   },
 ];
 
-export function VigilanceParPersonne({ points }: { points: readonly PointVigilance[] }) {
+export function VigilanceParPersonne({ lignes }: { lignes: readonly VigilancePersonne[] }) {
   const { utilisateurs } = useListes();
   const colonnes = useMemo(() => colonnesDe(utilisateurs), [utilisateurs]);
-  const lignes = useMemo(() => vigilanceParPersonne(points), [points]);
   return (
     <CadreCarte className="min-w-0 overflow-clip">
       <EnteteCarte
         icone={UsersRound}
         titre={traduire("Par personne¦vigilance")}
-        aide={traduire("Ce qui se répète chez quelqu’un saute aux yeux")}
+        sousTitre={traduire("En sept jours, ce qui se répète chez quelqu’un saute aux yeux")}
       />
       <Tableau
         libelle={traduire("Par personne¦vigilance")}
