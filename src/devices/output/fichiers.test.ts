@@ -10,7 +10,7 @@ it.each([
   ["  Devis \t PF-0001 ", "csv", "Devis PF-0001.csv"],
   ['a\\/:*?"<>|b', undefined, "a-b.pdf"],
   ["Chez \u202eAwa\u0007", undefined, "Chez Awa.pdf"],
-  ["🎉".repeat(500), "csv", `${"🎉".repeat(80)}.csv`],
+  [`a${"🎉".repeat(500)}`, "csv", `a${"🎉".repeat(49)}.csv`],
 ])("names %j so that every system takes it", (nom, extension, attendu) => {
   expect(nomFichierSur(nom, extension)).toBe(attendu);
 });

@@ -2,8 +2,8 @@ import { messageErreur, notifier } from "@/core/device/notifications";
 import { langueCourante, texteDecimal, traduire } from "@/core/i18n/traduire";
 import { pontSortie } from "./hote";
 
-/** Characters that fit in the shortest limit of a system, in any alphabet. */
-const LONGUEUR_NOM = 80;
+/** Systems take 255 with the extension. */
+const OCTETS_NOM = 200;
 
 /** A name that every system accepts. */
 export function nomFichierSur(nom: string, extension = "pdf"): string {
@@ -13,7 +13,10 @@ export function nomFichierSur(nom: string, extension = "pdf"): string {
     // One that turns the text around would hide the extension.
     .replace(/\p{C}/gu, "")
     .trim();
-  return `${Array.from(propre).slice(0, LONGUEUR_NOM).join("").trim()}.${extension}`;
+  const octets = new TextEncoder().encode(propre).slice(0, OCTETS_NOM);
+  // The last character may have been cut in two.
+  const court = new TextDecoder().decode(octets).replace(/\ufffd$/, "");
+  return `${court.trim()}.${extension}`;
 }
 
 function telechargerFichier(fichier: Blob, nom: string): void {

@@ -164,8 +164,8 @@ it("prints again on a serial printer that was switched off in the middle of a ti
   const m = materiel();
   const port = portSerie(m);
   navigateur({ serial: { getPorts: async () => [port] } });
-  vi.spyOn(m, "prendre").mockRejectedValueOnce(new Error("The device has been lost."));
-  await expect(fileImpression(imprimante("serie"), new Uint8Array(10))).rejects.toThrow("lost");
+  vi.spyOn(m, "prendre").mockRejectedValueOnce(new DOMException("The device has been lost.", "NetworkError"));
+  await expect(fileImpression(imprimante("serie"), new Uint8Array(10))).rejects.toThrow(SANS_REPONSE);
   await fileImpression(imprimante("serie"), new Uint8Array(20));
   expect(m.recus).toEqual([20]);
 });

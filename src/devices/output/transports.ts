@@ -187,6 +187,15 @@ async function envoyerBluetooth(adresse: string | undefined, envoi: Envoi): Prom
 const jusquaArret = (livraison: Promise<unknown>, arret: AbortSignal) =>
   Promise.race([livraison, new Promise((suite) => arret.addEventListener("abort", suite))]);
 
+async function envoyerDepuisPage({ type, adresse, vitesse }: Imprimante, envoi: Envoi): Promise<void> {
+  if (type === "usb") return envoyerUsb(adresse, envoi);
+  if (type === "serie") return envoyerSerie(adresse, vitesse ?? VITESSE_DEFAUT, envoi);
+  if (type === "bluetooth") return envoyerBluetooth(adresse, envoi);
+  throw new Error(
+    traduire("Cette imprimante se joint depuis l’application Android ou Windows de Mavek POS."),
+  );
+}
+
 /** One delivery, without queue or time-out. */
 export async function envoyerImprimante(imprimante: Imprimante, envoi: Envoi): Promise<void> {
   const { type, adresse, vitesse } = imprimante;
@@ -199,13 +208,16 @@ export async function envoyerImprimante(imprimante: Imprimante, envoi: Envoi): P
         }),
       );
     await jusquaArret(pont.envoyer(type, adresse, envoi.octets, { vitesse }), envoi.arret);
-  } else if (type === "usb") await envoyerUsb(adresse, envoi);
-  else if (type === "serie") await envoyerSerie(adresse, vitesse ?? VITESSE_DEFAUT, envoi);
-  else if (type === "bluetooth") await envoyerBluetooth(adresse, envoi);
-  else
-    throw new Error(
-      traduire("Cette imprimante se joint depuis l’application Android ou Windows de Mavek POS."),
-    );
+    return;
+  }
+  try {
+    await envoyerDepuisPage(imprimante, envoi);
+  } catch (erreur) {
+    // Unplugged or switched off on the way: browsers say it in English.
+    throw erreur instanceof DOMException && erreur.name === "NetworkError"
+      ? new Error(messageSansReponse())
+      : erreur;
+  }
 }
 
 /** The web view's own chooser. Closed without a choice, it fails with a "NotFoundError". */
