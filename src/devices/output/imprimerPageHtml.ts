@@ -5,8 +5,11 @@ import { pontSortie } from "./hote";
 
 /** Time for the frame to lay its page out. */
 const AVANT_IMPRESSION_MS = 100;
-/** Some views read the page after the print dialog has closed. */
-const APRES_IMPRESSION_MS = 1_000;
+/**
+ * Some views read the page after the print dialog has closed. On Android it opens later, and reads the page again for
+ * each printer that is tried.
+ */
+const apresImpression = (): number => (/Android/.test(navigator.userAgent) ? 120_000 : 1_000);
 
 /** Prints a complete page through a hidden frame and the print dialog. */
 export function imprimerDansCadre(page: string): void {
@@ -30,7 +33,7 @@ export function imprimerDansCadre(page: string): void {
       window.focus();
       if (origine instanceof HTMLElement) origine.focus({ preventScroll: true });
     }
-    setTimeout(() => cadre.remove(), APRES_IMPRESSION_MS);
+    setTimeout(() => cadre.remove(), apresImpression());
   }, AVANT_IMPRESSION_MS);
 }
 
