@@ -239,6 +239,34 @@ test("a browser prints on a USB printer, and offers the applications for the res
   expect(await page.locator("body > iframe").count()).toBe(1);
 });
 
+test("a slip that the kitchen's printer didn't take outlives a power cut, and prints from the bell", async () => {
+  const hote = await demarrer("windows");
+  const cuisine = hote.brancher("windows", "CUISINE");
+  const page = await terrain.appareilAppaire("Caisse du restaurant");
+  await page.addInitScript(hote.script);
+  const imprimante = { ...nouvelleImprimante("windows", [], "c"), adresse: "CUISINE", postes: ["cuisine"] };
+  await page.addInitScript(
+    (materiel) => localStorage.setItem("mavek_materiel", materiel),
+    JSON.stringify({ imprimantes: [imprimante] }),
+  );
+  await page.goto("/#/connexion");
+  await seConnecter(page, "mireille");
+  await aller(page, "#/table/table:t7");
+  await page.getByRole("button", { name: /Ndolé/ }).click();
+  hote.echecs.envoyer = "Imprimante hors tension.";
+  await page.getByRole("button", { name: /^Envoyer en préparation/ }).click();
+  await page.getByText("Imprimante hors tension.").waitFor();
+
+  await page.reload();
+  await seConnecter(page, "mireille");
+  hote.echecs.envoyer = undefined;
+  await bouton(page, "1 alerte").click();
+  await page.getByRole("menuitem", { name: /^1 fiche de préparation à imprimer/ }).click();
+  await cuisine.attendre(1);
+  expect(texteDe(cuisine)).toEqual([expect.stringMatching(/RÉIMPRESSION.*Table 7.*1 × Ndolé/s)]);
+  await bouton(page, "Aucune alerte").waitFor();
+});
+
 test("two windows of a browser take turns on one USB printer", async () => {
   const premiere = await terrain.appareilAppaire("Caisse");
   const usb = await brancherUsb(premiere.context());

@@ -17,7 +17,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
-import { fichesAttendues, fichesNonImprimees } from "@/devices/output/fichesNonImprimees";
+import { bonsAttendus, bonsNonImprimes } from "@/devices/output/bonsNonImprimes";
 import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
 import { texteSeanceEnTrop } from "@/dialogs/customers/texteSeanceEnTrop";
 import { texteContredit } from "@/dialogs/till/texteContredit";
@@ -46,10 +46,10 @@ async function relancerRapport() {
   }
 }
 
-async function imprimerFiches() {
+async function imprimerBons() {
   try {
-    const { imprimerFichesManquees } = await import("@/devices/output/imprimerBonsStations");
-    await imprimerFichesManquees();
+    const { imprimerBonsManques } = await import("@/devices/output/imprimerBonsStations");
+    await imprimerBonsManques();
   } catch (echec) {
     signalerEchec(echec, traduire("L'impression n'a pas abouti"));
   }
@@ -99,9 +99,9 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
       clientId: seance.f.clientId,
       texte: texteSeanceEnTrop(donneesLocales.getState(), seance),
     })),
-    fiches: {
-      manquees: fichesAttendues(useStore(fichesNonImprimees), maintenant),
-      imprimer: imprimerFiches,
+    bons: {
+      manques: bonsAttendus(useStore(bonsNonImprimes), maintenant),
+      imprimer: imprimerBons,
     },
     offre: useStore(offreMiseAJour),
     avis: useStore(alerteServeurLocal),

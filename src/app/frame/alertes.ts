@@ -43,7 +43,7 @@ interface SourcesAlertes {
   /** Sessions of packages that two devices have taken, each with what the client owes for it. */
   seancesEnTrop?: readonly { clientId: string; texte: string }[];
   /** Preparation slips that no printer took, and what prints them. */
-  fiches?: { manquees: readonly { table: string }[]; imprimer: () => void };
+  bons?: { manques: readonly { table: string }[]; imprimer: () => void };
   offre?: OffreMiseAJour;
   avis?: AvisServeurLocal;
   windows?: boolean;
@@ -102,22 +102,22 @@ function alertesStations(liens: readonly LienNavigation[], compteurs: Compteurs)
 /** What needs somebody's attention on this device, in the order of the bell. */
 export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
   const { role, liens, compteurs, replication, contredits = [], offre, avis, windows } = sources;
-  const { seancesEnTrop = [], fiches } = sources;
+  const { seancesEnTrop = [], bons } = sources;
   const { prets = [], demandes = [], appels = [] } = sources.salle ?? {};
   const salleOuverte = liens.some(({ vers }) => vers === "/salle");
   const [pretes = 0, stock = 0] = [compteurs["/salle"], compteurs["/stock"]];
   const alertes: (AlerteCloche | false | 0 | undefined)[] = [
-    fiches?.manquees.length && {
-      cle: "fiches",
+    bons?.manques.length && {
+      cle: "bons",
       icone: Printer,
       ton: "danger",
       titre: traduirePluriel(
-        fiches.manquees.length,
+        bons.manques.length,
         "{n} fiche de préparation à imprimer",
         "{n} fiches de préparation à imprimer",
       ),
-      detail: tables(fiches.manquees),
-      action: fiches.imprimer,
+      detail: tables(bons.manques),
+      action: bons.imprimer,
     },
     alerteSynchro(replication),
     contredits.length > 0 &&

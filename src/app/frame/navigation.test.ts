@@ -174,13 +174,13 @@ describe("the alerts", () => {
         demandes: [{ table: "2" }],
         appels: [{ table: "9" }],
       },
-      fiches: { manquees: [{ table: "4" }, { table: "7" }], imprimer: () => {} },
+      bons: { manques: [{ table: "4" }, { table: "7" }], imprimer: () => {} },
       offre: { version: "0.2.0", prete: true, action: () => {} },
       avis: { titre: "Serveur local", detail: "À relancer" },
     } as const;
     const duGerant = alertesCloche({ ...sources, role: "gerant", liens: liens("gerant") });
     expect(cles(duGerant)).toEqual([
-      "fiches danger",
+      "bons danger",
       "sync alerte",
       "prets succes",
       "stock alerte",
@@ -199,7 +199,7 @@ describe("the alerts", () => {
 
     const duBarman = alertesCloche({ ...sources, salle: undefined, role: "barman", liens: liens("barman") });
     expect(cles(duBarman)).toEqual([
-      "fiches danger",
+      "bons danger",
       "sync alerte",
       "stock alerte",
       "bar info",

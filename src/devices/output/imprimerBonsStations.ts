@@ -2,14 +2,14 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { marquerReimpression } from "@/devices/tickets/ticketBonStation";
 import {
-  fichesAttendues,
-  fichesNonImprimees,
-  garderFiches,
-  oublierFiches,
-  signalerNonImprimees,
-} from "./fichesNonImprimees";
+  bonsAttendus,
+  bonsNonImprimes,
+  garderBons,
+  oublierBons,
+  signalerNonImprimes,
+} from "./bonsNonImprimes";
 import { imprimerBlocs } from "./fileImpression";
-import { type BonAImprimer, impressionDirecte, repartirParImprimante } from "./imprimantes";
+import { type BonAImprimer, type Imprimante, impressionDirecte, repartirParImprimante } from "./imprimantes";
 import { imprimerTicketHtml } from "./imprimerPageHtml";
 import {
   piloteWindows,
@@ -21,58 +21,71 @@ import { reglagesMateriel } from "./reglagesMateriel";
 
 type Bons = readonly BonAImprimer[];
 
+const imprimerPages = (table: string, bons: Bons, pilote?: string): void =>
+  imprimerTicketHtml(
+    traduire("Fiches de préparation · {table}", { table }),
+    ticketsEnHtml(bons.map(({ blocs }) => blocs)),
+    pilote,
+  );
+
+/** Prints one after the other; gives those that the printer did not take, and why. */
+async function imprimerALaSuite(
+  imprimante: Imprimante,
+  bons: Bons,
+): Promise<{ restants: Bons; erreur?: unknown }> {
+  for (const [rang, bon] of bons.entries()) {
+    try {
+      await imprimerBlocs(imprimante, bon.blocs);
+      oublierBons([bon]);
+    } catch (erreur) {
+      return { restants: bons.slice(rang), erreur };
+    }
+  }
+  return { restants: [] };
+}
+
 /**
  * Prints each slip on the printer of its station. Asked for, the receipt printer, then the print window, stand in for a
  * station without one. `auto`: nobody asked, and such a station is left out.
  */
 export async function imprimerBonsStations(table: string, bons: Bons, auto = false): Promise<void> {
   const { imprimantes } = reglagesMateriel.getState();
-  const imprimerPages = (pages: Bons, pilote?: string) =>
-    imprimerTicketHtml(
-      traduire("Fiches de préparation · {table}", { table }),
-      ticketsEnHtml(pages.map(({ blocs }) => blocs)),
-      pilote || undefined,
-    );
   /** Slips for the print window, by the Windows driver that takes them; "" for the dialog. */
   const pages = new Map<string, Bons>();
-  const ajouterPages = (pilote: string, fiches: Bons) =>
-    pages.set(pilote, [...(pages.get(pilote) ?? []), ...fiches]);
+  const ajouterPages = (pilote: string, autres: Bons) =>
+    pages.set(pilote, [...(pages.get(pilote) ?? []), ...autres]);
 
   const traiter = async ([id, groupe]: [string, BonAImprimer[]]) => {
     const imprimante = imprimantes.find((candidate) => candidate.id === id);
-    if (!imprimante) return auto || ajouterPages("", groupe);
-    if (!impressionDirecte(imprimante)) return ajouterPages(piloteWindows(imprimante) ?? "", groupe);
-    const fiches: Bons = auto ? garderFiches(table, groupe) : groupe;
-    for (const [rang, fiche] of fiches.entries()) {
-      try {
-        await imprimerBlocs(imprimante, fiche.blocs);
-        if (auto) oublierFiches([fiche]);
-      } catch (erreur) {
-        const restantes = fiches.slice(rang);
-        if (auto) {
-          signalerNonImprimees(restantes);
-          return signalerEchecImpression(erreur, () => {
-            oublierFiches(restantes);
-            imprimerPages(restantes);
-          });
-        }
-        signalerRepliNavigateur(erreur);
-        return ajouterPages("", restantes);
-      }
+    if (!imprimante) {
+      if (!auto) ajouterPages("", groupe);
+      return;
     }
+    if (!impressionDirecte(imprimante)) return ajouterPages(piloteWindows(imprimante) ?? "", groupe);
+    const envoyes = auto ? garderBons(table, groupe) : groupe;
+    const { restants, erreur } = await imprimerALaSuite(imprimante, envoyes);
+    if (!restants.length) return;
+    if (!auto) {
+      signalerRepliNavigateur(erreur);
+      return ajouterPages("", restants);
+    }
+    signalerNonImprimes(restants);
+    signalerEchecImpression(erreur, () => {
+      oublierBons(restants);
+      imprimerPages(table, restants);
+    });
   };
   await Promise.all([...repartirParImprimante(imprimantes, bons, !auto)].map(traiter));
-  for (const [pilote, fiches] of pages) imprimerPages(fiches, pilote);
+  for (const [pilote, autres] of pages) imprimerPages(table, autres, pilote || undefined);
 }
 
 /** Somebody asks for what no printer took. It may have come out all the same: the cook is told. */
-export function imprimerFichesManquees(): Promise<void> {
-  const gardees = fichesNonImprimees.getState();
-  oublierFiches(gardees);
-  const fiches = fichesAttendues(gardees, maintenantServeur());
-  const tables = new Set(fiches.map(({ table }) => table));
+export function imprimerBonsManques(): Promise<void> {
+  const gardes = bonsNonImprimes.getState();
+  oublierBons(gardes);
+  const bons = bonsAttendus(gardes, maintenantServeur());
   return imprimerBonsStations(
-    [...tables].join(", "),
-    fiches.map(({ poste, blocs }) => ({ poste, blocs: marquerReimpression(blocs) })),
+    [...new Set(bons.map(({ table }) => table))].join(", "),
+    bons.map(({ poste, blocs }) => ({ poste, blocs: marquerReimpression(blocs) })),
   );
 }

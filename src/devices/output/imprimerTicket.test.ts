@@ -2,11 +2,11 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { nouvellePage } from "@/core/device/pageEssai";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
-import { fichesNonImprimees } from "./fichesNonImprimees";
+import { bonsNonImprimes } from "./bonsNonImprimes";
 import { enregistrerFichier, exporterCsv, nomFichierSur } from "./fichiers";
 import { brancherPontSortie } from "./hote";
 import { type Imprimante, nouvelleImprimante } from "./imprimantes";
-import { imprimerBonsStations, imprimerFichesManquees } from "./imprimerBonsStations";
+import { imprimerBonsManques, imprimerBonsStations } from "./imprimerBonsStations";
 import { imprimerPageHtml } from "./imprimerPageHtml";
 import { imprimerTicket } from "./imprimerTicket";
 import { enregistrerMateriel } from "./reglagesMateriel";
@@ -129,35 +129,35 @@ it("leaves out the stations without a printer when nobody asked, and keeps for t
   await imprimerBonsStations("T4", bons, true);
   await attendre();
   expect([directs, pages]).toEqual([["cuisine: pizza 1"], []]);
-  const manquees = () => fichesNonImprimees.getState().map(({ table, poste }) => [table, poste]);
-  expect(manquees()).toEqual([["T4", "pizza"]]);
+  const manques = () => bonsNonImprimes.getState().map(({ table, poste }) => [table, poste]);
+  expect(manques()).toEqual([["T4", "pizza"]]);
 
   panne = undefined;
-  await imprimerFichesManquees();
+  await imprimerBonsManques();
   expect(directs).toEqual(["cuisine: pizza 1", "cuisine: pizza 2"]);
-  expect(manquees()).toEqual([]);
+  expect(manques()).toEqual([]);
 
   panne = /pizza/;
   await imprimerBonsStations("T5", bons, true);
-  expect(manquees()).toHaveLength(2);
+  expect(manques()).toHaveLength(2);
   notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   await attendre();
   expect(pages).toEqual([{ titre: "Fiches de préparation · T5", textes: ["pizza 1", "pizza 2"] }]);
-  expect(manquees()).toEqual([]);
+  expect(manques()).toEqual([]);
 });
 
 it("asks after a power cut for the slips whose printer hadn't answered", async () => {
   const stockage = nouvellePage({});
-  const page = await import("./fichesNonImprimees");
-  const [biere, pizza] = page.garderFiches("T4", bons);
-  page.oublierFiches([biere!]);
-  expect(page.fichesNonImprimees.getState()).toEqual([]);
+  const page = await import("./bonsNonImprimes");
+  const [biere, pizza] = page.garderBons("T4", bons);
+  page.oublierBons([biere!]);
+  expect(page.bonsNonImprimes.getState()).toEqual([]);
 
   nouvellePage(Object.fromEntries(stockage));
-  const suivante = await import("./fichesNonImprimees");
-  expect(suivante.fichesNonImprimees.getState()).toHaveLength(3);
-  expect(suivante.fichesNonImprimees.getState()[0]).toEqual(pizza);
-  expect(suivante.fichesAttendues([pizza!], pizza!.le + 2 * 3_600_000)).toEqual([]);
+  const suivante = await import("./bonsNonImprimes");
+  expect(suivante.bonsNonImprimes.getState()).toHaveLength(3);
+  expect(suivante.bonsNonImprimes.getState()[0]).toEqual(pizza);
+  expect(suivante.bonsAttendus([pizza!], pizza!.le + 2 * 3_600_000)).toEqual([]);
   vi.unstubAllGlobals();
 });
 
