@@ -124,7 +124,12 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
             de={formulaire}
             nom="montant"
             libelle={traduire("Montant")}
-            aide={du > 0 && traduire("Dû : {montant}", { montant: formaterMontant(du) })}
+            aide={joindre(
+              du > 0 && traduire("Dû : {montant}", { montant: formaterMontant(du) }),
+              // Nothing takes a payment back.
+              saisi.montant > du &&
+                traduire("Avance {montant}", { montant: formaterMontant(saisi.montant - du) }),
+            )}
           >
             {({ valeur, onChange }) => (
               <SaisieSomme
