@@ -184,6 +184,9 @@ it("shows the orders that wait, however old, and the calls of the last two hours
       { _id: "a:1", tableId: "table:a", creeLe: ilYa(121) },
       { _id: "a:2", tableId: "table:a", creeLe: ilYa(119) },
       { _id: "a:3", tableId: "table:a", creeLe: ilYa(3) },
+      // The guests grow impatient, then want to leave.
+      { _id: "a:4", tableId: "table:a", creeLe: ilYa(2) },
+      { _id: "a:5", tableId: "table:a", motif: "addition", creeLe: ilYa(1) },
     ],
     finsAppels: [{ appelId: "a:3" }],
   });
@@ -192,9 +195,12 @@ it("shows the orders that wait, however old, and the calls of the last two hours
     ["d:1", "b"],
     ["d:2", "Terrasse 1"],
   ]);
-  expect(appels.map(({ _id }) => _id)).toEqual(["a:2"]);
-  expect(total).toBe(3);
+  expect(appels.map(({ _id, creeLe, ids }) => [_id, creeLe, ids])).toEqual([
+    ["a:4", ilYa(119), ["a:2", "a:4"]],
+    ["a:5", ilYa(1), ["a:5"]],
+  ]);
+  expect(total).toBe(4);
   expect(demandesTablesEnCours(listes, MAINTENANT + 30_000)).toBe(demandesTablesEnCours(listes, MAINTENANT));
   expect(demandesTablesEnCours(listes, MAINTENANT, "table:b")).toMatchObject({ appels: [], total: 1 });
-  expect(demandesTablesEnCours(listes, MAINTENANT + 120_000).total).toBe(2);
+  expect(demandesTablesEnCours(listes, MAINTENANT + 2 * 3_600_000).total).toBe(2);
 });

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
+import { grouper, indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomTable } from "@/domain/orders/libellesCommandes";
 import { ARTICLES_MAX_ENVOI } from "./envoisCaisse";
@@ -129,12 +129,23 @@ export const appelsEnCours = (donnees: Collections, maintenant: number) =>
   recents(sansFin(donnees), maintenant);
 
 export type DemandeEnCours = DemandeTable & { table: string };
-export type AppelEnCours = AppelTable & { table: string };
+/** `ids`: of the call and of those that it repeats, since guests press again while they wait. */
+export type AppelEnCours = AppelTable & { table: string; ids: readonly string[] };
 
 export interface DemandesTables {
   demandes: readonly DemandeEnCours[];
   appels: readonly AppelEnCours[];
   total: number;
+}
+
+/** One for each table that calls somebody, and one if it wants its bill: the last, with the time of the first. */
+function joindreRepetes(appels: readonly AppelTable[]): Omit<AppelEnCours, "table">[] {
+  const groupes = grouper(appels, ({ tableId, motif }) => `${motif === "addition"} ${tableId}`);
+  return [...groupes.values()].map((groupe) => ({
+    ...(groupe.at(-1) as AppelTable),
+    creeLe: groupe[0]?.creeLe ?? "",
+    ids: groupe.map(({ _id }) => _id),
+  }));
 }
 
 const situer = memoriser(
@@ -149,10 +160,11 @@ const situer = memoriser(
         indexerParId(tables).get(document.tableId)?.nom ?? String(document.tableId).replace(/^table:/, ""),
       ),
     });
+    const appelants = joindreRepetes(appels).map(nommer);
     return {
       demandes: demandes.map(nommer),
-      appels: appels.map(nommer),
-      total: demandes.length + appels.length,
+      appels: appelants,
+      total: demandes.length + appelants.length,
     };
   },
 );

@@ -59,7 +59,7 @@ export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; comp
   const addition = appel.motif === "addition";
   const aller = async () => {
     if (!utilisateur) return;
-    await terminerAppel(appel, utilisateur._id);
+    for (const _id of appel.ids) await terminerAppel({ _id }, utilisateur._id);
     await relireDonnees();
   };
   return (
