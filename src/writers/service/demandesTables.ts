@@ -68,6 +68,8 @@ export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, p
   await ecrireUneFois({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
 }
 
+export const messagePlusRien = (): string =>
+  traduire("Plus aucun article de cette commande n’est disponible.");
 export const messageTableDisparue = (): string => traduire("Cette table n'existe pas ou a été supprimée.");
 
 interface Acceptation {
@@ -97,8 +99,7 @@ export async function accepterDemandeTable(
   { libelle, parId, parCaisse, nom = "", rangs, ...choix }: Acceptation,
 ): Promise<Ligne[]> {
   const { _id: demandeId, tableId, creeLe } = demande;
-  if (!choix.articles.length)
-    throw new Error(traduire("Plus aucun article de cette commande n’est disponible."));
+  if (!choix.articles.length) throw new Error(messagePlusRien());
   // Its bill would stand nowhere: nobody could find it, nor pay it.
   if (!indexerParId(donnees.tables).has(tableId)) throw new Error(messageTableDisparue());
   if (await lireOperation(idEtapeDemande(demandeId))) throw erreurDemandeDejaTraitee();

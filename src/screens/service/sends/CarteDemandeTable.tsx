@@ -34,7 +34,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { messageTableDisparue, terminerAppel } from "@/writers/service/demandesTables";
+import { messagePlusRien, messageTableDisparue, terminerAppel } from "@/writers/service/demandesTables";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { ReponseDemande } from "./ReponseDemande";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
@@ -137,6 +137,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       mesures,
     });
   const { articles, rangs, indisponibles, aPreciser } = lire(maintenant);
+  const servie = articles.length + aPreciser.length > 0;
   const tableConnue = indexerParId(donnees.tables).has(tableId);
   const ouvertes = commandesOuvertesTable(donnees, tableId);
   const choisie =
@@ -194,9 +195,11 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       </ul>
       {indisponibles.length > 0 && (
         <Encart ton="alerte" className="mt-3">
-          {traduire("Plus disponible : {liste}. Les autres articles partiront seuls.", {
-            liste: [...new Set(indisponibles)].join(", "),
-          })}
+          {servie
+            ? traduire("Plus disponible : {liste}. Les autres articles partiront seuls.", {
+                liste: [...new Set(indisponibles)].join(", "),
+              })
+            : messagePlusRien()}
         </Encart>
       )}
       {aPreciser.length > 0 && (
@@ -249,7 +252,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             ? traduire("Accepter et envoyer à la caisse")
             : traduire("Accepter et envoyer")
         }
-        acceptable={articles.length + aPreciser.length > 0 && tableConnue}
+        acceptable={servie && tableConnue}
         onAccepter={() => accepter()}
       />
       {fenetre}
