@@ -18,6 +18,9 @@ function attenteReponse(adresse: string): number | undefined {
   return adresse.includes("feed=longpoll") ? ATTENTE_CHANGEMENTS + MARGE_RESEAU : RECHERCHE_CHANGEMENTS;
 }
 
+/** A document that nobody holds. */
+const TEMOIN = "temoin";
+
 const echanges = new WeakMap<Base, number>();
 /** When a remote database last answered, on the page's steady clock. */
 export const dernierEchange = (base: Base): number => echanges.get(base) ?? 0;
@@ -78,7 +81,20 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     fetch(chemin: string, options: RequestInit): Promise<Response>;
   };
   const reperes = reperesDifferes(base);
+
+  /** `{}` says that nothing is missing, and is what many a thing on the way to the server answers to anything. */
+  const comparer = base.revsDiff.bind(base);
+  async function revsDiff(revisions: PouchDB.Core.RevisionDiffOptions) {
+    const { [TEMOIN]: temoin, ...manquantes } = await comparer({
+      ...revisions,
+      [TEMOIN]: [`1-${"0".repeat(32)}`],
+    });
+    if (!temoin) throw new Error("This is no answer of the database.");
+    return manquantes;
+  }
+
   return Object.assign(base, {
+    revsDiff,
     get: reperes.get,
     put: reperes.put,
     // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.

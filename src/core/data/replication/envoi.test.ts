@@ -122,6 +122,18 @@ it.each([
   expect(recus()).toContain(lourde);
 });
 
+it.each([{}, [], { ok: true }])("takes %j for no word of the database on what it holds", async (reponse) => {
+  const ventes = await vendre(...numeros(3));
+  const reseau = fetch;
+  vi.stubGlobal("fetch", (adresse: string, options?: RequestInit) =>
+    adresse.includes("_revs_diff") ? Promise.resolve(Response.json(reponse)) : reseau(adresse, options),
+  );
+  await expect(envoi.avancer()).rejects.toThrow();
+  vi.stubGlobal("fetch", reseau);
+  await envoi.avancer();
+  expect(recus()).toEqual(ventes);
+});
+
 it("sets nothing aside while the server takes no writes at all", async () => {
   const ventes = await vendre(...numeros(3));
   let pleine = true;
