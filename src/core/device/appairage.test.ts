@@ -86,9 +86,11 @@ it("takes a server that never answers for one that can't be reached, after some 
 });
 
 it("stays unpaired when the record is unreadable or could not be stored", async () => {
-  nouvellePage({ mavek_poste: '{"api":' });
+  for (const mavek_poste of ["{}", '{"api":']) {
+    nouvellePage({ mavek_poste });
+    expect((await import("./poste")).lirePoste()).toBeNull();
+  }
   const poste = await import("./poste");
-  expect(poste.lirePoste()).toBeNull();
   vi.stubGlobal("localStorage", {
     setItem: () => {
       throw new DOMException("Full", "QuotaExceededError");

@@ -57,8 +57,10 @@ const CLE_POSTE = "mavek_poste";
 const CLE_MODE = "mavek_mode";
 const CLE_SECTEUR_DEMO = "mavek_demo_secteur";
 
-const lirePosteEnregistre = (): ConfigurationPoste | null =>
-  (lireJson(lireCle(CLE_POSTE)) as ConfigurationPoste | null | undefined) ?? null;
+function lirePosteEnregistre(): ConfigurationPoste | null {
+  const lu = lireJson(lireCle(CLE_POSTE)) as ConfigurationPoste | null | undefined;
+  return lu?.poste && lu.etablissement ? lu : null;
+}
 
 /** Read once, then served from memory. */
 let poste: ConfigurationPoste | null | undefined;
