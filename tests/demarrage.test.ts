@@ -167,6 +167,8 @@ test("access links and addresses win over the pairing, also when they arrive lat
     location.hash = `#/acces/${"a1_-".repeat(8)}`;
   });
   await lien.waitFor();
+  await page.getByRole("button", { name: "Revenir à la connexion" }).click();
+  await page.getByText("Awa Mbarga").waitFor();
   for (const [adresse, attendu] of [
     ["/bar-central?code=123456", true],
     ["/bar-central/", true],

@@ -41,12 +41,16 @@ test("a new member is made once, and a device pairs with the code whose answer w
   const { plateforme } = serveur;
   const page = await terrain.appareil();
   await page.goto("/");
-  await page.getByRole("textbox", { name: /Code/ }).fill(plateforme.creerCode(etablissement.id, "Bureau"));
+  const code = plateforme.creerCode(etablissement.id, "Bureau");
+  const champ = page.getByRole("textbox", { name: /Code/ });
+  await champ.fill(code);
   const postes = plateforme.etat.postes.length;
   serveur.definirPannes({ sansReponse: /appairage|membres/ });
   await page.keyboard.press("Enter");
   await page.getByText("Serveur injoignable").waitFor();
   serveur.definirPannes({ sansReponse: undefined });
+  await page.reload();
+  await champ.fill(code);
   await page.keyboard.press("Enter");
   await seConnecter(page, "awa");
   expect(plateforme.etat.postes).toHaveLength(postes + 1);

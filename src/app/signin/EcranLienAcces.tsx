@@ -70,9 +70,13 @@ export function EcranLienAcces({ jeton: jetonLien, adresse, code }: ProprietesLi
   const contenu = (): ReactNode => {
     if (blocage)
       return (
-        <Encart ton="danger" role="alert">
-          {blocage}
-        </Encart>
+        <div className="flex flex-col items-center gap-6">
+          <Encart ton="danger" role="alert" className="w-full">
+            {blocage}
+          </Encart>
+          {/* A wrong link must not stop a till. */}
+          {lirePoste() && <Bouton onClick={allerALaConnexion}>{traduire("Revenir à la connexion")}</Bouton>}
+        </div>
       );
     if (adresse && !jeton && trouve)
       return <CodeEtablissement adresse={adresse} codeLien={code} onJeton={entrer} />;
