@@ -146,7 +146,8 @@ async function modeles(): Promise<Record<string, BlocTicket[]>> {
       "depenses",
     ),
     encaissements: ["especes", "mtn", "orange", "momo"].map((canal) => ({ canal, attendu: M })),
-    chiffres: { especes: { attendu: M, ecartCaisses: -300 }, ventes: { ttc: 8500 } },
+    chiffres: { especes: { attendu: M }, ventes: { ttc: 8500 } },
+    ecarts: [{ caissier: "Fru", montant: -300 }],
     mobile: [{ ...fait, canal: "orange" }],
     mobileParJour: [{ jour: "2027-07-01", mtn: M, orange: M, momo: 0 }],
     articles: [

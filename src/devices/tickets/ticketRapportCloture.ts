@@ -106,8 +106,9 @@ export function ticketRapportCloture(
       true,
     ),
     !mensuel && blocLigne(traduire("Espèces attendues"), montantTicket(especes.attendu)),
-    especes.ecartCaisses !== 0 &&
-      blocLigne(traduire("Écart de caisse"), montantTicket(especes.ecartCaisses), true),
+    rapport.ecarts.map(({ caissier, montant }) =>
+      blocLigne(joindre(traduire("Écart de caisse"), caissier), montantTicket(montant), true),
+    ),
     mensuel && blocLigne(traduire("Espèces rapportées"), montantTicket(especesRapportees)),
     blocLigne(traduire("Mis sur ardoise"), formaterMontant(totaux.impayes)),
     SEPARATEUR_TICKET,

@@ -353,7 +353,8 @@ it("prints the sections that the day has, and costs only to those who may see th
   const rapport = {
     ...Object.fromEntries(listes.map((nom) => [nom, []])),
     encaissements: [{ canal: "especes", attendu: -200 }],
-    chiffres: { especes: { attendu: 1800, ecartCaisses: -300 }, ventes: { ttc: 8500 } },
+    chiffres: { especes: { attendu: 1800 }, ventes: { ttc: 8500 } },
+    ecarts: [{ caissier: "Awa", montant: -300 }],
     mobile: [{ ...fait, canal: "orange", pour: "T4", montant: -700 }],
     articles: [
       { nom: "Whisky", qte: 0.1 + 0.2, total: 9000 },
@@ -375,7 +376,7 @@ it("prints the sections that the day has, and costs only to those who may see th
     "Espèces | -200 F",
     "Total encaissé | -200 F",
     "Espèces attendues | 1 800 F",
-    "Écart de caisse | -300 F",
+    "Écart de caisse · Awa | -300 F",
     "Mis sur ardoise | 500 F",
     "MOBILE MONEY",
     "11:00 OM T4 | -700 F",

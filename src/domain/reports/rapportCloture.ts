@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { creeEntre, indexerParId, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { creeEntre, indexerParId, sommeDe, sommeMontants, sommesPar, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -14,6 +14,7 @@ import { annulationsArticles } from "@/domain/orders/etatsLignes";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, type CanalMobile, canalPaiement } from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";
+import { bilanSession } from "@/domain/till/bilanSession";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
 import { type ArticleVendu, articlesVendus } from "./articlesVendus";
 import { type Libelles, libellesRapport } from "./libellesRapport";
@@ -52,6 +53,8 @@ const TOTALISEES = [
 
 export interface RapportCloture {
   chiffres: ChiffresJournee;
+  /** Counted less expected cash of each cashier, where they differ. */
+  ecarts: { caissier: string; montant: number }[];
   encaissements: ({ canal: Canal; nombre: number } & ChiffresJournee["canaux"][Canal])[];
   /** Mobile Money, refunds below 0; like every list below, oldest first. */
   mobile: MouvementMobile[];
@@ -127,6 +130,11 @@ export function calculerRapportCloture(
   })).filter(
     ({ canal, ventes, reglements: regle, rembourse }) => canal === "especes" || ventes || regle || rembourse,
   );
+  const ecarts = sommesPar(
+    chiffres.sessions,
+    ({ caissierId }) => caissierId,
+    (session) => bilanSession(donnees, session).ecart ?? 0,
+  );
   const mobile = mouvementsMobiles(paiements, reglements, retours, libelles);
   const articles = articlesVendus(donnees, dansPeriode, libelles.categorie);
   const lignes = indexerParId(donnees.lignes);
@@ -163,6 +171,9 @@ export function calculerRapportCloture(
   const diluants = sommeDe(articles, ({ diluant, qte }) => (diluant ? qte : 0));
   return {
     chiffres,
+    ecarts: [...ecarts].flatMap(([id, montant]) =>
+      montant ? { caissier: libelles.personne(id), montant } : [],
+    ),
     encaissements,
     mobile,
     mobileParJour: parJour(mobile, libelles.jour),

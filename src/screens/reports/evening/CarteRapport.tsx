@@ -72,8 +72,8 @@ export function CarteRapport({ actions, moment, ...section }: Proprietes) {
           ) : (
             <Lignes lignes={lignes} moment={moment} />
           )}
-          {sommes.map((somme) => (
-            <Ligne key={somme.titre} ligne={somme} moment={moment} somme />
+          {sommes.map((somme, rang) => (
+            <Ligne key={rang} ligne={somme} moment={moment} somme />
           ))}
         </ul>
       )}

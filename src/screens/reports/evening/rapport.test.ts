@@ -64,11 +64,11 @@ it("tells the cash that the drawers of a day should hold, and what those of a mo
     sectionEncaissements(rapport, mensuel).sommes?.map(({ titre, montant }) => [titre, montant]);
   expect(especes(false)).toEqual([
     ["Espèces attendues dans les tiroirs", 1_200],
-    ["Écart de caisse", -100],
+    ["Écart de caisse · Awa", -100],
   ]);
   // No cash sale: an expense, and what is missing.
   expect(especes(true)).toEqual([
-    ["Écart de caisse", -100],
+    ["Écart de caisse · Awa", -100],
     ["Espèces rapportées", -400],
   ]);
 });

@@ -42,21 +42,28 @@ const total = (lignes: readonly unknown[], montant: number) =>
   lignes.length > 0 && montantDansPhrase(montant);
 
 /** A month ends with what its tills brought: their floats, added up day after day, would say nothing. */
-function sommesEspeces({ chiffres, especesRapportees }: RapportCloture, mensuel: boolean): LigneRapport[] {
-  const { attendu, ecartCaisses } = chiffres.especes;
-  const ecart = ecartCaisses
-    ? [{ titre: traduire("Écart de caisse"), montant: ecartCaisses, signe: true }]
-    : [];
+function sommesEspeces(
+  { chiffres, ecarts, especesRapportees }: RapportCloture,
+  mensuel: boolean,
+): LigneRapport[] {
+  const parCaissier = ecarts.map(({ caissier, montant }) => ({
+    titre: joindre(traduire("Écart de caisse"), caissier),
+    montant,
+    signe: true,
+  }));
   return mensuel
     ? [
-        ...ecart,
+        ...parCaissier,
         {
           titre: traduire("Espèces rapportées"),
           detail: traduire("Par les caisses, dépenses et écarts déduits, sans leurs fonds"),
           montant: especesRapportees,
         },
       ]
-    : [{ titre: traduire("Espèces attendues dans les tiroirs"), montant: attendu }, ...ecart];
+    : [
+        { titre: traduire("Espèces attendues dans les tiroirs"), montant: chiffres.especes.attendu },
+        ...parCaissier,
+      ];
 }
 
 export const sectionEncaissements = (rapport: RapportCloture, mensuel: boolean): SectionRapport => ({

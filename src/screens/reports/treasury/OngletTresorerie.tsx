@@ -39,7 +39,7 @@ export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
           solde={momo.solde}
           detail={traduire("Solde calculé du compte")}
         >
-          <DetailSoldeCompte compte={momo} />
+          {couts && <DetailSoldeCompte compte={momo} />}
         </CarteSolde>
         <CarteSolde
           libelle={traduire("Banque")}
@@ -47,7 +47,7 @@ export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
           solde={banque.solde}
           detail={traduire("Cartes, virements, chèques, espèces déposées")}
         >
-          <DetailSoldeCompte compte={banque} />
+          {couts && <DetailSoldeCompte compte={banque} />}
         </CarteSolde>
         <CarteSolde
           libelle={traduire("Espèces dans les tiroirs")}
