@@ -44,9 +44,10 @@ export function CarteStockJournee({ stock, valeurs, couts }: Proprietes) {
         icone={Package}
         titre={traduire("Stock de la journée")}
         sousTitre={
-          valeurs
+          couts &&
+          (valeurs
             ? traduire("Valeurs au coût, figées à la clôture")
-            : traduire("Consommé par les ventes, reçu, pertes et inventaires, au coût")
+            : traduire("Consommé par les ventes, reçu, pertes et inventaires, au coût"))
         }
       />
       {suivis.length === 0 ? (

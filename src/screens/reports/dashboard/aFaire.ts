@@ -45,14 +45,14 @@ const manqueCaisse = (points: readonly PointVigilance[]): number =>
   montantEnJeu(points.filter((point) => point.type === "ecart" && point.sens === "manque"));
 
 /**
- * What happened today and on the last day before it that sold, up to a week ago: tills are counted at night, and read
+ * What happened today and on the last day before it that sold, less than a week ago: tills are counted at night, and read
  * about the next morning. Missing cash says more than how many operations there are to look at.
  */
 function aControler(donnees: Collections, jour: Jour, monnaie: Reglages["monnaie"]): Affaire[] {
   const debut = debutJourneeCommerciale(jour).toISOString();
   const derniere = donnees.tickets.findLast(({ creeLe }) => creeLe < debut);
   const veille = derniere && jourCommercial(derniere.creeLe);
-  const jours = veille && veille >= decalerJour(jour, -7) ? [veille, jour] : [jour];
+  const jours = veille && veille > decalerJour(jour, -7) ? [veille, jour] : [jour];
   const periode = {
     debut: debutJourneeCommerciale(jours[0] ?? jour).toISOString(),
     fin: finJourneeCommerciale(jour).toISOString(),
