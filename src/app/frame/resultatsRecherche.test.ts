@@ -63,6 +63,7 @@ it("finds people, articles and tickets where the person may open them, whatever 
   ]);
   expect(onFacture).toHaveBeenCalledWith(donnees.tickets[2]);
 
+  expect(chercher("fraic crem", "/vente").cles).toEqual(["article:p1"]);
   expect(chercher("crem", "/admin").cles).toEqual([]);
   expect(chercher("p1-", "/rapports").cles).toEqual(["t6", "t5", "t4", "t3", "t2"].map((t) => `ticket:${t}`));
   expect(chercher("p", "/rapports").cles).toEqual(["page:/rapports", "action:/rapports"]);

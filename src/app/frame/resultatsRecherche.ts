@@ -74,11 +74,14 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
   const { donnees, liens, aller, onFacture } = sources;
   const saisie = recherche.trim();
   const cherche = replierAccents(saisie);
+  const mots = cherche.split(/\s+/);
+  /** In any order, as at the counter. */
+  const correspond = (texte: string) => mots.every((mot) => texte.includes(mot));
   const code = codeLu(saisie);
   const ouvre = (vers: string) => liens.some((lien) => lien.vers === vers);
 
   const pages = liens
-    .filter(({ libelle }) => replierAccents(libelle).includes(cherche))
+    .filter(({ libelle }) => correspond(replierAccents(libelle)))
     .map(({ vers, libelle, icone }) => ({
       cle: `page:${vers}`,
       groupe: traduire("Pages"),
@@ -86,15 +89,15 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       icone,
       ouvrir: () => aller(vers),
     }));
-  const actions = ACTIONS.filter(
-    ({ si, libelle }) => ouvre(si) && replierAccents(libelle).includes(cherche),
-  ).map(({ vers, libelle }) => ({
-    cle: `action:${vers}`,
-    groupe: traduire("Actions"),
-    libelle,
-    icone: ArrowRight,
-    ouvrir: () => aller(vers),
-  }));
+  const actions = ACTIONS.filter(({ si, libelle }) => ouvre(si) && correspond(replierAccents(libelle))).map(
+    ({ vers, libelle }) => ({
+      cle: `action:${vers}`,
+      groupe: traduire("Actions"),
+      libelle,
+      icone: ArrowRight,
+      ouvrir: () => aller(vers),
+    }),
+  );
   if (!cherche) return [...actions, ...pages];
 
   const clients = ouvre("/clients")
@@ -108,14 +111,13 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
     ? premiers(
         donnees.produits,
         (produit) =>
-          produit.actif &&
-          (texteReplie(produit, produit.nom).includes(cherche) || produit.codeBarre === code),
+          produit.actif && (correspond(texteReplie(produit, produit.nom)) || produit.codeBarre === code),
       )
     : [];
   const tickets =
     ouvre("/rapports") && cherche.length >= 2
       ? premiers(duPlusRecent(donnees.tickets), (ticket) =>
-          texteReplie(ticket, ticket.numero, ticket.client?.nom).includes(cherche),
+          correspond(texteReplie(ticket, ticket.numero, ticket.client?.nom)),
         )
       : [];
 
