@@ -57,7 +57,7 @@ function EntreeNavigation({
       onClick={onClick}
       className={classes(ENTREE, className)}
     >
-      <span className="relative flex w-full justify-center">
+      <span className="relative">
         <Symbole className="size-5" />
         <PastilleNavigation n={compteurs[vers]} vert={vers === "/salle"} />
       </span>
@@ -91,7 +91,7 @@ function Rubriques({
           onClick={() => setToutes(true)}
           className={classes(ENTREE, className)}
         >
-          <span className="relative flex w-full justify-center">
+          <span className="relative">
             <Ellipsis className="size-5" />
             <PastilleNavigation n={sommeDe(cachees, ({ vers }) => compteurs[vers] ?? 0)} />
           </span>
@@ -178,9 +178,14 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
   return (
     <nav
       aria-label={traduire("Navigation principale")}
-      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(0.6rem,2.7vw,0.6875rem)] md:hidden"
+      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] couche:py-0.5 text-[clamp(0.6rem,2.7vw,0.6875rem)] md:hidden"
     >
-      <Rubriques liens={liens} compteurs={compteurs} places={PLACES} className="h-13" />
+      <Rubriques
+        liens={liens}
+        compteurs={compteurs}
+        places={PLACES}
+        className="h-13 couche:h-10 couche:gap-0.5"
+      />
     </nav>
   );
 }

@@ -31,7 +31,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
   const reglages = useReglagesCourants();
   const { nom, role, fonction } = utilisateur;
   return (
-    <header className="flex h-16 shrink-0 items-center gap-0.5 border-b border-trait bg-surface px-3 sm:gap-3 sm:px-5">
+    <header className="flex h-16 couche:h-13 shrink-0 items-center gap-0.5 border-b border-trait bg-surface px-3 sm:gap-3 sm:px-5">
       <LogoMarque avecNom={false} className="md:hidden" />
       <Identite reglages={reglages} />
       <div className="max-sm:ml-auto sm:min-w-36 sm:flex-[0_1_28rem]">
