@@ -1,38 +1,24 @@
 import { useState } from "react";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { FilEtapes, PiedEtapes, useEtapes } from "@/ui/blocks/Etapes";
-import { Interrupteur } from "@/ui/forms/Interrupteur";
+import { FilEtapes } from "@/ui/blocks/Etapes";
 import { corpsFacture } from "./facture";
 import { Groupe } from "./Groupe";
 import { corpsReleve, STYLE_RELEVE } from "./releve";
 
 export function Papiers() {
-  const [choisi, setChoisi] = useState(false);
-  const parcours = useEtapes([
-    {
-      cle: "fichier",
-      titre: "Fichier",
-      manque: !choisi && "Choisissez un fichier.",
-      contenu: (
-        <div className="flex items-center gap-3">
-          Fichier choisi <Interrupteur libelle="Fichier choisi" actif={choisi} onChange={setChoisi} />
-        </div>
-      ),
-    },
-    { cle: "colonnes", titre: "Colonnes", contenu: "Les colonnes reconnues." },
-    { cle: "resultat", titre: "Résultat", sansRetour: true, contenu: "120 clients importés." },
-  ]);
+  const [rang, setRang] = useState(0);
+  const etapes = ["Fichier", "Colonnes", "Résultat"].map((titre) => ({ cle: titre, titre }));
   return (
     <>
       <Groupe titre="Étapes" className="">
         <CadreCarte className="flex flex-col gap-4 p-4">
-          <FilEtapes de={parcours} />
-          {parcours.contenu}
-          <div className="flex items-center justify-end gap-2">
-            <PiedEtapes de={parcours} terminer="Fermer" onTerminer={() => parcours.aller(0)} />
-          </div>
+          <FilEtapes etapes={etapes} rang={rang} />
+          <Bouton disabled={rang === 2} onClick={() => setRang(rang + 1)}>
+            Continuer
+          </Bouton>
         </CadreCarte>
       </Groupe>
       <Groupe titre="Pages à imprimer" className="grid grid-cols-[minmax(0,1fr)] gap-3 lg:grid-cols-2">

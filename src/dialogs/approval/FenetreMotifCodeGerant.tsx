@@ -198,7 +198,8 @@ export function FenetreMotifCodeGerant({
       <GardeSaisie de={saisie} />
       {besoinPinGerant && (
         <FilEtapes
-          de={{ etapes: etapesDe(motifAuto === undefined), rang: etape === "pin" ? 1 : 0 }}
+          etapes={etapesDe(motifAuto === undefined)}
+          rang={etape === "pin" ? 1 : 0}
           className="mb-5"
         />
       )}

@@ -5,7 +5,7 @@ import { formaterEntier } from "@/core/settings/formats";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
-import { type Etape, FilEtapes } from "@/ui/blocks/Etapes";
+import { FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { useEcranAllume } from "@/ui/blocks/useEcranAllume";
@@ -56,7 +56,7 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
     </div>
   );
 
-  const etapes: readonly Etape[] = [
+  const etapes = [
     {
       cle: "fichier",
       titre: traduire("Fichier"),
@@ -122,7 +122,7 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
       }
     >
       <div className="flex flex-col gap-4">
-        <FilEtapes de={{ etapes, rang }} />
+        <FilEtapes etapes={etapes} rang={rang} />
         <GardeSaisie de={formulaire} />
         <Refus>{echec}</Refus>
         {etapes[rang]?.contenu}
