@@ -49,7 +49,11 @@ let pont: Promise<PontNatif | null> | undefined;
 
 /** One bridge for the run; none in a browser. */
 export function chargerPontNatif(): Promise<PontNatif | null> {
-  pont ??= charger();
+  pont ??= charger().catch((echec) => {
+    // Its code couldn't be read this time: nothing would print for the rest of the day.
+    pont = undefined;
+    throw echec;
+  });
   return pont;
 }
 
