@@ -242,6 +242,15 @@ test("a browser prints on a USB printer, and offers the applications for the res
 test("a slip that the kitchen's printer didn't take outlives a power cut, and prints from the bell", async () => {
   const hote = await demarrer("windows");
   const cuisine = hote.brancher("windows", "CUISINE");
+  const the = {
+    _id: "produit:the",
+    type: "produit",
+    nom: "شاي بالنعناع",
+    prix: 500,
+    categorieId: "categorie:c0",
+    actif: true,
+  };
+  terrain.serveur.plateforme.catalogue(terrain.etablissement.id).ecrire([the]);
   const page = await terrain.appareilAppaire("Caisse du restaurant");
   await page.addInitScript(hote.script);
   const imprimante = { ...nouvelleImprimante("windows", [], "c"), adresse: "CUISINE", postes: ["cuisine"] };
@@ -253,6 +262,7 @@ test("a slip that the kitchen's printer didn't take outlives a power cut, and pr
   await seConnecter(page, "mireille");
   await aller(page, "#/table/table:t7");
   await page.getByRole("button", { name: /Ndolé/ }).click();
+  await page.getByRole("button", { name: the.nom }).first().click();
   hote.echecs.envoyer = "Imprimante hors tension.";
   await page.getByRole("button", { name: /^Envoyer en préparation/ }).click();
   await page.getByText("Imprimante hors tension.").waitFor();
@@ -264,6 +274,9 @@ test("a slip that the kitchen's printer didn't take outlives a power cut, and pr
   await page.getByRole("menuitem", { name: /^1 fiche de préparation à imprimer/ }).click();
   await cuisine.attendre(1);
   expect(texteDe(cuisine)).toEqual([expect.stringMatching(/RÉIMPRESSION.*Table 7.*1 × Ndolé/s)]);
+  // The printer has no Arabic letters.
+  const [image] = cuisine.papiers[0]!.filter((element) => element.t === "image");
+  expect(image?.octets.some(Boolean)).toBe(true);
   await bouton(page, "Aucune alerte").waitFor();
 });
 

@@ -18,6 +18,8 @@ interface Style {
 export type ElementPapier =
   | ({ t: "ligne"; texte: string } & Style)
   | { t: "qr"; donnees: string }
+  /** Rows of dots, eight to the byte. */
+  | { t: "image"; centre: boolean; largeur: number; octets: Uint8Array }
   | { t: "coupe" }
   /** A command that no ticket has a reason to send. */
   | { t: "commande"; octets: number[] };
@@ -86,7 +88,13 @@ export function decoderEscPos(octets: Uint8Array): ElementPapier[][] {
       lire();
       papier.push({ t: "coupe" });
     } else if (commande === 40 && n === 107) commandeQr();
-    else papier.push({ t: "commande", octets: [GS, commande, n] });
+    else if (commande === 118 && n === 48) {
+      lire();
+      const rangee = lire() + 256 * lire();
+      const fin = rangee * (lire() + 256 * lire()) + i;
+      papier.push({ t: "image", centre: style.centre, largeur: 8 * rangee, octets: octets.slice(i, fin) });
+      i = fin;
+    } else papier.push({ t: "commande", octets: [GS, commande, n] });
   };
 
   while (i < octets.length) {

@@ -2,9 +2,24 @@
 import { echapperHtmlImpression, qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import type { ElementPapier } from "./decoderEscPos";
 
+/** Dots of a character of the paper. */
+const POINTS_CARACTERE = 12;
+
+function dessinerImage({ centre, largeur, octets }: ElementPapier & { t: "image" }): string {
+  const points = [...octets].flatMap((octet, rang) =>
+    [...Array(8).keys()].flatMap((bit) => {
+      const point = 8 * rang + bit;
+      return octet & (128 >> bit) ? `M${point % largeur} ${Math.floor(point / largeur)}h1v1h-1z` : [];
+    }),
+  );
+  const hauteur = (8 * octets.length) / largeur;
+  return `<svg viewBox="0 0 ${largeur} ${hauteur}" style="display:block;width:${largeur / POINTS_CARACTERE}ch${centre ? ";margin:auto" : ""}"><path d="${points.join("")}"/></svg>`;
+}
+
 function dessiner(element: ElementPapier): string {
   if (element.t === "coupe") return "<hr>";
   if (element.t === "qr") return `<div class="qr">${qrEnSvg(element.donnees)}</div>`;
+  if (element.t === "image") return dessinerImage(element);
   if (element.t === "commande") return `<p class="commande">${element.octets.join(" ")}</p>`;
   const { texte, gras, centre, petit, largeur, hauteur } = element;
   const style = [

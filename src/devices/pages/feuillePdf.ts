@@ -1,4 +1,5 @@
 import { jsPDF } from "jspdf";
+import { autreEcriture, replierMots } from "@/devices/tickets/texteDessine";
 import { POLICES } from "./policePapier";
 
 const POLICE = "Inter";
@@ -38,10 +39,6 @@ function dimensions(pdf: jsPDF, image: string): { width: number; height: number 
 
 /** Pixels to the millimetre in what is drawn, as fine as a printer shows. */
 const FINESSE = 12;
-
-/** Names are written in other scripts too, such as Arabic, which the font doesn't have. */
-const autreEcriture = (texte: string): boolean =>
-  typeof document !== "undefined" && /[^\P{L}\p{Script=Latin}\p{Script=Common}]/u.test(texte);
 
 /** Where letters of any script can be drawn, as the device shows them. */
 function crayon({ taille, style = "normal" }: Police, toile = document.createElement("canvas")) {
@@ -92,16 +89,7 @@ export class FeuillePdf {
 
   replier(texte: string, largeur: number, style: Police): string[] {
     this.choisir(style);
-    if (autreEcriture(texte))
-      return texte.split("\n").flatMap((paragraphe) => {
-        const lignes = [""];
-        for (const mot of paragraphe.split(" ")) {
-          const suite = `${lignes.at(-1)} ${mot}`.trim();
-          if (this.mesurer(suite, style) <= largeur) lignes[lignes.length - 1] = suite;
-          else lignes.push(mot);
-        }
-        return lignes.filter(Boolean);
-      });
+    if (autreEcriture(texte)) return replierMots(texte, largeur, (suite) => this.mesurer(suite, style));
     const lignes = this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
     // What a line break parts needs no dot.
     return lignes.map((ligne) => ligne.replace(/^· | ·$/g, ""));

@@ -10,6 +10,7 @@ import {
   translitterer,
 } from "./caracteres";
 import { symboleQr } from "./symboleQr";
+import { autreEcriture, POINTS_CARACTERE, texteDessine } from "./texteDessine";
 
 export interface OptionsEscPos {
   /** Paper width in millimetres. */
@@ -36,7 +37,6 @@ const PETIT = [ESC, 77, 1];
 const FIN_PETIT = [ESC, 77, 0];
 const COUPER = [GS, 86, 66, 0];
 
-const POINTS_CARACTERE = 12;
 const POINTS_MODULE = 6;
 /** Modules left white around the symbol. */
 const MARGE_QR = 4;
@@ -68,20 +68,30 @@ export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEsc
   const imprimer = (lignes: readonly string[]) =>
     lignes.flatMap((ligne) => [...encoderTexteImprimante(ligne, table), LF]);
   const couper = (texte: string, largeur = colonnes, retrait = "") =>
-    imprimer(couperLignes(propre(texte), largeur - retrait.length).map((ligne) => retrait + ligne));
+    autreEcriture(texte)
+      ? texteDessine({ gauche: retrait + texte, colonnes, echelle: colonnes / largeur })
+      : imprimer(couperLignes(propre(texte), largeur - retrait.length).map((ligne) => retrait + ligne));
   const paire = (gauche: string, droite: string) =>
-    imprimer(ligneGaucheDroite(propre(gauche), propre(droite), colonnes));
+    autreEcriture(gauche + droite)
+      ? texteDessine({ gauche, droite, colonnes })
+      : imprimer(ligneGaucheDroite(propre(gauche), propre(droite), colonnes));
   const filet = (trait: string) => imprimer([trait.repeat(colonnes)]);
   const enGras = (gras: boolean | undefined, octets: number[]) =>
     gras ? [...GRAS, ...octets, ...FIN_GRAS] : octets;
-  const auCentre = (...octets: number[]) => [...CENTRE, ...octets, ...FIN_CENTRE];
+  const auCentre = (octets: readonly number[]) => [...CENTRE, ...octets, ...FIN_CENTRE];
 
   function rendre(bloc: BlocTicket): number[] {
     switch (bloc.t) {
       case "titre":
-        return auCentre(...GRAS, ...DOUBLE, ...couper(bloc.texte, colonnes / 2), ...FIN_DOUBLE, ...FIN_GRAS);
+        return auCentre([
+          ...GRAS,
+          ...DOUBLE,
+          ...couper(bloc.texte, colonnes / 2),
+          ...FIN_DOUBLE,
+          ...FIN_GRAS,
+        ]);
       case "centre":
-        return auCentre(...enGras(bloc.gras, couper(bloc.texte)));
+        return auCentre(enGras(bloc.gras, couper(bloc.texte)));
       case "texte":
         return enGras(bloc.gras, couper(bloc.texte, colonnes, bloc.retrait ? "  " : ""));
       case "ligne":
@@ -89,7 +99,7 @@ export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEsc
       case "document":
         return [
           ...filet("="),
-          ...auCentre(...enGras(true, couper(bloc.titre)), ...(bloc.numero ? couper(bloc.numero) : [])),
+          ...auCentre([...enGras(true, couper(bloc.titre)), ...(bloc.numero ? couper(bloc.numero) : [])]),
           ...filet("="),
         ];
       case "infos":
@@ -105,14 +115,14 @@ export function ticketEnEscPos(blocs: readonly BlocTicket[], options: OptionsEsc
           ...enGras(true, [...DOUBLE_HAUTEUR, ...paire(bloc.gauche, bloc.droite), ...FIN_DOUBLE]),
         ];
       case "petit":
-        return auCentre(...PETIT, ...couper(bloc.texte, Math.round(colonnes * 1.33)), ...FIN_PETIT);
+        return auCentre([...PETIT, ...couper(bloc.texte, Math.round(colonnes * 1.33)), ...FIN_PETIT]);
       case "message":
-        return [LF, ...auCentre(...enGras(true, couper(bloc.texte)))];
+        return [LF, ...auCentre(enGras(true, couper(bloc.texte)))];
       case "qr":
-        return auCentre(
+        return auCentre([
           ...commandeQrEscPos(bloc.donnees, colonnes),
           ...(bloc.legende ? couper(bloc.legende) : []),
-        );
+        ]);
       case "logo":
         return [];
       default:
