@@ -41,10 +41,17 @@ it("finds the first local server that serves this establishment", async () => {
   const espaces = recues.map(
     ({ options }) => (options as { targetAddressSpace?: string }).targetAddressSpace,
   );
-  expect(espaces).toEqual([...Array(6).fill("local"), undefined]);
+  expect(espaces).toEqual([...Array(6).fill("local"), undefined, "local"]);
 
   const seulVoisin = await posteAvecRelais(["http://voisin"]);
   expect(await seulVoisin.trouverRelais()).toBeNull();
+});
+
+it("waits once for all the addresses that stay silent", async () => {
+  const { trouverRelais } = await posteAvecRelais([PC1, PC2]);
+  const recues = reseau(() => new Promise(() => {}));
+  void trouverRelais();
+  await expect.poll(() => recues.map(({ adresse }) => new URL(adresse).origin)).toEqual([PC1, PC2]);
 });
 
 it("proves its secret, and asks each local server for one token at a time", async () => {

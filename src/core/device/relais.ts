@@ -51,23 +51,37 @@ export async function requeteReseauLocal(
   return fetch(cible, HOTES_DE_CET_APPAREIL.includes(hostname) ? options : reseauLocal);
 }
 
-/** The first local server that answers for this establishment. */
-export async function trouverRelais(): Promise<{ adresse: string; sante: SanteRelais } | null> {
+interface RelaisTrouve {
+  adresse: string;
+  sante: SanteRelais;
+}
+
+/** What answers there for this establishment; nothing when it is absent, too slow or no local server. */
+async function sonder(adresse: string, etablissementId: string): Promise<RelaisTrouve | undefined> {
+  try {
+    const reponse = await requeteReseauLocal(`${adresse}/v1/sante`, {
+      cache: "no-store",
+      signal: AbortSignal.timeout(DELAI_SONDE),
+    });
+    const sante = (await reponse.json()) as SanteRelais;
+    const sert = sante.appaire && !sante.revoque && sante.etablissement?.id === etablissementId;
+    return reponse.ok && sert ? { adresse, sante } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * The first local server that answers for this establishment. A PC has an address on each of its networks: all are asked
+ * at once, since nothing is sent meanwhile.
+ */
+export async function trouverRelais(): Promise<RelaisTrouve | null> {
   const etablissementId = lirePoste()?.etablissement.id;
   if (!etablissementId) return null;
-  for (const adresse of adressesRelais()) {
-    try {
-      const reponse = await requeteReseauLocal(`${adresse}/v1/sante`, {
-        cache: "no-store",
-        signal: AbortSignal.timeout(DELAI_SONDE),
-      });
-      const sante = (await reponse.json()) as SanteRelais;
-      if (reponse.ok && sante.appaire && !sante.revoque && sante.etablissement?.id === etablissementId) {
-        return { adresse, sante };
-      }
-    } catch {
-      // Absent, too slow or not a local server: the next one is tried.
-    }
+  const sondes = adressesRelais().map((adresse) => sonder(adresse, etablissementId));
+  for (const sonde of sondes) {
+    const trouve = await sonde;
+    if (trouve) return trouve;
   }
   return null;
 }
