@@ -189,7 +189,16 @@ export class Plateforme {
     return trouve;
   }
 
-  creerPoste(etablissementId: string, nom: string, adresse: string) {
+  /** Documents bear it: it tells what a device wrote from what its twin did. */
+  private nomLibre(etablissementId: string, voulu: string): string {
+    const pris = this.etat.postes.flatMap((p) => (p.etablissementId === etablissementId ? p.nom : []));
+    let nom = voulu;
+    for (let n = 2; pris.includes(nom); n++) nom = `${voulu} ${n}`;
+    return nom;
+  }
+
+  creerPoste(etablissementId: string, voulu: string, adresse: string) {
+    const nom = this.nomLibre(etablissementId, voulu);
     const poste: Poste = {
       id: `poste:${randomBytes(8).toString("hex")}`,
       nom,

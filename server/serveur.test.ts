@@ -65,6 +65,7 @@ it("pairs a device once per code, renews its token, and takes the pairing back",
   });
 
   const { poste, obtenirJeton } = await appairer(serveur);
+  expect((await appairer(serveur)).poste.poste.nom).toBe("Caisse 2");
   serveur.definirDecalage(600_000);
   const { heure, expire, etablissement } = await obtenirJeton();
   expect(Date.parse(heure) - Date.now()).toBeGreaterThan(590_000);
