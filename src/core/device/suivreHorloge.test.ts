@@ -43,6 +43,25 @@ it("asks the server for the time again once the device's clock is put right", as
   arreter();
 });
 
+it("signs nobody out when a late clock is put right in the middle of their work", async () => {
+  const vraie = Date.parse("2026-03-04T10:00:00Z");
+  vi.useFakeTimers({ now: Date.parse("2015-01-01T00:00:00Z") });
+  nouvellePage();
+  reseau(() => ({ jeton: "j", heure: new Date(vraie).toISOString(), expire: "2999-01-01T00:00:00Z" }));
+  const { obtenirJetonPoste } = await import("./appelServeur");
+  const { connecter, sessionUtilisateur } = await import("./sessionUtilisateur");
+  const { verrouillageInactivite } = await import("./verrouillageInactivite");
+  await obtenirJetonPoste();
+  const ecran = new EventTarget();
+  vi.stubGlobal("window", ecran);
+  connecter({ _id: "utilisateur:awa" } as never);
+  const arreter = verrouillageInactivite();
+  vi.setSystemTime(vraie + 1_000);
+  ecran.dispatchEvent(new Event("pointerdown", { cancelable: true }));
+  expect(sessionUtilisateur.getState().utilisateur).not.toBeNull();
+  arreter();
+});
+
 it("measures the clock rightly when it is set while the server is answering", async () => {
   const vraie = Date.parse("2026-03-04T10:00:00Z");
   vi.useFakeTimers({ now: Date.parse("2015-01-01T00:00:00Z") });

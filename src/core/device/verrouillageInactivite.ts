@@ -1,3 +1,4 @@
+import { maintenantServeur } from "./horloge";
 import { signalerEchec } from "./notifications";
 import { deconnecter } from "./sessionUtilisateur";
 
@@ -68,13 +69,13 @@ function avalerClicSuivant(): void {
 export function verrouillageInactivite(minutes = 5): () => void {
   const delai = minutes * 60_000;
   let minuterie: ReturnType<typeof setTimeout> | undefined;
-  let derniereActivite = 0;
+  let activite = { ici: 0, corrigee: 0 };
   let enFermeture = false;
   let arrete = false;
 
   const relancer = () => {
     clearTimeout(minuterie);
-    derniereActivite = Date.now();
+    activite = { ici: Date.now(), corrigee: maintenantServeur() };
     minuterie = setTimeout(() => resteVisible() || fermer(), delai);
   };
 
@@ -91,8 +92,11 @@ export function verrouillageInactivite(minutes = 5): () => void {
     }
   };
 
+  /** Of a clock that has just been put right, only the corrected time says how little has gone by. */
+  const inactifDepuis = () => Math.min(Date.now() - activite.ici, maintenantServeur() - activite.corrigee);
+
   const surActivite = (evenement: Event) => {
-    const expiree = Date.now() - derniereActivite >= delai && !estRetenue();
+    const expiree = inactifDepuis() >= delai && !estRetenue();
     if (enFermeture || expiree) {
       avaler(evenement);
       if (evenement.type === "pointerdown") avalerClicSuivant();
