@@ -40,7 +40,7 @@ interface Dessin {
 }
 
 /** The bytes with which a thermal printer prints a text as a picture, line by line. */
-export function texteDessine({ gauche, droite = "", colonnes, echelle = 1 }: Dessin): number[] {
+export function texteDessine({ gauche, droite: valeur = "", colonnes, echelle = 1 }: Dessin): number[] {
   const toile = document.createElement("canvas");
   const dessin = toile.getContext("2d", { willReadFrequently: true })!;
   const preparer = (largeur: number) => {
@@ -52,15 +52,15 @@ export function texteDessine({ gauche, droite = "", colonnes, echelle = 1 }: Des
   };
   const mesurer = (texte: string) => dessin.measureText(texte).width;
   const papier = colonnes * POINTS_CARACTERE;
-
+  const droite = sansCommandes(valeur);
   const marge = POINTS_CARACTERE * Math.min(RETRAIT_MAX, gauche.length - gauche.trimStart().length);
 
-  const tracer = (ligne: string, valeur: string) => {
-    preparer(valeur ? papier : Math.min(papier, marge + mesurer(ligne) + 1));
+  const tracer = (ligne: string, fin = "") => {
+    preparer(fin ? papier : Math.min(papier, marge + mesurer(ligne) + 1));
     const { width, height } = toile;
     dessin.fillText(ligne, marge, height / 2);
     dessin.textAlign = "right";
-    dessin.fillText(valeur, width, height / 2);
+    dessin.fillText(fin, width, height / 2);
     const { data } = dessin.getImageData(0, 0, width, height);
     const octets = new Array<number>((width * height) / 8).fill(0);
     for (let point = 0; point < width * height; point++)
@@ -70,7 +70,12 @@ export function texteDessine({ gauche, droite = "", colonnes, echelle = 1 }: Des
   };
 
   preparer(papier);
-  const place = papier - marge - (droite ? mesurer(droite) + ECART : 0);
-  const lignes = replierMots(sansCommandes(gauche), place, mesurer);
-  return lignes.flatMap((ligne, rang) => tracer(ligne, rang === lignes.length - 1 ? droite : ""));
+  const pris = droite ? mesurer(droite) + ECART : 0;
+  const place = papier - marge;
+  const lignes = replierMots(sansCommandes(gauche), pris > place / 2 ? place : place - pris, mesurer);
+  const derniere = lignes.pop() ?? "";
+  const debut = lignes.flatMap((ligne) => tracer(ligne));
+  if (mesurer(derniere) + pris <= place) return [...debut, ...tracer(derniere, droite)];
+  const suite = replierMots(droite, papier, mesurer).flatMap((ligne) => tracer("", ligne));
+  return [...debut, ...tracer(derniere), ...suite];
 }
