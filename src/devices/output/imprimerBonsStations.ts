@@ -44,11 +44,19 @@ async function imprimerALaSuite(
   return { restants: [] };
 }
 
-/**
- * Prints each slip on the printer of its station. Asked for, the receipt printer, then the print window, stand in for a
- * station without one. `auto`: nobody asked, and such a station is left out.
- */
-export async function imprimerBonsStations(table: string, bons: Bons, auto = false): Promise<void> {
+interface OptionsBons {
+  /** Printed without anyone asking. */
+  auto?: boolean;
+  /** The receipt printer, then the print window, stand in for a station without one; else its slip is left out. */
+  repli?: boolean;
+}
+
+/** Prints each slip on the printer of its station. */
+export async function imprimerBonsStations(
+  table: string,
+  bons: Bons,
+  { auto = false, repli = !auto }: OptionsBons = {},
+): Promise<void> {
   const { imprimantes } = reglagesMateriel.getState();
   /** Slips for the print window, by the Windows driver that takes them; "" for the dialog. */
   const pages = new Map<string, Bons>();
@@ -58,7 +66,7 @@ export async function imprimerBonsStations(table: string, bons: Bons, auto = fal
   const traiter = async ([id, groupe]: [string, BonAImprimer[]]) => {
     const imprimante = imprimantes.find((candidate) => candidate.id === id);
     if (!imprimante) {
-      if (!auto) ajouterPages("", groupe);
+      if (repli) ajouterPages("", groupe);
       return;
     }
     if (!impressionDirecte(imprimante)) return ajouterPages(piloteWindows(imprimante) ?? "", groupe);
@@ -75,7 +83,7 @@ export async function imprimerBonsStations(table: string, bons: Bons, auto = fal
       imprimerPages(table, restants);
     });
   };
-  await Promise.all([...repartirParImprimante(imprimantes, bons, !auto)].map(traiter));
+  await Promise.all([...repartirParImprimante(imprimantes, bons, repli)].map(traiter));
   for (const [pilote, autres] of pages) imprimerPages(table, autres, pilote || undefined);
 }
 

@@ -34,5 +34,5 @@ export function imprimerFichesPreparation(
       reimpression,
     }),
   }));
-  return imprimerBonsStations(table, fiches, !(force || reimpression));
+  return imprimerBonsStations(table, fiches, { auto: !(force || reimpression) });
 }

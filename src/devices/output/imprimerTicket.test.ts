@@ -126,7 +126,7 @@ it("prints again only the slips that a failing printer did not take", async () =
 it("leaves out the stations without a printer when nobody asked, and keeps for the kitchen what failed", async () => {
   enregistrerMateriel({ imprimantes: [imprimante("cuisine", { postes: ["pizza"] })] });
   panne = /pizza 2/;
-  await imprimerBonsStations("T4", bons, true);
+  await imprimerBonsStations("T4", bons, { auto: true });
   await attendre();
   expect([directs, pages]).toEqual([["cuisine: pizza 1"], []]);
   const manques = () => bonsNonImprimes.getState().map(({ table, poste }) => [table, poste]);
@@ -138,7 +138,7 @@ it("leaves out the stations without a printer when nobody asked, and keeps for t
   expect(manques()).toEqual([]);
 
   panne = /pizza/;
-  await imprimerBonsStations("T5", bons, true);
+  await imprimerBonsStations("T5", bons, { auto: true });
   expect(manques()).toHaveLength(2);
   notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   await attendre();

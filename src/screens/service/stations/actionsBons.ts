@@ -7,6 +7,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerBonsStations } from "@/devices/output/imprimerBonsStations";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { type ContenuBonStation, ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
@@ -44,11 +45,12 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
 const libelleTicket = (station: string): string =>
   estStationStandard(station) ? station : nomStationPreparation(station, reglagesEtablissement().postes);
 
-const imprimerBon = (station: string, bon: Omit<ContenuBonStation, "station">, auto = false): Promise<void> =>
-  imprimerTicket(traduire("Bon"), ticketBonStation({ ...bon, station: libelleTicket(station) }), {
-    poste: station,
-    auto,
-  });
+function imprimerBon(station: string, bon: Omit<ContenuBonStation, "station">, auto = false): Promise<void> {
+  const blocs = ticketBonStation({ ...bon, station: libelleTicket(station) });
+  return auto
+    ? imprimerBonsStations(bon.table, [{ poste: station, blocs }], { auto, repli: true })
+    : imprimerTicket(traduire("Bon"), blocs, { poste: station });
+}
 
 export const imprimerBonStation = (station: string, bon: BonStation, auto = false): Promise<void> => {
   const { table, serveur, creeLe: envoyeLe } = bon;
