@@ -156,8 +156,11 @@ export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }
   );
 }
 
-const libelleFacture = ({ numero, date, montant }: FactureFournisseur): string =>
-  joindre(numero, dateCourte(date), formaterMontant(montant));
+/** What others have entered is for those who may know what things cost. */
+const libelleFacture = ({ numero, date, montant }: FactureFournisseur): string => {
+  const { utilisateur } = sessionUtilisateur.getState();
+  return joindre(numero, dateCourte(date), voitCouts(utilisateur?.role) && formaterMontant(montant));
+};
 
 /** Suppliers may bill several deliveries on one paper, which is owed once. */
 function FactureCommune({ de, fournisseur }: { de: Formulaire<FactureSaisie>; fournisseur: string }) {
