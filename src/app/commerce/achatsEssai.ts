@@ -1,6 +1,7 @@
 /** For tests: what a shop asks for, receives, pays and sends back. */
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { facturer, jourCourant, livraisonsDe } from "@/dialogs/purchasing/factureSaisie";
+import { jourCourant } from "@/core/settings/dates";
+import { facturer, livraisonsDe } from "@/dialogs/purchasing/factureSaisie";
 import { bonsAttendus, lignesRecues, valeursReception } from "@/dialogs/purchasing/receptionSaisie";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { depensesValideesAPayer, etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";

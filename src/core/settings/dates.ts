@@ -18,8 +18,9 @@ import { fuseauEtablissement, joursHistorique, reglagesEtablissement } from "./r
 /** The calendar day of an instant where the establishment is. */
 export const jourLocal = (instant: Instant): Jour => jourDansFuseau(instant, fuseauEtablissement());
 
-/** The month `YYYY-MM` that it is there. */
-export const moisCourant = (): Mois => moisDe(jourLocal(maintenantServeur()));
+/** The day and the month that it is there. */
+export const jourCourant = (): Jour => jourLocal(maintenantServeur());
+export const moisCourant = (): Mois => moisDe(jourCourant());
 
 /** The day n months after an instant, such as the end of a warranty counted from the day of the sale. */
 export const ajouterMoisDate = (instant: Instant, n: number): Jour => plusMois(jourLocal(instant), n);

@@ -8,7 +8,7 @@ import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
@@ -34,7 +34,6 @@ import {
   type FactureSaisie,
   facturer,
   facturesRecentes,
-  jourCourant,
   livraisonsDe,
   refusFacture,
   reservesFacture,

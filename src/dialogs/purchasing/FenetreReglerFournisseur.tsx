@@ -6,11 +6,10 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
@@ -33,7 +32,7 @@ import { SaisieFournisseur } from "./SaisieFournisseur";
 
 const ICONES = { ...ICONES_MODES, banque: ICONES_MODES.virement };
 
-const comptesDuJour = (donnees: Collections) => comptesFournisseurs(donnees, jourLocal(maintenantServeur()));
+const comptesDuJour = (donnees: Collections) => comptesFournisseurs(donnees, jourCourant());
 
 const duA = (fournisseur: string): number =>
   Math.max(0, compteDe(comptesDuJour(donneesLocales.getState()), fournisseur)?.du ?? 0);

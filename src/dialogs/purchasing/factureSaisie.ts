@@ -1,10 +1,9 @@
 import { voitCouts } from "@/core/access/roles";
 import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
@@ -34,8 +33,6 @@ export interface FactureSaisie {
   /** The invoice, entered before, that bills this delivery too; empty for a new one. */
   comprise: string;
 }
-
-export const jourCourant = (): Jour => jourLocal(maintenantServeur());
 
 /** From the delay that the supplier's record gives. */
 export function echeanceDe(fournisseur: string, date: JourSaisi): JourSaisi {

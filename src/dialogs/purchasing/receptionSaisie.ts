@@ -3,8 +3,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { bonAttendu, bonsCommande, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
@@ -59,7 +58,7 @@ export const valeursReception = (bon: EtatBonCommande | undefined, articleId?: s
   rendus: {},
 });
 
-const etatsBons = (donnees: Collections) => bonsCommande(donnees, jourLocal(maintenantServeur()));
+const etatsBons = (donnees: Collections) => bonsCommande(donnees, jourCourant());
 
 /** The orders that may arrive, the next one first. */
 export const bonsAttendus = (donnees: Collections): EtatBonCommande[] =>

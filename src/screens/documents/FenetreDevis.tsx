@@ -8,10 +8,9 @@ import type { LigneDevis } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateHeureCourte, jourLocal } from "@/core/settings/dates";
+import { dateHeureCourte, jourCourant, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
@@ -51,7 +50,7 @@ interface Proprietes extends SuiteFenetre {
 }
 
 export function FenetreDevis({ devisId, ...suite }: Proprietes) {
-  const [aujourdhui] = useState(() => jourLocal(maintenantServeur()));
+  const [aujourdhui] = useState(jourCourant);
   const devis = indexerParId(listeDevis(useListes(), aujourdhui)).get(devisId);
   return devis ? <Fiche devis={devis} aujourdhui={aujourdhui} {...suite} /> : null;
 }

@@ -1,8 +1,7 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { Devis } from "@/domain/documents/devis";
 import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
@@ -19,7 +18,7 @@ export async function vendreDevis(
   const articles = affecterLotsLignes(
     articlesDevis(devis.lignes, donnees, accords),
     rayonnages(donnees).lots,
-    jourLocal(maintenantServeur()),
+    jourCourant(),
     donnees.rappelsLots,
   );
   const commandeId = await ouvrirVenteDevis({ devis, articles, valideParId }, auteurCourant());

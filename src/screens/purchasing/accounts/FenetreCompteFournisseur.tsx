@@ -2,10 +2,9 @@ import { HandCoins, ReceiptText, Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { compteDe, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
@@ -25,7 +24,7 @@ export function FenetreCompteFournisseur({
   const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "stock.commande"),
   );
-  const comptes = comptesFournisseurs(useListes(), jourLocal(maintenantServeur()));
+  const comptes = comptesFournisseurs(useListes(), jourCourant());
   const compte = compteDe(comptes, fournisseur);
   if (!compte) return null;
   const { fournisseur: nom, du, enRetard, factures } = compte;

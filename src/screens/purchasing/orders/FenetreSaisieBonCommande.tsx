@@ -3,11 +3,10 @@ import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCourant } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import {
@@ -32,8 +31,6 @@ import type { NouveauBon, SuiteFenetre } from "../fenetres";
 import { LignesBon, TotalBon } from "./LignesBon";
 import { valeursBon } from "./saisieBon";
 
-const aujourdhui = () => jourLocal(maintenantServeur());
-
 function resteACommander({ groupe }: DemandesCommandees): boolean {
   const donnees = donneesLocales.getState();
   return regrouperDemandesParFournisseur(etatsDemandesAchat(donnees), donnees.articles).some(
@@ -48,11 +45,11 @@ interface Proprietes extends SuiteFenetre, NouveauBon {
 
 export function FenetreSaisieBonCommande({ bonId, demandes, onFermer, ouvrir, ...nouveau }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
-  const etat = useStore(donneesLocales, (donnees) => bonsCommande(donnees, aujourdhui()).get(bonId ?? ""));
+  const etat = useStore(donneesLocales, (donnees) => bonsCommande(donnees, jourCourant()).get(bonId ?? ""));
   const bon = etat?.bon;
   const formulaire = useFormulaire<BonSaisi>({
-    depart: () => valeursBon(bon, nouveau, couts, aujourdhui()),
-    verifier: (saisi) => refusBon(saisi, indexerParId(donneesLocales.getState().articles), aujourdhui()),
+    depart: () => valeursBon(bon, nouveau, couts, jourCourant()),
+    verifier: (saisi) => refusBon(saisi, indexerParId(donneesLocales.getState().articles), jourCourant()),
     avertir: () => ({
       lignes:
         !!demandes &&
@@ -132,7 +129,7 @@ function Livraison({ de }: { de: Formulaire<BonSaisi> }) {
     const choisi = fournisseurNomme(fournisseurs, nom);
     de.changer({
       fournisseur: nom,
-      ...(choisi && choisi !== avant && { livraison: livraisonProposee(aujourdhui(), choisi) }),
+      ...(choisi && choisi !== avant && { livraison: livraisonProposee(jourCourant(), choisi) }),
     });
   };
   return (
@@ -141,7 +138,7 @@ function Livraison({ de }: { de: Formulaire<BonSaisi> }) {
         {({ valeur }) => <SaisieFournisseur valeur={valeur} onChange={choisir} />}
       </ChampDe>
       <ChampDe de={de} nom="livraison" libelle={traduire("Livraison souhaitée")}>
-        {(champ) => <SaisieJour {...champ} min={aujourdhui()} />}
+        {(champ) => <SaisieJour {...champ} min={jourCourant()} />}
       </ChampDe>
     </div>
   );

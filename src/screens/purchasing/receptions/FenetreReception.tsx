@@ -5,10 +5,9 @@ import { nomUtilisateur, voitCouts } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { formaterDate, formaterHeure, jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre, formaterPourcentage } from "@/core/settings/nombres";
 import { citer, joindre } from "@/core/settings/textes";
@@ -34,7 +33,7 @@ import { saisitFactures } from "./TableauReceptions";
 export function FenetreReception({ receptionId, onFermer, ouvrir }: SuiteFenetre & { receptionId: string }) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const donnees = useListes();
-  const [aujourdhui] = useState(() => jourLocal(maintenantServeur()));
+  const [aujourdhui] = useState(jourCourant);
   const reception = registreReceptions(donnees, aujourdhui).find(
     ({ mouvement }) => mouvement._id === receptionId,
   );
