@@ -1,18 +1,21 @@
 import { Check, WalletCards } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, type useVente } from "./etatVente";
 
-interface Proprietes extends Pick<ReturnType<typeof useVente>, "chiffres" | "occupe"> {
+interface Proprietes
+  extends Pick<ReturnType<typeof useVente>, "donnees" | "commandeId" | "chiffres" | "occupe"> {
   taille?: "lg";
   /** The total stands beside it. */
   sansMontant?: boolean;
 }
 
 /** What ends the sale: its payment, or nothing more when it is already paid, covered or given. */
-export function ActionVente({ chiffres, occupe, taille, sansMontant = false }: Proprietes) {
+export function ActionVente(proprietes: Proprietes) {
+  const { donnees, commandeId, chiffres, occupe, taille, sansMontant = false } = proprietes;
   const { nombre, totaux } = chiffres;
   const aTerminer = totaux.reste <= 0 && (nombre > 0 || totaux.paye > 0);
   if (!niveauVendeur("commande.encaisser")) return null;
@@ -28,7 +31,9 @@ export function ActionVente({ chiffres, occupe, taille, sansMontant = false }: P
       className="chiffres"
     >
       {aTerminer
-        ? traduire("Terminer la vente")
+        ? commandeId && dossierEnCours(donnees, commandeId)
+          ? traduire("Enregistrer la note")
+          : traduire("Terminer la vente")
         : sansMontant
           ? traduire("Encaisser")
           : traduire("Encaisser {montant}", { montant: formaterMontant(totaux.reste) })}

@@ -60,8 +60,8 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
 
 /** The total and the main action under the thumb, wherever the page has been scrolled to. */
 export function BarreVente() {
-  const { chiffres, occupe } = useVente();
-  const { nombre, totaux } = chiffres;
+  const vente = useVente();
+  const { nombre, totaux } = vente.chiffres;
   if (nombre === 0 && totaux.paye === 0) return null;
   return (
     <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2">
@@ -78,7 +78,7 @@ export function BarreVente() {
           <Montant valeur={totaux.reste} className="block truncate text-lg leading-6 font-bold" />
         </span>
       </button>
-      <ActionVente chiffres={chiffres} occupe={occupe} taille="lg" sansMontant />
+      <ActionVente {...vente} taille="lg" sansMontant />
     </div>
   );
 }

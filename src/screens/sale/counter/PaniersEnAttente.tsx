@@ -10,7 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
 import { clientVente } from "@/domain/bookings/clientVente";
-import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
+import { dossierEnCours, libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -36,12 +36,15 @@ export function usePaniersEnAttente(): readonly Commande[] {
   );
 }
 
-/** Leaves the sale open for later, on this device or any other, with its client. */
+/** Leaves the sale open for later, on this device or any other, with its client; the note of a booking goes back to it. */
 export const mettreEnAttente = (): Promise<unknown> => occuper(parquer);
 
 async function parquer(): Promise<void> {
+  const { commandeId } = etatVente.getState();
+  const note = commandeId && dossierEnCours(donneesLocales.getState(), commandeId);
   await laisserVente();
-  notifier(traduire("Panier mis en attente"), { detail: traduire("Reprenez-le avec « En attente ».") });
+  if (note) notifier(traduire("Note enregistrée"), { detail: note });
+  else notifier(traduire("Panier mis en attente"), { detail: traduire("Reprenez-le avec « En attente ».") });
 }
 
 /** Before the idle lock signs the seller out: what was scanned must not be lost. A failure keeps them signed in. */

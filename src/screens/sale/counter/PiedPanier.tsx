@@ -3,6 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisAddition } from "@/dialogs/payments/AvisAddition";
+import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
@@ -78,14 +79,16 @@ function Totaux({ donnees, commandeId, panier, partis, chiffres }: Vente) {
 const GRILLE_ACTIONS =
   "grid grid-cols-2 gap-2 *:h-auto *:min-h-10 *:px-2 *:text-petit *:leading-4.5 *:whitespace-normal max-lg:*:odd:last:col-span-2 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3";
 
-function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Vente) {
+function Actions(vente: Vente) {
+  const { donnees, commandeId, panier, enRoute, occupe, chiffres } = vente;
   const { nombre, enregistrees, totaux } = chiffres;
   const large = useEcranLarge();
   const aPayer = totaux.reste;
   const fige = occupe || nombre === 0;
-  // Neither twice, nor once it was settled.
+  const dossier = commandeId && dossierEnCours(donnees, commandeId);
+  // Neither twice, nor once it was settled, nor for a booking, which ends elsewhere.
   const reservable =
-    !commandeId || !(estCloturee(donnees, commandeId) || commandeClientDe(donnees, commandeId));
+    !commandeId || !(dossier || estCloturee(donnees, commandeId) || commandeClientDe(donnees, commandeId));
   const sansPanier = panier.length === 0 && !enRoute;
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;
   return (
@@ -112,11 +115,11 @@ function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Ven
         </Bouton>
         <Bouton
           icone={Clock}
-          title={traduire("Mettre en attente (F6)")}
+          title={dossier ? undefined : traduire("Mettre en attente (F6)")}
           disabled={fige}
           onClick={mettreEnAttente}
         >
-          {traduire("Mettre en attente")}
+          {dossier ? traduire("Laisser sur la note") : traduire("Mettre en attente")}
         </Bouton>
         {reservable && (
           <Bouton
@@ -133,7 +136,7 @@ function Actions({ donnees, commandeId, panier, enRoute, occupe, chiffres }: Ven
           </Bouton>
         )}
       </div>
-      {large && <ActionVente chiffres={chiffres} occupe={occupe} taille="lg" />}
+      {large && <ActionVente {...vente} taille="lg" />}
       {pointeurFin() && (
         <button
           type="button"

@@ -24,6 +24,7 @@ import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -98,6 +99,7 @@ export function FenetreNouvelleCommandeEmporter({ onFermer }: { onFermer: () => 
           <ChampsClient
             de={formulaire}
             livraison={livraison}
+            autoFocus={pointeurFin()}
             libelleNom={livraison ? undefined : traduire("Nom du client (facultatif)")}
             libelleTelephone={livraison ? undefined : traduire("Téléphone (pour le prévenir)")}
           />

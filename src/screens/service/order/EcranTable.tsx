@@ -208,7 +208,8 @@ function Entete({ affichee, donnees }: Proprietes) {
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
           <h1 className="min-w-0 titre-page wrap-anywhere">{libelle}</h1>
-          <Pastille>{feuille.zone}</Pastille>
+          {/* The name of the others begins with it. */}
+          {feuille.table && <Pastille>{feuille.zone}</Pastille>}
           {feuille.table?.minimum && (
             <Minimum
               minimum={feuille.table.minimum}
