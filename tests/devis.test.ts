@@ -47,7 +47,6 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
   await bouton(page, "Accepté : vendre").press("Enter");
   const valider = async (demande: string) => {
     await page.getByText(demande).waitFor();
-    await bouton(page, "Demander la validation").press("Enter");
     await page.keyboard.type(codeDe("joel"));
     await page.keyboard.press("Enter");
   };

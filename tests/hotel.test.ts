@@ -92,7 +92,7 @@ test("a guest books, drinks on their room, moves, stays longer and leaves: bill,
   await bouton(reception, "Départ").click();
   await bouton(reception, "Enregistrer le départ").click();
   // Two nights less on the bill: a manager approves.
-  await bouton(reception, "Demander la validation").click();
+  await reception.getByText("Un gérant doit saisir son code").waitFor();
   await reception.keyboard.type(codeDe("joel"));
   await reception.keyboard.press("Enter");
   await bouton(reception, /^Valider le paiement · 14.000/).dblclick();

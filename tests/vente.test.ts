@@ -100,7 +100,6 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
   // Not without the code of a responsible.
   await bouton(page, /Vin rouge/).click();
   await page.getByText("Cet article demande le code d’un responsable à chaque commande.").waitFor();
-  await bouton(page, "Demander la validation").click();
   await page.keyboard.type(codeDe("joel"));
   await page.keyboard.press("Enter");
   await articles(page).getByText("Vin rouge 75 cl").waitFor();

@@ -39,6 +39,8 @@ interface Proprietes {
   motifsRapides: readonly string[];
   /** A fixed reason: none is asked. */
   motifAuto?: string;
+  /** What the approver reads when there is nothing to fill in: their code is asked at once. */
+  explication?: string;
   /** What is at stake, in minor units: whoever types the code reads it, and the `total` it is a part of. */
   montant?: number;
   total?: number;
@@ -67,6 +69,7 @@ export function FenetreMotifCodeGerant({
   utilisateurId,
   motifsRapides,
   motifAuto,
+  explication,
   montant,
   total,
   formulaire,
@@ -75,7 +78,7 @@ export function FenetreMotifCodeGerant({
   onValide,
   onFermer,
 }: Proprietes) {
-  const [etape, setEtape] = useState<"motif" | "pin">("motif");
+  const [etape, setEtape] = useState<"motif" | "pin">(explication ? "pin" : "motif");
   const propre = useFormulaire<SaisieMotivee>({ bref: true, depart: () => ({ motif: "" }) });
   const saisie = formulaire ?? propre;
   const motifSaisi = useValeurs(saisie, (valeurs) => valeurs.motif ?? "");
@@ -196,7 +199,7 @@ export function FenetreMotifCodeGerant({
       }
     >
       <GardeSaisie de={saisie} />
-      {besoinPinGerant && (
+      {besoinPinGerant && !explication && (
         <FilEtapes
           etapes={etapesDe(motifAuto === undefined)}
           rang={etape === "pin" ? 1 : 0}
@@ -249,10 +252,13 @@ export function FenetreMotifCodeGerant({
                 )}
               </p>
             )}
+            {explication && <p className="mb-1 text-encre">{explication}</p>}
             {traduire("Un gérant doit saisir son code pour autoriser cette opération.")}
-            <span className="mt-0.5 block text-xs text-encre-2">
-              {traduire("Motif : {motif}", { motif })}
-            </span>
+            {!explication && (
+              <span className="mt-0.5 block text-xs text-encre-2">
+                {traduire("Motif : {motif}", { motif })}
+              </span>
+            )}
           </Encart>
           <PaveCode
             valeur={code}
@@ -264,15 +270,19 @@ export function FenetreMotifCodeGerant({
           <p role="alert" className="mt-4 min-h-5 text-center text-petit text-danger">
             {erreur}
           </p>
-          <Bouton
-            variante="fantome"
-            icone={ArrowLeft}
-            disabled={occupe}
-            onClick={revenir}
-            className="mx-auto mt-1 flex"
-          >
-            {motifAuto === undefined ? traduire("Modifier le motif") : traduire("Retour")}
-          </Bouton>
+          {explication ? (
+            <BoutonQuitter disabled={occupe} onClick={onFermer} className="mx-auto mt-1 flex" />
+          ) : (
+            <Bouton
+              variante="fantome"
+              icone={ArrowLeft}
+              disabled={occupe}
+              onClick={revenir}
+              className="mx-auto mt-1 flex"
+            >
+              {motifAuto === undefined ? traduire("Modifier le motif") : traduire("Retour")}
+            </Bouton>
+          )}
         </>
       )}
     </Fenetre>

@@ -30,7 +30,7 @@ export function FenetreAccordArticle({ produit: { nom }, onAccorder, onFermer }:
       utilisateurId={utilisateur._id}
       motifsRapides={[]}
       motifAuto={traduire("Article validé")}
-      enfants={<p>{traduire("Cet article demande le code d’un responsable à chaque commande.")}</p>}
+      explication={traduire("Cet article demande le code d’un responsable à chaque commande.")}
       onValide={async (_motif, valideParId) => {
         await journaliserApres(utilisateur._id, "article.validation", nom);
         onAccorder(valideParId);

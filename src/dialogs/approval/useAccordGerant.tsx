@@ -41,7 +41,7 @@ export function useAccordGerant(): {
       utilisateurId={utilisateurCourant()._id}
       motifsRapides={[]}
       motifAuto={attente.motif}
-      enfants={<p>{attente.explication}</p>}
+      explication={attente.explication}
       onValide={(_motif, valideParId) => {
         setAttente(undefined);
         attente.accorder(valideParId);

@@ -125,7 +125,7 @@ test("without a preference the first free person is taken, at the next time that
 });
 
 test("the form begins where the grid was pressed, beyond midnight too, without those who no longer work here", () => {
-  const ici = { fuseau: FUSEAU, ressources: [{ _id: "awa" }] };
+  const ici = { fuseau: FUSEAU, maintenant: a("16:05"), ressources: [{ _id: "awa" }] };
   const saisi = (heure: string, ressourceId: string) =>
     rendezVousSaisi(undefined, { jour: "2027-03-01", heure, ressourceId }, ici);
   expect(saisi("24:45", "awa")).toMatchObject({ jour: "2027-03-02", heure: "00:45", ressourceId: "awa" });
@@ -137,6 +137,14 @@ test("the form begins where the grid was pressed, beyond midnight too, without t
     ressourceId: "",
     posteId: "awa",
   });
+});
+
+test("a new appointment is proposed in the morning, or from now on", () => {
+  const heure = (jour: `${number}-${number}-${number}`, maintenant: string) =>
+    rendezVousSaisi(undefined, { jour }, { fuseau: FUSEAU, maintenant: a(maintenant), ressources: [] }).heure;
+  expect(heure("2027-03-01", "07:10")).toBe("09:00");
+  expect(heure("2027-03-01", "16:05")).toBe("16:15");
+  expect(heure("2027-03-02", "16:05")).toBe("09:00");
 });
 
 test.each([

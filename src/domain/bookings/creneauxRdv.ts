@@ -11,6 +11,9 @@ export const CRENEAUX_HORAIRES: readonly string[] = Array.from({ length: 68 }, (
   heureMinutes(6 * 60 + n * QUART),
 );
 
+/** The quarter of an hour that begins then or next, in ms. */
+export const quartSuivant = (instant: Instant): number => Math.ceil(enMs(instant) / QUART_MS) * QUART_MS;
+
 /** Shorter services take as long. */
 export const dureeReservee = (duree: number): number => Math.max(duree, QUART);
 
@@ -83,12 +86,12 @@ function premierCreneauLibre(
 ): string | null {
   const siens = tous.filter((rdv) => rdv.ressourceId === ressourceId && rendezVousActif(rdv));
   const dernier = enMs(fermeture) - duree * 60_000;
-  let debut = Math.ceil(enMs(apres) / QUART_MS) * QUART_MS;
+  let debut = quartSuivant(apres);
   while (debut <= dernier) {
     const [de, a] = [new Date(debut).toISOString(), ajouterMinutes(debut, duree)];
     const pris = siens.find((rdv) => rdv.debut < a && de < rdv.fin);
     if (!pris) return de;
-    debut = Math.max(debut + QUART_MS, Math.ceil(enMs(pris.fin) / QUART_MS) * QUART_MS);
+    debut = Math.max(debut + QUART_MS, quartSuivant(pris.fin));
   }
   return null;
 }

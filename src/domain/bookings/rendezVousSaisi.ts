@@ -5,8 +5,14 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Prestation } from "@/core/data/documents/reservations";
 import { sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { ajouterMinutes, heureLocaleVersIso, jourHeureFuseau } from "@/core/settings/fuseaux";
-import { chevauchementsRendezVous, dureeReservee, type Occupation, premierLibre } from "./creneauxRdv";
+import { ajouterMinutes, heureLocaleVersIso, type Instant, jourHeureFuseau } from "@/core/settings/fuseaux";
+import {
+  chevauchementsRendezVous,
+  dureeReservee,
+  type Occupation,
+  premierLibre,
+  quartSuivant,
+} from "./creneauxRdv";
 import { type ChampsRdv, dureePrestations, type RendezVous } from "./rendezVous";
 
 export interface RendezVousSaisi {
@@ -23,16 +29,32 @@ export interface RendezVousSaisi {
   note: string;
 }
 
-/** What the form begins with: the appointment, or the place that was pressed. `ressources`: whoever can still be booked. */
+const MATIN = "09:00";
+
+/** In the morning, unless that has gone by. */
+function heureProposee(jour: Jour, maintenant: Instant, fuseau: string): string {
+  const prochain = jourHeureFuseau(quartSuivant(maintenant), fuseau);
+  return prochain.jour === jour && prochain.heure > MATIN ? prochain.heure : MATIN;
+}
+
+interface Ici {
+  fuseau: string;
+  maintenant: Instant;
+  /** Whoever can still be booked. */
+  ressources: readonly Pick<Ressource, "_id">[];
+}
+
+/** What the form begins with: the appointment, or the place that was pressed. */
 export function rendezVousSaisi(
   rdv: RendezVous | undefined,
   place: { jour: Jour; heure?: string | undefined; ressourceId?: string | undefined },
-  { fuseau, ressources }: { fuseau: string; ressources: readonly Pick<Ressource, "_id">[] },
+  { fuseau, maintenant, ressources }: Ici,
 ): RendezVousSaisi {
   const { client, prestations = [], note = "" } = rdv ?? {};
   const encore = (id = "") => (ressources.some(({ _id }) => _id === id) ? id : "");
   const saisi = { nom: client?.nom ?? "", telephone: client?.telephone ?? "", prestations, acompte: 0 };
-  const debut = rdv?.debut ?? heureLocaleVersIso(place.jour, place.heure ?? "09:00", fuseau);
+  const heure = place.heure ?? heureProposee(place.jour, maintenant, fuseau);
+  const debut = rdv?.debut ?? heureLocaleVersIso(place.jour, heure, fuseau);
   return {
     ...saisi,
     ...jourHeureFuseau(debut, fuseau),

@@ -161,13 +161,9 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
           montant={remise}
           motifsRapides={[]}
           motifAuto={traduire("Remise du devis {numero}", { numero })}
-          enfants={
-            <p className="text-petit text-encre-2">
-              {traduire("Le devis porte une remise de {montant} : un gérant la valide.", {
-                montant: formaterMontant(remise),
-              })}
-            </p>
-          }
+          explication={traduire("Le devis porte une remise de {montant} : un gérant la valide.", {
+            montant: formaterMontant(remise),
+          })}
           onValide={(_, valideParId) => vendre(accords, valideParId)}
           onFermer={() => setAccords(undefined)}
         />

@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
@@ -71,7 +72,12 @@ export function FenetreSaisieRendezVous({ rdvId, place, montrer, onFermer, ouvri
     rdvId ? indexerParId(vueRendezVous(donneesLocales.getState())).get(rdvId) : undefined,
   );
   const formulaire = useFormulaire<RendezVousSaisi>({
-    depart: () => rendezVousSaisi(rdv, place, { fuseau, ressources: [...personnes, ...postes] }),
+    depart: () =>
+      rendezVousSaisi(rdv, place, {
+        fuseau,
+        maintenant: maintenantServeur(),
+        ressources: [...personnes, ...postes],
+      }),
     verifier: verifierRendezVous,
     enregistrer: async (saisi, cle) => {
       const { champs, commandeId } = await enregistrerRendezVous(saisi, cle, rdv);
