@@ -280,7 +280,7 @@ function Moment({ de, rdvId }: { de: Formulaire<RendezVousSaisi>; rdvId: string 
 function Resume({ de }: { de: Formulaire<RendezVousSaisi> }) {
   const prestations = useValeurs(de, (saisi) => saisi.prestations);
   return (
-    <p className="chiffres mr-auto text-petit text-encre-2">
+    <p className="chiffres mr-auto text-petit text-encre-2 max-sm:min-h-5 max-sm:w-full">
       {prestations.length > 0 &&
         joindre(libelleDuree(dureePrestations(prestations)), formaterMontant(totalPrestations(prestations)))}
     </p>

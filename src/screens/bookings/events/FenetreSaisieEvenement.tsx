@@ -173,7 +173,7 @@ export function FenetreSaisieEvenement({ evenementId, jour, ouvrir, onFermer }: 
 }
 
 const Total = ({ de }: Pick<ProprietesPartie, "de">) => (
-  <p role="status" className="chiffres mr-auto text-titre font-semibold">
+  <p role="status" className="chiffres mr-auto text-titre font-semibold max-sm:w-full">
     {traduire("Total du devis : {montant}", { montant: formaterMontant(useValeurs(de, totalSaisi)) })}
   </p>
 );
@@ -187,7 +187,7 @@ function Identite({ de, evenement }: ProprietesPartie) {
   return (
     <>
       <div className="deux-champs items-start">
-        <ChampDe de={de} nom="titre" libelle={traduire("Événement")}>
+        <ChampDe de={de} nom="titre" libelle={traduire("Événement")} className="max-sm:col-span-full">
           {(champ) => (
             <SaisieTexte
               {...champ}
@@ -220,7 +220,7 @@ function Identite({ de, evenement }: ProprietesPartie) {
         <ChampDe de={de} nom="invites" libelle={traduire("Invités")}>
           {(champ) => <SaisieEntier {...champ} />}
         </ChampDe>
-        <ChampDe de={de} nom="salleId" libelle={traduire("Salle¦événement")}>
+        <ChampDe de={de} nom="salleId" libelle={traduire("Salle¦événement")} className="max-sm:col-span-full">
           {(champ) => (
             <SaisieListe {...champ}>
               {salles.map(({ _id, nom, capacite }) => (

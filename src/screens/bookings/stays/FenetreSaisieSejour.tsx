@@ -208,7 +208,7 @@ function Total(partie: ProprietesPartie) {
   if (!apercu.valable) return null;
   const total = joindre(texteQuantite(apercu, partie.contexte.fuseau), formaterMontant(apercu.total));
   return (
-    <p role="status" className="chiffres mr-auto text-petit font-semibold">
+    <p role="status" className="chiffres mr-auto text-petit font-semibold max-sm:w-full">
       {total}
       {apercu.taxe > 0 && (
         <span className="block text-xs font-normal text-encre-3">{traduire("taxe de séjour comprise")}</span>
