@@ -175,6 +175,33 @@ test("an article scanned into the field of the cash handed over pays nothing", a
   await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 950");
 });
 
+test("whoever clicks on a share or a means goes on typing, and pays with Enter", async () => {
+  const page = await ouvrir("comptoir");
+  const taper = async (texte: string) => {
+    await page.keyboard.type(texte, { delay: 120 });
+    await page.waitForTimeout(200);
+    await page.keyboard.press("Enter");
+  };
+  await page.getByRole("tab", { name: "Par personne" }).click();
+  await taper("5000");
+  await bouton(page, "Valider le paiement · 4 025 F").waitFor();
+  await page.getByRole("radio", { name: "Carte" }).click();
+  await taper("A12");
+  await expect.poll(() => fin(page)).toContain("Soldée");
+  expect(
+    (await paiementsDe(page, "commande:comptoir")).map(({ mode, montant, reference }) => [
+      mode,
+      montant,
+      reference,
+    ]),
+  ).toEqual(
+    expect.arrayContaining([
+      ["especes", 4_025, undefined],
+      ["carte", 4_025, "A12"],
+    ]),
+  );
+});
+
 test("a bill paid per person, then on a tab over its limit with a manager's code", async () => {
   const page = await ouvrir("table");
   await bouton(page, /^Ajouter le complément/).click();

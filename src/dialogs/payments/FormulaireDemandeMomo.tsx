@@ -66,6 +66,7 @@ export function FormulaireDemandeMomo({
       <Champ libelle={traduire("Téléphone du client")}>
         <SaisieTelephone
           autoFocus={prendLeClavier()}
+          data-premiere-saisie=""
           icone={Smartphone}
           valeur={texte}
           disabled={envoi}

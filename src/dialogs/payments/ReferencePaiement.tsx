@@ -77,6 +77,7 @@ export function ReferencePaiement({ moyen, formulaire, changer, montant, childre
       <Champ libelle={textes.libelle}>
         <Saisie
           autoFocus={prendLeClavier()}
+          data-premiere-saisie=""
           value={formulaire.reference}
           maxLength={LONGUEUR_REFERENCE}
           placeholder={textes.exemple}

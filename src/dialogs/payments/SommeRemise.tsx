@@ -34,6 +34,7 @@ export function SommeRemise({ montant, valeur, onChange }: Proprietes) {
         <SaisieMontant
           grand
           autoFocus={prendLeClavier()}
+          data-premiere-saisie=""
           placeholder={traduire("Facultatif")}
           valeur={valeur}
           onChange={onChange}

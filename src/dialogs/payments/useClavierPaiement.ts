@@ -5,6 +5,10 @@ import { pointeurFin } from "@/ui/forms/pointeurFin";
 
 /** Sections that keep the key for themselves carry this attribute. */
 const RESERVEE = "[data-entree-reservee]";
+/** And this one the field that each means begins with. */
+const PREMIERE = "[data-premiere-saisie]";
+
+const champActif = () => document.activeElement instanceof HTMLInputElement && document.activeElement;
 
 interface Options {
   active: boolean;
@@ -45,18 +49,30 @@ export function useClavierPaiement({
 
   useLayoutEffect(() => {
     const toucher = (evenement: KeyboardEvent) => surTouche.current?.(evenement);
-    const cliquer = (evenement: MouseEvent) => {
-      const bouton = evenement.target instanceof Element && evenement.target.closest("button");
-      const fenetre = contenu.current?.closest('[role="dialog"]');
-      const saisie = document.activeElement instanceof HTMLInputElement && document.activeElement;
-      if (bouton && saisie && pointeurFin() && fenetre?.contains(bouton) && fenetre.contains(saisie))
-        evenement.preventDefault();
+    const surBouton = ({ target }: MouseEvent) =>
+      pointeurFin() &&
+      target instanceof Element &&
+      !!target.closest("button") &&
+      !!contenu.current?.closest('[role="dialog"]')?.contains(target);
+    const presser = (appui: MouseEvent) => {
+      if (champActif() && surBouton(appui)) appui.preventDefault();
+    };
+    // The field may have gone with the press, or another window may have come.
+    const relacher = (appui: MouseEvent) => {
+      if (!appui.detail || !surBouton(appui)) return;
+      setTimeout(() => {
+        const champ = contenu.current?.querySelector<HTMLElement>(PREMIERE);
+        if (champ && !champActif() && fenetreDuDessus()?.contains(champ))
+          champ.focus({ preventScroll: true });
+      });
     };
     document.addEventListener("keydown", toucher);
-    document.addEventListener("mousedown", cliquer);
+    document.addEventListener("mousedown", presser);
+    document.addEventListener("click", relacher, { capture: true });
     return () => {
       document.removeEventListener("keydown", toucher);
-      document.removeEventListener("mousedown", cliquer);
+      document.removeEventListener("mousedown", presser);
+      document.removeEventListener("click", relacher, { capture: true });
     };
   }, []);
   return contenu;
