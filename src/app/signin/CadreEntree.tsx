@@ -18,7 +18,7 @@ export const CadreEntree = ({ panneau, pied, large = false, children }: Propriet
   <div className="min-h-dvh lg:grid lg:grid-cols-12">
     <PanneauMarque pied={pied}>{panneau}</PanneauMarque>
     <main className="flex min-h-dvh min-w-0 flex-col px-4 pb-[max(1.5rem,env(safe-area-inset-bottom))] sm:px-6 lg:col-span-7">
-      <div className="flex items-center justify-end gap-1.5 py-3 sm:py-5">
+      <div className="flex flex-wrap items-center justify-end gap-1.5 py-3 sm:py-5">
         <LogoMarque avecNom={false} className="mr-auto lg:hidden" />
         <BoutonTheme />
         <SelecteurLangue />

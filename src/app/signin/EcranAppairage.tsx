@@ -190,7 +190,12 @@ function FormulaireAppairage({ onAssocie, onDemo }: ProprietesFormulaire) {
       <p className="my-5 flex items-center gap-3 text-xs text-encre-3 before:h-px before:flex-1 before:bg-trait after:h-px after:flex-1 after:bg-trait">
         {traduire("ou")}
       </p>
-      <Bouton icone={Sparkles} disabled={occupe} onClick={onDemo} className="w-full">
+      <Bouton
+        icone={Sparkles}
+        disabled={occupe}
+        onClick={onDemo}
+        className="h-auto min-h-11 w-full py-2 whitespace-normal"
+      >
         {traduire("Découvrir en mode démonstration")}
       </Bouton>
       <p className="mt-3 text-center text-xs text-encre-3">
