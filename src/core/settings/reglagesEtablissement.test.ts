@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { documentParametres } from "@/core/data/documents/parametres";
 import type { ConfigurationPoste } from "@/core/device/poste";
-import { premierJourGarde } from "./dates";
-import { heureDansFuseau } from "./fuseaux";
+import { debutGarde, debutJourneeCourante, formaterHeure, premierJourGarde } from "./dates";
 import { reglerEssai } from "./reglagesEssai";
 import {
   deviseEtablissement,
@@ -41,10 +41,15 @@ test("an establishment without any setting works with the defaults", () => {
   expect(joursHistorique()).toBeNull();
 });
 
-test.each(["", "Mars/Olympus"])("the time zone %j stops no screen that writes a time", (fuseau) => {
-  reglerEssai({ parametres: { fuseau } });
-  expect(heureDansFuseau(0, reglagesEtablissement().fuseau)).toMatch(/^\d\d:\d\d$/);
-});
+test.each([{ fuseau: "" }, { fuseau: "Mars/Olympus" }, { finJournee: 1e15 }, { historique: 1e15 }])(
+  "%j, received from elsewhere, stops no screen that writes a time",
+  (parametres) => {
+    relier({});
+    reglerEssai(documentParametres.lire({ type: "parametres", parametres }));
+    expect(formaterHeure(debutJourneeCourante())).toMatch(/^\d\d:00$/);
+    expect(debutGarde()).toMatch(/^\d{4}-/);
+  },
+);
 
 test("the settings document comes before the device record, whose daily parameters never complete it", () => {
   relier({

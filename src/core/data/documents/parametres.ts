@@ -11,6 +11,7 @@ import {
   liste,
   mot,
   nombre,
+  nombreJusqua,
   nul,
   objet,
   parCle,
@@ -33,9 +34,9 @@ const parametresQuotidiens = objet({
   devise: facultatif(texte),
   formatDevise: facultatif(nul(formatDevise)),
   /** Hour at which a business day ends and the next begins. */
-  finJournee: facultatif(nombre),
+  finJournee: facultatif(nombreJusqua(23)),
   /** Days of operations kept on each device; 0: everything. */
-  historique: facultatif(nombre),
+  historique: facultatif(nombreJusqua(36_500)),
   whatsapp: facultatif(texte),
   emailsRapport: facultatif(liste(texte)),
 });
