@@ -4,6 +4,7 @@
  * opens it anew, and what the device can do without makes room for what has to be stored.
  */
 import PouchDB from "pouchdb-browser";
+import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { traduire } from "@/core/i18n/traduire";
 
 type Erreur = Error & { reason?: unknown };
@@ -116,17 +117,18 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
     return libererReserve(options.name);
   };
 
-  const connecter = () =>
-    new Promise<Connexion>((reussir, echouer) => {
+  const connecter = () => {
+    const ouverte = new Promise<Connexion>((reussir, echouer) => {
       const connexion: Connexion = Object.create(this);
       // Live feeds read through here: they outlive the connection they began with.
       connexion.changes = (...args) => this.changes?.(...args);
       bibliotheque.adapters.idb.call(connexion, options, (erreur) =>
         erreur ? echouer(erreur) : reussir(connexion),
       );
-      // An opening that is interrupted holds up all later ones: whoever sells must at least hear of it.
-      setTimeout(echouer, DELAI_LECTURE, new Error("The opening was interrupted."));
     });
+    // An opening that is interrupted holds up all later ones: whoever sells must at least hear of it.
+    return enMoinsDe(DELAI_LECTURE, ouverte, () => new Error("The opening was interrupted."));
+  };
 
   const ouvrir = (): Promise<Connexion> =>
     connecter().catch(async (erreur) => {

@@ -2,6 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
 import { empreinte } from "./empreinte";
+import { enMoinsDe } from "./enMoinsDe";
 import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
   type ConfigurationPoste,
@@ -91,13 +92,8 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
 const PATIENCE = 15_000;
 
 /** An answer that somebody waits for before they can work: a server that stays silent is one that can't be reached. */
-export async function sansTarder<Reponse>(demande: Promise<Reponse>): Promise<Reponse> {
-  let minuterie: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<never>((_, refuser) => {
-    minuterie = setTimeout(() => refuser(erreurHorsLigne()), PATIENCE);
-  });
-  return Promise.race([demande, silence]).finally(() => clearTimeout(minuterie));
-}
+export const sansTarder = <Reponse>(demande: Promise<Reponse>): Promise<Reponse> =>
+  enMoinsDe(PATIENCE, demande, erreurHorsLigne);
 
 /** Codes with which the server takes a pairing back. */
 const CODES_POSTE_REVOQUE: readonly string[] = ["poste_revoque", "poste_inconnu", "organisation_resiliee"];

@@ -1,7 +1,11 @@
+import { enMoinsDe } from "./enMoinsDe";
+
 const BASE = "mavek_commun";
 const VALEURS = "valeurs";
-/** A disk that doesn't answer must not hold up a sale. A start reads what it can't do without, from a disk that wakes up. */
-const PATIENCE: Partial<Record<IDBTransactionMode, number>> = { readonly: 10_000, readwrite: 2_000 };
+/** A disk that doesn't answer must not hold up a sale. */
+const PATIENCE = 2_000;
+/** A start reads what it can't do without, from a disk that wakes up. */
+const PATIENCE_DEMARRAGE = 10_000;
 
 let ouverte: Promise<IDBDatabase> | undefined;
 
@@ -38,16 +42,11 @@ async function surValeurs<R>(
         transaction.onabort = () => echouer(transaction.error);
       }),
   );
-  let minuterie: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<never>((_, echouer) => {
-    minuterie = setTimeout(echouer, PATIENCE[mode], new Error("The shared storage does not answer."));
+  const muet = () => new Error("The shared storage does not answer.");
+  return enMoinsDe(mode === "readonly" ? PATIENCE_DEMARRAGE : PATIENCE, travail, muet).catch((erreur) => {
+    oublier();
+    throw erreur;
   });
-  return Promise.race([travail, silence])
-    .catch((erreur) => {
-      oublier();
-      throw erreur;
-    })
-    .finally(() => clearTimeout(minuterie));
 }
 
 /**

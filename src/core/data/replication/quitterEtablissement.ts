@@ -1,3 +1,4 @@
+import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { lirePoste } from "@/core/device/poste";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "../bases";
 import { baseDistante } from "./baseDistante";
@@ -26,7 +27,7 @@ async function envoyerReste(): Promise<boolean> {
  */
 export async function quitterEtablissement(patience = 30_000): Promise<void> {
   ouvrirBases();
-  const tropLong = new Promise<boolean>((finir) => setTimeout(finir, patience, false));
-  if (await Promise.race([envoyerReste(), tropLong])) await detruireBases();
+  const tropLong = () => new Error("The sending goes on for too long.");
+  if (await enMoinsDe(patience, envoyerReste(), tropLong).catch(() => false)) await detruireBases();
   else await baseCatalogue.destroy().catch(() => {});
 }
