@@ -10,22 +10,22 @@ import { fermetureDe } from "@/domain/till/bilanSession";
 import { Encart } from "@/ui/blocks/Encart";
 import { LienFermerCaisse } from "./LienFermerCaisse";
 
-export const useCaissesAnterieures = (jour: Jour) =>
+export const useCaissesAnterieures = (du: Jour, au = du) =>
   caissesAnterieures(
     useListes(),
-    debutJourneeCommerciale(jour).toISOString(),
-    finJourneeCommerciale(jour).toISOString(),
+    debutJourneeCommerciale(du).toISOString(),
+    finJourneeCommerciale(au).toISOString(),
   );
 
-/** Why a day tells less than it sold: a till that nobody closed goes on counting for the day it was opened. */
-export function AvisCaissesAnterieures({ jour }: { jour: Jour }) {
+/** Why days tell less than they sold: a till that nobody closed goes on counting for the day it was opened. */
+export function AvisCaissesAnterieures({ du, au }: { du: Jour; au?: Jour }) {
   const donnees = useListes();
-  return useCaissesAnterieures(jour).map(({ session, recu }) => {
+  return useCaissesAnterieures(du, au).map(({ session, recu }) => {
     const fermee = fermetureDe(donnees, session._id);
     return (
       <Encart key={session._id} ton={fermee ? "info" : "alerte"}>
         {traduire(
-          "La caisse de {nom} a été ouverte le {date} : les {montant} qu’elle a reçus ce jour comptent dans le rapport du {date}.",
+          "La caisse de {nom} a été ouverte le {date} : les {montant} qu’elle a reçus sur cette période comptent dans le rapport du {date}.",
           {
             nom: nomUtilisateur(donnees, session.caissierId),
             date: formaterJour(jourCommercial(session.creeLe), { day: "numeric", month: "long" }),

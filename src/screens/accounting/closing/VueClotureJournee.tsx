@@ -87,7 +87,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
         )}
       </EnteteJournee>
       <AvisJournee journee={journee} />
-      {gardee && <AvisCaissesAnterieures jour={jour} />}
+      {gardee && <AvisCaissesAnterieures du={jour} />}
       {!cloture && gardee && !aSaisir && (
         <CadreCarte>
           <EtatVide

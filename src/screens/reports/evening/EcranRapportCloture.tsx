@@ -145,7 +145,7 @@ export function EcranRapportCloture() {
         )}
       </div>
       {premier && du < premier && (mensuel ? <AvisHistorique /> : <AvisJourneePartie />)}
-      {rapport && !mensuel && <AvisCaissesAnterieures jour={jour} />}
+      {rapport && <AvisCaissesAnterieures du={du} au={au} />}
       {rapport && (
         <>
           <Chiffres rapport={rapport} />
