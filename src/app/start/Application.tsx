@@ -5,6 +5,7 @@ import { useStore } from "zustand";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
+import { peutRedemarrer } from "@/core/device/redemarrage";
 import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -21,6 +22,8 @@ const MINUTES_INACTIVITE = 5;
 const MOTIF_LIEN_ACCES = /^#\/acces\/([\w-]{20,40})/;
 /** Access address of an establishment, the whole path: `/bar-central`. */
 const MOTIF_ADRESSE_ACCES = /^\/([a-z0-9]+(?:-[a-z0-9]+)*)\/?$/;
+
+const redemarrer = async () => (await peutRedemarrer()) && location.reload();
 
 function EcranCentre({ children }: { children: ReactNode }) {
   return <main className="flex min-h-dvh flex-col items-center justify-center gap-6 p-5">{children}</main>;
@@ -52,7 +55,7 @@ function EcranEchec({ message }: { message: string }) {
             <h1 className="font-semibold text-titre">{traduire("Démarrage impossible")}</h1>
             <p className="mt-1 text-encre-2">{message}</p>
           </div>
-          <Bouton onClick={() => location.reload()}>{traduire("Réessayer")}</Bouton>
+          <Bouton onClick={redemarrer}>{traduire("Réessayer")}</Bouton>
         </div>
       </div>
     </EcranCentre>
@@ -122,7 +125,7 @@ function Ecran() {
   if (!pret && (utilisateur || !equipeLue))
     return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
   return (
-    <Garde onReessayer={() => location.reload()}>
+    <Garde onReessayer={redemarrer}>
       <HashRouter>
         <TableRoutes />
       </HashRouter>
