@@ -6,7 +6,7 @@ import { affairesDuJour } from "./aFaire";
 
 const caisse = { caissierId: "utilisateur:awa", fondInitial: 20_000 } as const;
 
-it("tells in the morning what was missing from the tills at night, and which were never counted", () => {
+it("tells in the morning what was missing from the tills at night, which were never counted, and who never paid", () => {
   const affaires = affairesDuJour(
     listesEssai({
       tickets: [
@@ -18,6 +18,12 @@ it("tells in the morning what was missing from the tills at night, and which wer
         { ...caisse, _id: "nuit", creeLe: "2027-03-10T17:00:00.000Z" },
         { ...caisse, _id: "oubliee", creeLe: "2027-03-10T18:00:00.000Z" },
       ],
+      tables: [{ _id: "t1", nom: "Terrasse 1" }],
+      commandes: [
+        { _id: "partie", tableId: "t1", creeLe: "2027-03-10T20:00:00.000Z" },
+        { _id: "servie", tableId: "t1", creeLe: "2027-03-12T08:00:00.000Z" },
+      ],
+      lignes: ["partie", "servie"].map((commandeId) => ({ commandeId, prix: 2_500, qte: 2 })),
       // After midnight, before the house closes.
       fermetures: [{ sessionId: "nuit", especesComptees: 12_000, creeLe: "2027-03-11T01:00:00.000Z" }],
       mouvementsCaisse: [
@@ -27,12 +33,13 @@ it("tells in the morning what was missing from the tills at night, and which wer
       ],
     }),
     "2027-03-12",
-    reglagesEtablissement(),
+    { ...reglagesEtablissement(), modules: ["restauration"] },
     "proprietaire",
   );
   expect(affaires.map(({ texte, vers }) => [texte, vers])).toEqual([
     ["Il manque 8\u00a0000\u00a0F en caisse · mer. 10 mars", "/rapports?onglet=vigilance&jour=2027-03-10"],
     ["1 opération à contrôler", "/rapports?onglet=vigilance&jour=2027-03-12"],
     ["1 caisse d’un autre jour à fermer", "/rapports?onglet=caisses"],
+    ["1 vente d’un autre jour jamais payée · 5\u00a0000\u00a0F", "/salle"],
   ]);
 });

@@ -1,5 +1,6 @@
 import {
   ClipboardList,
+  HandCoins,
   LockKeyhole,
   NotebookPen,
   PackageMinus,
@@ -11,6 +12,7 @@ import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
+import { sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCommerciale, finJourneeCommerciale, jourCommercial } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -31,6 +33,7 @@ import {
 } from "@/domain/reports/vigilance";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
+import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import type { Icone } from "@/ui/theme/classes";
 
 export interface Affaire {
@@ -78,11 +81,13 @@ function aControler(donnees: Collections, jour: Jour, monnaie: Reglages["monnaie
 export function affairesDuJour(
   donnees: Collections,
   jour: Jour,
-  { monnaie, fuseau }: Pick<Reglages, "monnaie" | "fuseau">,
+  { monnaie, fuseau, modules }: Pick<Reglages, "monnaie" | "fuseau" | "modules">,
   role: string | undefined,
 ): Affaire[] {
   const debut = debutJourneeCommerciale(jour).toISOString();
   const oubliees = sessionsOuvertes(donnees).filter(({ creeLe }) => creeLe < debut).length;
+  // Served, and the money may be in somebody's pocket.
+  const impayees = additionsOuvertes(donnees).filter(({ commande }) => commande.creeLe < debut);
   const { retards, duJour, echues } = apercuAchats(donnees, jour, fuseau);
   const epuises = stockASurveiller(stockCourant(donnees)).aSurveiller;
   const demandes = etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length;
@@ -100,6 +105,21 @@ export function affairesDuJour(
       vers: "/rapports?onglet=caisses",
       presse: true,
     },
+    modules.includes("restauration") &&
+      aDroit(role, "commande.prendre") &&
+      impayees.length > 0 && {
+        icone: HandCoins,
+        texte: joindre(
+          traduirePluriel(
+            impayees.length,
+            "{n} vente d’un autre jour jamais payée",
+            "{n} ventes d’un autre jour jamais payées",
+          ),
+          montantDansPhrase(sommeChamp(impayees, "reste")),
+        ),
+        vers: "/salle",
+        presse: true,
+      },
     stock &&
       epuises > 0 && {
         icone: PackageMinus,

@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, formaterMoment, jourCommercial, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { formatDuree, minutesEntre } from "@/core/settings/fuseaux";
+import { espacesInsecables } from "@/core/settings/montants";
 import {
   BilanEncaissements,
   BilanEspeces,
@@ -34,7 +35,7 @@ export function CarteCaisse({ bilan, maintenant, gardeDepuis }: Proprietes) {
   const nomDe = (id: string) => nomUtilisateur({ utilisateurs }, id);
   const { nom = "?", role = "caissier" } = indexerParId(utilisateurs).get(session.caissierId) ?? {};
   const jusqua = fermeture?.creeLe ?? new Date(maintenant).toISOString();
-  const duree = formatDuree(Math.max(0, Math.round(minutesEntre(session.creeLe, jusqua))));
+  const duree = espacesInsecables(formatDuree(Math.max(0, Math.round(minutesEntre(session.creeLe, jusqua)))));
   return (
     <CadreCarte className={classes("overflow-hidden", !fermeture && "border-succes/50")}>
       <header className="flex items-center gap-3 border-b border-trait px-4 py-3">
