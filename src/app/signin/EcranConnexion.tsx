@@ -2,7 +2,7 @@ import { ArrowLeft, Clock, Lock, MonitorSmartphone, Store, Users } from "lucide-
 import { type ReactNode, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { libelleSynchro } from "@/app/frame/routesNavigation";
-import { secteurParId } from "@/core/access/tables/secteurs";
+import { secteurParId, secteurResolu } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
@@ -263,7 +263,7 @@ function BandeauDemo() {
   return (
     <div className="carte mt-5 flex flex-wrap items-center justify-center gap-2 p-3">
       <p className="w-full text-center text-petit text-encre-2">
-        {traduire("Démonstration : {secteur}", { secteur: secteurParId(secteurDemo()).nom })}
+        {traduire("Démonstration : {secteur}", { secteur: secteurParId(secteurResolu(secteurDemo())).nom })}
       </p>
       <Bouton icone={Store} onClick={() => setChoix(true)}>
         {traduire("Changer de secteur")}
