@@ -77,7 +77,7 @@ export class FichesEcrites {
         this.envois.delete(cle);
         return id;
       } catch (erreur) {
-        if (!_id && erreur instanceof ErreurApi && erreur.peutEtreFait) envoi.terminer = demander;
+        if (!_id && erreur instanceof ErreurApi && erreur.status === 0) envoi.terminer = demander;
         throw erreur;
       }
     };
