@@ -24,6 +24,7 @@ import {
   vueReservations,
 } from "@/domain/bookings/reservationsTables";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
+import { nomTable } from "@/domain/orders/libellesCommandes";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
@@ -110,7 +111,7 @@ export function FenetreInstallerClient({ reservation, onFermer, onArrivee }: Pro
           className="grid-cols-2 sm:grid-cols-3"
           options={tables.map(({ _id, nom, places }) => ({
             id: _id,
-            libelle: nom,
+            libelle: nomTable(nom),
             detail: joindre(
               reservees.has(_id) ? traduire("réservée") : traduirePluriel(places, "{n} place", "{n} places"),
               additionsTable(donnees, _id).length > 0 && traduire("Occupée"),

@@ -87,7 +87,7 @@ export function EnteteStation({
         </p>
       </div>
       {children}
-      <div className="order-2 flex items-center gap-2">
+      <div className="order-2 flex flex-wrap items-center gap-2">
         <BoutonIcone
           variante="secondaire"
           icone={sonActif ? Volume2 : VolumeX}
@@ -105,7 +105,7 @@ export function EnteteStation({
           className="size-11 max-sm:hidden"
         />
         {aDroit(role, "achats.demander") && (
-          <Bouton icone={ClipboardPen} onClick={() => setDemande(true)}>
+          <Bouton icone={ClipboardPen} onClick={() => setDemande(true)} className="max-sm:[&>svg]:hidden">
             <span className="xl:hidden">{traduire("Demande")}</span>
             <span className="max-xl:hidden">{traduire("Demande d’achat")}</span>
           </Bouton>

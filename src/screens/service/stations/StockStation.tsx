@@ -179,7 +179,9 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
           categorie={categorie}
         />
         <div className="min-w-0 flex-1">
-          <p className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere">{produit.nom}</p>
+          <p className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere max-sm:line-clamp-3">
+            {produit.nom}
+          </p>
           <p className="truncate text-xs leading-4.5 text-encre-3">{categorie}</p>
         </div>
       </div>
