@@ -11,7 +11,8 @@ export const articlesActifs = memoriser((articles: readonly Article[]): readonly
   articles.filter(({ actif }) => actif),
 );
 
-const codesParArticle = memoriser((produits: readonly Produit[]): ReadonlyMap<string, string> => {
+/** What a reader types for an article: the codes of what is sold of it. */
+export const codesParArticle = memoriser((produits: readonly Produit[]): ReadonlyMap<string, string> => {
   const codes = new Map<string, string>();
   for (const produit of produits) {
     const [ingredient] = produit.composition ?? [];
@@ -25,7 +26,7 @@ const codesParArticle = memoriser((produits: readonly Produit[]): ReadonlyMap<st
   return codes;
 });
 
-/** One list for all the lines of a form. A reader finds an article by the codes of what is sold of it. */
+/** One list for all the lines of a form. */
 const propositionsArticles = memoriser(
   (
     articles: readonly Article[],

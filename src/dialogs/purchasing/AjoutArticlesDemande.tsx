@@ -5,6 +5,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { sansAccents } from "@/core/settings/textes";
+import { codesParArticle } from "@/dialogs/articles/ChoixArticleStock";
 import { articlesDeStation } from "@/domain/service/stockStation";
 import { estConsigne } from "@/domain/stock/emballages";
 import { classementArticleStock } from "@/domain/stock/marges";
@@ -19,6 +20,7 @@ const AUCUN: ReadonlySet<string> = new Set();
 const articlesProposes = memoriserListes((donnees, station: string | undefined) => {
   const siens = station === undefined ? AUCUN : articlesDeStation(donnees, station);
   const classer = classementArticleStock(donnees);
+  const codes = codesParArticle(donnees.produits);
   const suivis = donnees.articles.filter((article) => article.actif && !estConsigne(article));
   const articles = [
     ...suivis.filter(({ _id }) => siens.has(_id)),
@@ -26,7 +28,9 @@ const articlesProposes = memoriserListes((donnees, station: string | undefined) 
   ];
   return {
     articles,
-    textes: articles.map((article) => sansAccents(`${article.nom} ${classer(article).libelle}`)),
+    textes: articles.map((article) =>
+      sansAccents(`${article.nom} ${classer(article).libelle} ${codes.get(article._id) ?? ""}`),
+    ),
     detail: (article: Article) =>
       siens.has(article._id) ? traduire("Votre poste") : classer(article).libelle,
   };
