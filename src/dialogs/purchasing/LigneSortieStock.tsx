@@ -5,6 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { listeSeries } from "@/domain/stock/series";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
@@ -16,6 +17,12 @@ interface Sortie {
   quantite: number | undefined;
   /** Numbers of the devices that leave, as typed or scanned. */
   series: string;
+}
+
+/** With one device more, unless it was read before. */
+export function avecNumero<Ligne extends Sortie>(ligne: Ligne, numero: string): Ligne {
+  const series = listeSeries(`${ligne.series} ${numero}`);
+  return { ...ligne, quantite: Math.max(ligne.quantite ?? 0, series.length), series: series.join("\n") };
 }
 
 interface Proprietes<Ligne> extends ProprietesLigne<Ligne> {

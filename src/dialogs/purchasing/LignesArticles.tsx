@@ -10,6 +10,7 @@ import { refuserCode } from "@/dialogs/articles/refusArticles";
 import { produitsActifs } from "@/domain/catalogue/rayons";
 import { articleDuCode } from "@/domain/offers/prix";
 import { ajouterPieces } from "@/domain/stock/lignesScannees";
+import { etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 
@@ -33,6 +34,8 @@ interface Proprietes<Ligne> {
   nouvelle: (articleId?: string) => Ligne;
   /** The quantities are those expected: a code leads to its line, and adds nothing. */
   prevues?: boolean;
+  /** For devices that leave: the line of one whose number was read. */
+  avecNumero?: (ligne: Ligne, numero: string) => Ligne;
   /** The `li` of a line. */
   children: (proprietes: ProprietesLigne<Ligne>) => ReactNode;
   className?: string;
@@ -44,24 +47,29 @@ export function LignesArticles<Ligne extends LigneArticle>({
   onChange,
   nouvelle,
   prevues = false,
+  avecNumero,
   children,
   className = "flex flex-col gap-3",
 }: Proprietes<Ligne>) {
   const liste = useRef<HTMLUListElement>(null);
 
   const lire = (code: string) => {
-    const { produits, articles } = donneesLocales.getState();
-    const lu = articleDuCode(produitsActifs(produits), code);
+    const donnees = donneesLocales.getState();
+    const numero = normaliserSerie(code);
+    const connu = avecNumero && etatNumerosSerie(donnees).get(numero);
+    const appareil = connu?.statut === "stock" ? { articleId: connu.articleId, quantite: 1 } : undefined;
+    const lu = appareil ?? articleDuCode(produitsActifs(donnees.produits), code);
     bipLecteur(lu ? "ok" : "erreur");
     if (!lu) return refuserCode(code);
     const presente = lignes.findIndex(({ articleId }) => articleId === lu.articleId);
     const libre = lignes.findIndex(({ articleId }) => !articleId);
     const rang = [presente, libre, lignes.length].find((un) => un >= 0) ?? 0;
     const ligne = lignes[presente] ?? { ...nouvelle(lu.articleId), cle: lignes[libre]?.cle ?? nouvelId() };
-    const comptee =
+    const compter = () =>
       prevues && presente >= 0
         ? ligne
-        : ajouterPieces(ligne, indexerParId(articles).get(lu.articleId), lu.quantite);
+        : ajouterPieces(ligne, indexerParId(donnees.articles).get(lu.articleId), lu.quantite);
+    const comptee = appareil && avecNumero ? avecNumero(ligne, numero) : compter();
     flushSync(() => onChange([...lignes.slice(0, rang), comptee, ...lignes.slice(rang + 1)]));
     const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
     champ?.focus();

@@ -10,7 +10,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
+import { avecNumero, LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import {
@@ -119,7 +119,12 @@ function ArticlesRendus({ de }: De) {
       {({ valeur: lignes, onChange }) => {
         const rendus = articlesRendus(lignes, stock);
         return (
-          <LignesArticles lignes={lignes} onChange={onChange} nouvelle={nouvelleLigne}>
+          <LignesArticles
+            lignes={lignes}
+            onChange={onChange}
+            nouvelle={nouvelleLigne}
+            avecNumero={avecNumero}
+          >
             {(ligne) => <LigneRendue {...ligne} rendu={rendus.get(ligne.ligne.articleId)} />}
           </LignesArticles>
         );

@@ -9,7 +9,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
-import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
+import { avecNumero, LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
@@ -178,7 +178,12 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
       </ChampDe>
       <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
         {({ valeur, onChange }) => (
-          <LignesArticles lignes={valeur} onChange={onChange} nouvelle={nouvelleLigne}>
+          <LignesArticles
+            lignes={valeur}
+            onChange={onChange}
+            nouvelle={nouvelleLigne}
+            avecNumero={avecNumero}
+          >
             {(ligne) => <LigneEnvoyee {...ligne} />}
           </LignesArticles>
         )}
