@@ -44,7 +44,7 @@ export function FenetreDemo({ onFermer }: { onFermer: () => void }) {
                 ),
               )}
             </p>
-            <Bouton variante="fantome" disabled={occupe} onClick={() => setConfirmation(false)}>
+            <Bouton variante="fantome" autoFocus disabled={occupe} onClick={() => setConfirmation(false)}>
               {traduire("Annuler")}
             </Bouton>
             <Bouton variante="destructif" chargement={occupe} onClick={repartirDeZero}>
