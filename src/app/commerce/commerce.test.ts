@@ -78,10 +78,7 @@ function moisExporte(donnees: Collections, aujourdhui: Jour) {
   return livre.flatMap(({ libelle, ...ecriture }) => (ecriture.date <= PREMIER ? ecriture : []));
 }
 
-/**
- * Bills of which the shop has kept more, or less, than it sold. Less is right where two devices out of touch gave the same
- * money back, or one of them the deposit of what the other sold: the client owes it.
- */
+/** Bills of which the shop has kept more, or less, than it sold. */
 function additionsFausses(donnees: Collections) {
   const reprises = reprisDesVentes(donnees);
   const payees = new Set(donnees.paiements.map(({ commandeId }) => commandePrincipale(donnees, commandeId)));
@@ -94,9 +91,8 @@ function additionsFausses(donnees: Collections) {
     const vendu =
       sommeDe(tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net)) -
       sommeDe(retours, ({ _id }) => reprises.get(_id) ?? 0);
-    const du = retours.length && new Set([...tickets, ...retours].map(({ appareil }) => appareil)).size > 1;
     const enTrop = tropPercu(donnees, commandeId);
-    return garde === vendu || (du && garde < vendu && !enTrop) ? [] : [{ commandeId, vendu, garde, enTrop }];
+    return garde === vendu ? [] : [{ commandeId, vendu, garde, enTrop }];
   });
 }
 
@@ -110,14 +106,12 @@ const restes = (donnees: Collections) => [
 ];
 
 test.each([
-  ...grainesEssai(2).map((graine) => [graine, "sold"] as const),
+  ...grainesEssai(2).flatMap((graine) => [[graine, "sold"] as const, [graine, "served"] as const]),
   [180, "booked"] as const,
   [235, "booked"] as const,
   [314, "booked"] as const,
   [38, "repaired"] as const,
   [41, "repaired"] as const,
-  [18, "served"] as const,
-  [27, "served"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {

@@ -1,7 +1,7 @@
 /** For tests: tables, take-away orders and guests' phones, served from three devices. */
 import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { ArticleCommande, EnvoiCaisse } from "@/core/data/documents/ventes";
-import { ecrireDocuments, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
@@ -49,9 +49,6 @@ export function salleEssai(
         if (!DEJA_FAIT.test(echec.message)) throw echec;
       }),
     );
-
-  /** Waiters carry phones: one device takes the money. */
-  const aLaCaisse = () => nomAppareil() === "caisse";
 
   const articles = (): ArticleCommande[] =>
     lire().produits.flatMap(({ _id: produitId, nom, prix, composition }) =>
@@ -164,7 +161,7 @@ export function salleEssai(
 
   async function payer(): Promise<void> {
     const addition = parmi(additions());
-    if (!addition || !aLaCaisse()) return;
+    if (!addition) return;
     if (totauxCommande(lire(), addition._id).reste > 0) await encaisser(addition._id, 1 + tirer(2));
     else await presser("cloture", () => libererTable(addition, ""));
   }
@@ -189,7 +186,7 @@ export function salleEssai(
     else if (emporter.mode === "livraison" && statut !== "livraison")
       await presser("suivi_emporter", () => partirEnLivraison(emporter, "Hervé", qui()));
     else if (peutRemettre(suivie)) await presser("suivi_emporter", () => remettreCommande(emporter, qui()));
-    else if (reste && aLaCaisse()) await encaisser(commande?._id);
+    else if (reste) await encaisser(commande?._id);
   }
 
   const sorties = new Set<string>();
@@ -209,12 +206,11 @@ export function salleEssai(
     constater();
   }
 
-  const auComptoir = [vendre, () => encaisser(), () => rendre()].map(
-    (geste) => async () => aLaCaisse() && geste(),
-  );
   return {
     gestes: [
-      ...auComptoir,
+      vendre,
+      () => encaisser(),
+      () => rendre(),
       servir,
       servir,
       servir,

@@ -38,6 +38,7 @@ import { envoyerLignes } from "@/writers/orders/lignes";
 import { enregistrerPaiement } from "@/writers/orders/paiementsEssai";
 import { ouvrirSession } from "@/writers/till/caisse";
 import { annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
+import { enregistrerRetourTicket } from "./enregistrerRetourTicket";
 
 const AWA = "utilisateur:awa";
 const SESSIONS = { caisse: "session:caisse", terrasse: "session:terrasse" } as const;
@@ -212,6 +213,41 @@ test.each([
     expect(sommeDe(lues.tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net))).toBe(vendu);
     expect(avancesClients(lues)).toBe(0);
   }
+});
+
+test("what two tills have both given back of an event is asked of the client, and has its ticket once it is paid", async () => {
+  await ouvrirCaisses();
+  await sur("caisse");
+  const lignes = [10_000, 5_000].map((prix) => ({ nom: `Salle à ${prix}`, prix, qte: 1 }));
+  await creerEvenement({ ...FETE, lignes }, AWA, "evenement:1");
+  const suivi = async (appareil: AppareilEssai) => evenementsSuivis(await sur(appareil), "2099-06-01")[0]!;
+  const commandeId = await confirmerEvenement(await suivi("caisse"), AWA, AWA);
+  const payer = (montant: number) =>
+    enregistrerPaiement(
+      { commandeId, montant, mode: "especes", caissierId: AWA, sessionId: SESSIONS.caisse },
+      { nom: "" },
+      tirerId("paiement"),
+    );
+  await payer(15_000);
+  await terminerEvenement(await sur("caisse"), await suivi("caisse"), AWA);
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    const donnees = await sur(appareil);
+    const [ticket] = donnees.tickets;
+    const rendue = lignesActives(donnees, commandeId).find(({ prix }) => prix === 5_000)!;
+    const saisie = { quantites: { [rendue._id]: 1 }, series: {}, clientId: "", remettreEnStock: false };
+    const acte = { id: tirerId("retour"), motif: "", parId: AWA, valideParId: AWA } as const;
+    await enregistrerRetourTicket(donnees, ticket!, { ...saisie, mode: "especes" }, acte);
+  }
+  await accorder();
+  for (const appareil of ["terrasse", "caisse"] as const)
+    expect(comptesEvenement(await sur(appareil), await suivi(appareil))).toMatchObject({ reste: 5_000 });
+
+  await payer(5_000);
+  await cloturerAvecTicket(await sur("caisse"), commandeId, AWA);
+  const donnees = await sur("caisse");
+  expect(comptesEvenement(donnees, await suivi("caisse"))).toMatchObject({ reste: 0, tropPercu: 0 });
+  expect([donnees.tickets.map(({ net }) => net), avancesClients(donnees)]).toEqual([[15_000, 5_000], 0]);
 });
 
 test("a deposit that two devices gave back is told on both", async () => {

@@ -420,8 +420,10 @@ test("a returned deposit pays out only the money received, once, and credits the
     { mode: "ardoise", montant: 500, clientId: ngo, prepaye: true },
   );
   const ids = tirerIds();
-  const panne = { ...annulation(commandeId, true), apres: () => Promise.reject(new Error("Panne")) };
-  await expect(annulerAvecAcompte(panne, ids)).rejects.toThrow("Panne");
+  // Whoever never comes back to it has given back all of it.
+  panneEcriture("Panne", "retour", true);
+  await expect(annulerAvecAcompte(annulation(commandeId, true), ids)).rejects.toThrow("Panne");
+  expect(await lire("retour")).toHaveLength(2);
   await annulerAvecAcompte(annulation(commandeId, true), ids);
 
   const retours = await lire<Retour>("retour");

@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from "@/core/data/listes";
 import { empreinte } from "@/core/device/empreinte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
@@ -100,6 +100,9 @@ export function ecartVente<G extends GenreDossier>(
     return { article, rang, prefixe: prefixeDe(essai), id: idLigneRang(prefixeDe(essai), rang) };
   });
 
+  const retours = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
+  const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
+
   type Attendu = (typeof attendus)[number];
   const tenues = new Map<Attendu, Ligne>();
   const pareilles: readonly ((attendu: Attendu, ligne: Ligne) => boolean)[] = [
@@ -141,7 +144,10 @@ export function ecartVente<G extends GenreDossier>(
         )
       : [],
     repris: reprise
-      ? actives.filter((ligne) => ligne.produitId === produitAcompteConserve && !siennes.includes(ligne))
+      ? actives.filter(
+          (ligne) =>
+            ligne.produitId === produitAcompteConserve && !siennes.includes(ligne) && !rendues.has(ligne._id),
+        )
       : [],
   };
 }

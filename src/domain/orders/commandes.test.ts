@@ -55,14 +55,19 @@ describe("where an order stands", () => {
   it("keeps a settled order with those that it was paid with, whatever merges come later", () => {
     const reglee = (commandeId: string, dansCommandeId: string) => ({ commandeId, dansCommandeId });
     const donnees = listesEssai({
-      commandes: ["a", "b", "seule", "ouverte"].map((id) => commande(id)),
-      fusions: [fusion("b", "ouverte"), fusion("seule", "ouverte")],
-      clotures: [reglee("a", "a"), reglee("b", "a"), reglee("seule", "seule")],
+      commandes: ["a", "b", "seule", "ouverte", "reunie"].map((id) => commande(id)),
+      clotures: [reglee("a", "a"), reglee("b", "a"), reglee("seule", "seule"), reglee("reunie", "reunie")],
+      fusions: [
+        fusion("b", "ouverte"),
+        fusion("seule", "ouverte"),
+        // The till that settled it didn't know.
+        { ...fusion("reunie", "ouverte"), creeLe: "2024" },
+      ],
     });
     expect(["b", "seule", "ouverte"].map((id) => groupeCommandes(donnees, id))).toEqual([
       ["a", "b"],
       ["seule"],
-      ["ouverte"],
+      ["ouverte", "reunie"],
     ]);
   });
 

@@ -42,10 +42,13 @@ const placer = memoriser(
         .filter(({ dansCommandeId }) => connues.has(dansCommandeId))
         .map(({ commandeId, dansCommandeId }) => [commandeId, dansCommandeId]),
     );
-    // A settled order stays with those that it was paid with, whatever merges devices out of touch bring later.
-    for (const { commandeId, dansCommandeId } of clotures)
-      if (dansCommandeId === commandeId) fusionneeDans.delete(commandeId);
-      else if (dansCommandeId) fusionneeDans.set(commandeId, dansCommandeId);
+    // A settled order stays with those that it was paid with, whatever merges devices out of touch make later.
+    const reunions = indexer(fusions, "commandeId");
+    for (const { commandeId, dansCommandeId, creeLe } of clotures)
+      if (dansCommandeId !== commandeId) {
+        if (dansCommandeId) fusionneeDans.set(commandeId, dansCommandeId);
+      } else if (reunions.get(commandeId)?.every((fusion) => fusion.creeLe > creeLe))
+        fusionneeDans.delete(commandeId);
     const principaleDe = (id: string) =>
       finDeChaine(fusionneeDans, id, (boucle) => {
         const [premiere] = boucle.flatMap((une) => connues.get(une) ?? []).sort(ordreCommandes);

@@ -10,7 +10,7 @@ import {
 } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import { lignesActives } from "./etatsLignes";
-import { renduSansArticle } from "./retours";
+import { rendusAddition } from "./rendusAddition";
 
 export interface TotauxCommande {
   brut: number;
@@ -91,11 +91,11 @@ export function totauxCommande(donnees: Collections, commandeId: string): Totaux
 }
 
 /** Payments of some orders, less what was given back of them for no article. */
-export function montantPaye({ paiements, retours }: Collections, commandes: readonly string[]): number {
-  const verses = indexer(paiements, "commandeId");
-  const rendus = indexer(retours, "commandeId");
-  return sommeDe(
-    commandes,
-    (id) => sommeMontants(verses.get(id) ?? AUCUN) - sommeDe(rendus.get(id) ?? AUCUN, renduSansArticle),
-  );
+export function montantPaye(
+  donnees: Parameters<typeof rendusAddition>[0] & Pick<Collections, "paiements">,
+  commandes: readonly string[],
+): number {
+  const verses = indexer(donnees.paiements, "commandeId");
+  const verse = sommeDe(commandes, (id) => sommeMontants(verses.get(id) ?? AUCUN));
+  return verse - rendusAddition(donnees, commandes).sansArticle;
 }

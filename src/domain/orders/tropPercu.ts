@@ -1,10 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, quantitesParLigne, sommeDe, trierParDate } from "@/core/data/listes";
+import { indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandePrincipale, groupeCommandes } from "./commandes";
-import { cleArticle, idRetrait, lignesActives } from "./etatsLignes";
+import { commandePrincipale } from "./commandes";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
@@ -16,40 +14,7 @@ export function tropPercu(donnees: Collections, commandeId: string): number {
   // Of an old bill the device may keep its payments and only some of its lines.
   if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
-  return paye > net ? Math.max(0, paye - net - renduPuisAnnule(donnees, commandeId)) : 0;
-}
-
-/**
- * Articles given back at the till that a device out of touch had cancelled: their price is no longer due. One that a booking
- * took off its bill, not knowing that it was sold, may stand there again under another id: then it came back from there.
- */
-export function renduPuisAnnule(donnees: Collections, commandeId: string): number {
-  const annulees = indexer(donnees.annulations, "ligneId");
-  const retours = indexer(donnees.retours, "commandeId");
-  const rendues = groupeCommandes(donnees, commandeId)
-    .flatMap((id) => retours.get(id) ?? [])
-    .flatMap(({ lignes }) => lignes);
-  const retirees = rendues.filter(({ ligneId }) => annulees.has(ligneId));
-  if (!retirees.length) return 0;
-  const quantites = quantitesParLigne(rendues);
-  const connues = indexerParId(donnees.lignes);
-  const parUnite = (ligne: Ligne) => cleArticle({ ...ligne, qte: 1 });
-  const tenues = lignesActives(donnees, commandeId).map((ligne) => ({
-    article: parUnite(ligne),
-    reste: Math.max(0, ligne.qte - (quantites.get(ligne._id) ?? 0)),
-  }));
-  return sommeDe(retirees, (rendue) => {
-    const ligne = connues.get(rendue.ligneId);
-    const aLaMain = annulees.get(rendue.ligneId)?.some(({ _id }) => _id !== idRetrait(rendue.ligneId));
-    let { qte } = rendue;
-    for (const tenue of tenues) {
-      if (!ligne || aLaMain || tenue.article !== parUnite(ligne)) continue;
-      const suivie = Math.min(qte, tenue.reste);
-      tenue.reste -= suivie;
-      qte -= suivie;
-    }
-    return montantLigne({ ...rendue, qte });
-  });
+  return Math.max(0, paye - net);
 }
 
 /** The same as one more line that a return can give back. */

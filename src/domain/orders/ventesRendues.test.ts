@@ -12,6 +12,7 @@ const vendu = (heure: number, net: number, champs = {}) => ({
   commandes: [commandeId],
   creeLe: le(heure),
   net,
+  lignes: [{ nom: "ligne", prix: net, qte: 1 }],
   ...champs,
 });
 const rendu = (heure: number, quoi: string, montant: number, champs = {}) => ({
@@ -37,14 +38,14 @@ test.each([
     0,
   ],
   [
-    "a deposit, while another till sells what it was left for: the client owes it",
+    "a deposit, while another till sells what it was left for: sold again once it is paid again",
     {
       paiements: [paye(10, 4_000), paye(11, 6_000)],
       tickets: [vendu(11, 10_000)],
       retours: [rendu(12, "acompte", 4_000)],
     },
-    [0],
-    -4_000,
+    [4_000],
+    0,
   ],
   [
     "what two tills were paid for one bill",
@@ -70,8 +71,8 @@ test.each([
     "articles of the ticket that doesn't count, and then those of the other",
     {
       paiements: [paye(10, 9_000), paye(11, 7_000)],
-      tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1", numero: "B-1" })],
-      retours: [rendu(12, "autre", 7_000, { ticketNumero: "B-1" }), rendu(13, "ligne", 9_000)],
+      tickets: [vendu(10, 9_000), vendu(11, 7_000, { doublonDe: "ticket:1" })],
+      retours: [rendu(12, "autre", 7_000), rendu(13, "ligne", 9_000)],
     },
     [0, 9_000],
     0,
@@ -84,6 +85,25 @@ test.each([
       retours: [rendu(12, "trop-percu", 4_000, { commandes: [commandeId, JOINTE] })],
     },
     [3_000],
+    0,
+  ],
+  [
+    "what one till was paid for two joined bills, and another for one of them",
+    {
+      paiements: [paye(10, 9_000), { ...paye(11, 5_000), commandeId: JOINTE }],
+      tickets: [
+        vendu(10, 9_000, { commandes: [commandeId, JOINTE] }),
+        vendu(11, 5_000, { commandeId: JOINTE, commandes: [JOINTE] }),
+      ],
+      retours: [rendu(12, "trop-percu", 5_000, { commandes: [commandeId, JOINTE] })],
+    },
+    [5_000],
+    0,
+  ],
+  [
+    "a deposit, before another till that didn't know sells what it was left for",
+    { paiements: [paye(10, 9_000)], retours: [rendu(11, "acompte", 9_000)], tickets: [vendu(12, 9_000)] },
+    [9_000],
     0,
   ],
   ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],

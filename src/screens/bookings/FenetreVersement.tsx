@@ -1,9 +1,11 @@
 import type { BlocClient } from "@/core/data/documents/commun";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+import { estCloturee } from "@/domain/orders/commandes";
 
 export interface Versement {
   commandeId: string;
@@ -14,7 +16,7 @@ export interface Versement {
   montant: number;
 }
 
-/** An instalment, also the last one: the bill stays open until the booking is over. */
+/** An instalment, also the last one: the bill stays open until the booking is over, and gets its ticket from then on. */
 export const FenetreVersement = ({
   commandeId,
   titre,
@@ -28,7 +30,7 @@ export const FenetreVersement = ({
     versement={{
       titre,
       montant,
-      ouverte: true,
+      ouverte: !estCloturee(donneesLocales.getState(), commandeId),
       onPartiel: ({ montant: verse, reste }) => {
         notifier(traduire("Versement enregistré"), {
           detail: joindre(

@@ -88,8 +88,13 @@ export function FenetreEvenement({
       description={joindre(lieuEvenement(donnees, evenement), horaireEvenement(evenement, fuseau))}
       onFermer={onFermer}
       pied={
-        (aConfirmer(evenement) || statut === "confirme") && (
+        aConfirmer(evenement) || statut === "confirme" ? (
           <Etapes evenement={evenement} bloque={conflits.length > 0} ouvrir={ouvrir} onFermer={onFermer} />
+        ) : (
+          // Two tills out of touch gave the same money back, or sold more.
+          comptesEvenement(donnees, evenement).reste > 0 && (
+            <BoutonVersement evenement={evenement} ouvrir={ouvrir} />
+          )
         )
       }
     >
@@ -392,6 +397,25 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
   );
 }
 
+function BoutonVersement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
+  const { donnees, aujourdhui } = useEvenement(evenement._id);
+  const { numero, titre, client, commandeId = "", echeancier } = evenement;
+  const { paye, reste } = comptesEvenement(donnees, evenement);
+  const montant = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui))?.du ?? reste;
+  return (
+    <Bouton
+      variante="principal"
+      icone={HandCoins}
+      className="grow"
+      onClick={() =>
+        ouvrir({ genre: "versement", titre: joindre(numero, titre), client, commandeId, montant })
+      }
+    >
+      {traduire("Versement")}
+    </Bouton>
+  );
+}
+
 interface ProprietesEtapes extends ProprietesPartie, SuiteEvenements {
   /** Its hall is taken. */
   bloque: boolean;
@@ -412,7 +436,7 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
     lignes,
     total,
   } = evenement;
-  const { paye, reste } = comptesEvenement(donnees, evenement);
+  const { reste } = comptesEvenement(donnees, evenement);
 
   const confirmer = () =>
     ecrire(async () => {
@@ -450,7 +474,6 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
       notifier(traduire("Événement terminé"), { detail: titre });
       onFermer();
     });
-  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
 
   return (
     <>
@@ -479,22 +502,7 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
       )}
       {evenement.statut === "confirme" &&
         (reste > 0 && commandeId ? (
-          <Bouton
-            variante="principal"
-            icone={HandCoins}
-            className="grow"
-            onClick={() =>
-              ouvrir({
-                genre: "versement",
-                titre: joindre(numero, titre),
-                client,
-                commandeId,
-                montant: prochaine?.du ?? reste,
-              })
-            }
-          >
-            {traduire("Versement")}
-          </Bouton>
+          <BoutonVersement evenement={evenement} ouvrir={ouvrir} />
         ) : (
           <Bouton variante="principal" className="grow" chargement={occupe} onClick={terminer}>
             {traduire("Marquer terminé")}
