@@ -146,6 +146,11 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
     "Lait en poudre": "39 pièces",
     "Bière blonde": "25 bouteilles",
   });
+  // Two of the three soaps that the phone misses had been sold: one is missing, and a beer is found.
+  await caisse.getByRole("tab", { name: /^Inventaires/ }).click();
+  await rangee(caisse, "3 articles comptés")
+    .getByText(/^\+\s?100\sF$/)
+    .waitFor();
 
   // One yogurt leaves with a client who is known; then its lot is withdrawn.
   await aller(caisse, "#/vente");
@@ -197,19 +202,26 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
 });
 
 test("a barman works with the stock and sees nowhere what it costs", async () => {
-  const creeLe = new Date(terrain.serveur.plateforme.maintenant() - 60_000).toISOString();
+  const ilYa = (secondes: number) =>
+    new Date(terrain.serveur.plateforme.maintenant() - secondes * 1_000).toISOString();
   const [articleId, cout] = ["article:yaourt", 7_331];
   terrain.operations().ecrire(
     [
       {
         _id: "mouvement:1",
         type: "mouvement",
+        creeLe: ilYa(90),
         nature: "reception",
         lignes: [{ articleId, quantite: 8, cout }],
       },
-      { _id: "inventaire:1", type: "inventaire", lignes: [{ articleId, compte: 6, theorique: 8, cout }] },
-      { _id: "cout_article:1", type: "cout_article", articleId, ancien: 300, cout },
-    ].map((document) => ({ ...document, creeLe, parId: "utilisateur:awa" })) as never[],
+      {
+        _id: "inventaire:1",
+        type: "inventaire",
+        creeLe: ilYa(60),
+        lignes: [{ articleId, compte: 6, theorique: 8, cout }],
+      },
+      { _id: "cout_article:1", type: "cout_article", creeLe: ilYa(30), articleId, ancien: 300, cout },
+    ].map((document) => ({ ...document, parId: "utilisateur:awa" })) as never[],
   );
   const page = await terrain.entrer("carine");
   await aller(page, "#/stock");

@@ -43,7 +43,7 @@ export function cloturesJourneeDemo(chronique: Chronique): void {
 
     // Yesterday is left to close by whoever tries it.
     if (jour === 1) return;
-    const stock = fluxStockPeriode({ ...donnees, articles }, debut, fin, AU_COUT_DES_FICHES).valeurs;
+    const stock = fluxStockPeriode({ ...donnees, articles }, { debut, fin }, AU_COUT_DES_FICHES).valeurs;
     const lignes = lignesDuJour(chiffresJournee(donnees, debut, fin, moyens));
     cloturer(chronique, jour, { fin, stock }, lignes);
   }

@@ -137,7 +137,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
       const debut = new Date(Date.parse(fin as string) - JOUR_MS).toISOString();
       const chiffres = chiffresJournee(donnees, debut, fin as string, moyens);
       expect(chiffres.sessions).toHaveLength(1);
-      expect(stock).toEqual(fluxStockPeriode(donnees, debut, fin as string, etats).valeurs);
+      expect(stock).toEqual(fluxStockPeriode(donnees, { debut, fin: fin as string }, etats).valeurs);
       expect(verifierCloture(chiffres, canaux)).toBeNull();
       expect(canaux.map(({ canal, attendu, recu }) => [canal, attendu, recu])).toEqual(
         lignesCloture(chiffres, {}, {}).map(({ canal, attendu, recu }) => [canal, attendu, recu]),

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
+import { debutGarde } from "@/core/settings/dates";
 import { fuseauEtablissement, reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { type AnalyseStock, analyseStockPeriode } from "@/domain/purchasing/analyseStock";
 import { auRepos } from "@/ui/blocks/apresAffichage";
@@ -11,6 +12,7 @@ const analyser = (jours: number): AnalyseStock =>
     fuseau: fuseauEtablissement(),
     tauxTva: tauxTva(reglagesEtablissement()),
     jours,
+    gardeDepuis: debutGarde(),
   });
 
 /** In ms. Sales come one after the other, and each changes the analysis by little. */

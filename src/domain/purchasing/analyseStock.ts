@@ -5,6 +5,7 @@ import { indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { comptesRevus } from "../stock/comptesRevus";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "../stock/couts";
 import { estRappele, type LotEnStock, type Rappels } from "../stock/lots";
 import { lotsEnStock } from "../stock/lotsEnStock";
@@ -183,22 +184,28 @@ export interface AnalyseStock {
   recommandations: AlerteStock[];
 }
 
-interface Moment {
-  maintenant: number;
+interface ReglagesAnalyse {
   fuseau: string;
   tauxTva: number;
+  /** Since when this device has all the sales; none when it forgets nothing. */
+  gardeDepuis?: string;
+}
+
+interface Moment extends ReglagesAnalyse {
+  maintenant: number;
   jours: number;
 }
 
 function analyser(
   donnees: Collections,
   etats: EtatsStock,
-  { maintenant, fuseau, tauxTva, jours }: Moment,
+  { maintenant, fuseau, tauxTva, gardeDepuis, jours }: Moment,
 ): AnalyseStock {
-  const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
+  const { lignes, annulations, retours, mouvements, produits, fournisseurs } = donnees;
   const { rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
+  const inventaires = comptesRevus(donnees.inventaires, etats, gardeDepuis);
   const articles = analyseRotation(etats, agregat, { mouvements, inventaires }, maintenant);
   const bons = bonsCommande(donnees, aujourdhui);
   const commandes = quantitesEnCommande(bons);
@@ -250,12 +257,12 @@ function analyser(
 /** The window of an analysis, in days, keeps its last result. */
 function suivreFenetre(jours: number) {
   let instant = 0;
-  const analyse = memoriserListes((donnees, _aujourdhui: string, fuseau: string, tauxTva: number) =>
-    analyser(donnees, stockCourant(donnees), { maintenant: instant, fuseau, tauxTva, jours }),
+  const analyse = memoriserListes((donnees, _aujourdhui: string, reglages: ReglagesAnalyse) =>
+    analyser(donnees, stockCourant(donnees), { ...reglages, maintenant: instant, jours }),
   );
-  return (donnees: Collections, maintenant: number, fuseau: string, tauxTva: number): AnalyseStock => {
+  return (donnees: Collections, maintenant: number, reglages: ReglagesAnalyse): AnalyseStock => {
     instant = maintenant;
-    return analyse(donnees, jourDansFuseau(maintenant, fuseau), fuseau, tauxTva);
+    return analyse(donnees, jourDansFuseau(maintenant, reglages.fuseau), reglages);
   };
 }
 
@@ -271,10 +278,11 @@ export function analyseStockPeriode(
     maintenant,
     fuseau,
     tauxTva,
+    gardeDepuis,
     jours = 30,
-  }: { maintenant: number; fuseau: string; tauxTva: number; jours?: number },
+  }: ReglagesAnalyse & { maintenant: number; jours?: number },
 ): AnalyseStock {
   const connue = fenetres.get(jours) ?? suivreFenetre(jours);
   fenetres.set(jours, connue);
-  return connue(donnees, maintenant, fuseau, tauxTva);
+  return connue(donnees, maintenant, { fuseau, tauxTva, gardeDepuis });
 }

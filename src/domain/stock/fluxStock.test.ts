@@ -41,13 +41,6 @@ const donnees = listesEssai({
         { articleId: "casier", compte: 1, theorique: 9, cout: 3_000 },
       ],
     },
-    // Somebody else had been at the same shelf, and finished later.
-    {
-      creeLe: "2027-03-10T22:05:00.000Z",
-      lignes: [
-        { articleId: "biere", compte: 21, theorique: 22, cout: 400, compteLe: "2027-03-10T21:50:00.000Z" },
-      ],
-    },
     {
       creeLe: soir,
       note: "Stock initial",
@@ -58,7 +51,11 @@ const donnees = listesEssai({
 
 it("adds up what was sold, received, lost and counted in a period, without returnable packaging", () => {
   const couts = calculerStock(listesEssai({ articles: donnees.articles }));
-  const { articles, valeurs, pertesParMotif, inventaires } = fluxStockPeriode(donnees, DEBUT, FIN, couts);
+  const { articles, valeurs, pertesParMotif, inventaires } = fluxStockPeriode(
+    donnees,
+    { debut: DEBUT, fin: FIN },
+    couts,
+  );
   expect(articles.map(({ article, ...flux }) => [article._id, flux])).toEqual([
     [
       "biere",
@@ -73,5 +70,5 @@ it("adds up what was sold, received, lost and counted in a period, without retur
     ["casse", 4_500],
     ["autre", 900],
   ]);
-  expect(inventaires).toBe(2);
+  expect(inventaires).toBe(1);
 });

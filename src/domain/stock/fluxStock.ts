@@ -5,6 +5,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
 import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { comptesRevus } from "./comptesRevus";
 import { ecartsComptes } from "./ecartsComptes";
 import type { EtatsStock } from "./niveaux";
 import { consoRevenue } from "./retoursStock";
@@ -32,9 +33,17 @@ export interface FluxStock {
   inventaires: number;
 }
 
-/** What came into the stock and left it in [debut, fin[, at the average costs of `etats`. */
+/**
+ * What came into the stock and left it in [debut, fin[, at the average costs of `etats`. This device has all the sales
+ * since `gardeDepuis`.
+ */
 export const fluxStockPeriode = memoriserListes(
-  (listes, debut: string, fin: string, etats: EtatsStock): FluxStock => {
+  (
+    listes,
+    { debut, fin }: { debut: string; fin: string },
+    etats: EtatsStock,
+    gardeDepuis?: string,
+  ): FluxStock => {
     const dansPeriode = creeEntre(debut, fin);
     const articles = indexerParId(listes.articles);
     const flux = new Map<string, FluxArticle>();
@@ -83,7 +92,9 @@ export const fluxStockPeriode = memoriserListes(
       (inventaire) => dansPeriode(inventaire) && !estStockInitial(inventaire),
     );
     let ecartInventaire = 0;
-    for (const { articleId, quantite, valeur } of ecartsComptes(listes.inventaires).filter(dansPeriode)) {
+    for (const { articleId, quantite, valeur } of ecartsComptes(
+      comptesRevus(listes.inventaires, etats, gardeDepuis),
+    ).filter(dansPeriode)) {
       const sien = fluxDe(articleId);
       if (!sien) continue;
       sien.ecartInventaire = arrondiQuantite((sien.ecartInventaire ?? 0) + quantite);

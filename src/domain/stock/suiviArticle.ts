@@ -22,6 +22,15 @@ export interface EtatStockArticle {
   /** Empties left by sales. */
   vides: number;
   sorties: number;
+  /** Counts that should have found something else than they were told. */
+  comptesRevus: readonly CompteRevu[];
+}
+
+export interface CompteRevu {
+  source: string;
+  attendu: number;
+  /** The count before it, or the article's creation. */
+  depuis: string;
 }
 
 export type Compteur = "entrees" | "ventes" | "pertes" | "vides" | "sorties";
@@ -123,6 +132,30 @@ export function suivreArticle(article: Article, faits: readonly Fait[]) {
   };
 }
 
+/** Whoever counts without network knows neither what the others sell meanwhile nor what they have just counted. */
+function revoirComptes({ creeLe }: Article, faits: readonly Fait[]): readonly CompteRevu[] {
+  const revus: CompteRevu[] = [];
+  let reference = { date: creeLe, quantite: 0 };
+  let suivants: Fait[] = [];
+  for (const fait of faits) {
+    const { creeLe: date, type, quantite, source, theorique = 0 } = fait;
+    if (type !== "inventaire") {
+      if (date > reference.date) suivants.push(fait);
+      continue;
+    }
+    let attendu = reference.quantite;
+    // What was cancelled later had left the shelf.
+    for (const { type, quantite, annuleLe } of suivants)
+      if (!annuleLe || annuleLe > date) attendu += type === "sortie" ? -quantite : quantite;
+    attendu = arrondiQuantite(attendu);
+    if (Math.abs(attendu - theorique) > TOLERANCE_QUANTITE)
+      revus.push({ source, attendu, depuis: reference.date });
+    reference = { date, quantite };
+    suivants = [];
+  }
+  return revus;
+}
+
 export function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
   const suivi = suivreArticle(article, faits);
   for (const fait of faits) if (!fait.annuleLe) suivi.noter(fait);
@@ -133,5 +166,6 @@ export function etatArticle(article: Article, faits: readonly Fait[]): EtatStock
     ...niveau,
     statut: article.consigne ? "ok" : statutStock(niveau.quantite, article.seuil),
     cout: achat?.cout ?? article.cout,
+    comptesRevus: revoirComptes(article, faits),
   };
 }

@@ -3,7 +3,7 @@ import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
-import { debutJourneeCommerciale } from "@/core/settings/dates";
+import { debutGarde, debutJourneeCommerciale } from "@/core/settings/dates";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type PointVigilance, pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
@@ -48,10 +48,11 @@ export function chiffresAFiger(
   jour: Jour,
 ): { bornes: [debut: string, fin: string]; chiffres: ChiffresJournee; stock: FluxStock } {
   const bornes = bornesDuJour(donnees, jour);
+  const [debut, fin] = bornes;
   return {
     bornes,
     chiffres: chiffresDuJour(donnees, jour),
-    stock: fluxStockPeriode(donnees, ...bornes, stockCourant(donnees)),
+    stock: fluxStockPeriode(donnees, { debut, fin }, stockCourant(donnees), debutGarde()),
   };
 }
 

@@ -43,7 +43,7 @@ const donnees = listesEssai({
       _id: "compte",
       creeLe: "2027-03-04T08:00:00.000Z",
       parId: "utilisateur:awa",
-      lignes: [{ articleId: "biere", compte: 30, theorique: 31.5, cout: 0 }],
+      lignes: [{ articleId: "biere", compte: 30, theorique: 34.7, cout: 0 }],
     },
   ],
   lignes: [
@@ -78,7 +78,7 @@ it("tells what happened to an article, its sales by day", () => {
     ({ libelle, detail, change }) => `${change ?? "="} ${libelle} (${detail})`,
   );
   expect(recit).toEqual([
-    "= Inventaire (Compté 30 bouteilles · écart −1,5 · Awa)",
+    "= Inventaire (Compté 30 bouteilles · écart −4,7 · Awa)",
     "2 Retour · P1-000007 (Awa)",
     "-1 Perte : casse (tombée · Inconnu)",
     "-2.3 Ventes de la journée (3 lignes de commande)",

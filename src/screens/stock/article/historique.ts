@@ -7,10 +7,13 @@ import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { debutGarde } from "@/core/settings/dates";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { comparerTextes, joindre } from "@/core/settings/textes";
+import { comptesRevus } from "@/domain/stock/comptesRevus";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
 import { estStockInitial } from "@/domain/stock/stockInitial";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
@@ -130,7 +133,9 @@ export function historiqueArticle(
   const annulees = indexer(donnees.annulations, "ligneId");
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),
-    ...donnees.inventaires.flatMap((i) => deComptage(i, article, auteur(i.parId))),
+    ...comptesRevus(donnees.inventaires, stockCourant(donnees), debutGarde()).flatMap((i) =>
+      deComptage(i, article, auteur(i.parId)),
+    ),
     ...donnees.retours.flatMap((retour) =>
       deRetour(retour, consoRevenue(retour, annulees, donnees.lignes), article._id, auteur(retour.parId)),
     ),

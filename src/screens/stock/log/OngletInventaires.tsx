@@ -6,7 +6,10 @@ import type { Inventaire } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { debutGarde } from "@/core/settings/dates";
 import { comparerTextes } from "@/core/settings/textes";
+import { comptesRevus } from "@/domain/stock/comptesRevus";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Tableau } from "@/ui/table/Tableau";
@@ -18,7 +21,7 @@ const cle = ({ _id }: Inventaire) => _id;
 export function OngletInventaires({ ouvrir }: ProprietesOnglet) {
   const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
   const donnees = useListes();
-  const { inventaires } = donnees;
+  const inventaires = comptesRevus(donnees.inventaires, stockCourant(donnees), debutGarde());
   const recents = useMemo(
     () => [...inventaires].sort((a, b) => comparerTextes(b.creeLe, a.creeLe)),
     [inventaires],
