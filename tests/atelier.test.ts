@@ -103,7 +103,6 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
     .getByRole("button", { name: "Parti sans laver" })
     .click();
   await bouton(caisse, "Verser").click();
-  await bouton(caisse, "Part du jour").click();
   await bouton(caisse, /Confirmer|Demander la validation/).click();
   await caisse.keyboard.type(codeDe("joel"));
   await caisse.keyboard.press("Enter");

@@ -1,5 +1,5 @@
 import { Plus } from "lucide-react";
-import { type KeyboardEvent, useDeferredValue, useState } from "react";
+import { type KeyboardEvent, useDeferredValue, useEffect, useRef, useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
@@ -51,6 +51,11 @@ export function AjoutArticleDevis({ de, refuse, quantite = () => 1, onLibre }: P
   const [recherche, setRecherche] = useState("");
   const cherche = useDeferredValue(recherche);
   const trouves = proposer(actifs, cherche);
+  const liste = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // A phone shows it below the field only when the form moves up.
+    if (cherche) liste.current?.scrollIntoView({ block: "nearest" });
+  }, [cherche]);
   const saisi = () => de.etat.getState().valeurs;
 
   const prixUnite = ({ _id: produitId, prix }: Produit) =>
@@ -112,6 +117,7 @@ export function AjoutArticleDevis({ de, refuse, quantite = () => 1, onLibre }: P
       {cherche.trim() && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus, and a phone its keyboard
         <div
+          ref={liste}
           onMouseDown={(evenement) => evenement.preventDefault()}
           className="max-h-[36dvh] overflow-y-auto overscroll-contain rounded-xl border border-trait p-1"
         >

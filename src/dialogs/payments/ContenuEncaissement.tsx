@@ -69,6 +69,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
     <>
       {gereClients && !versement && !dejaPris && (
         <PanneauTiersPayant
+          commandeId={commandeId}
           base={etat.net}
           applique={formulaire.assureur}
           onAppliquer={({ part, ...assureur }) =>

@@ -3,15 +3,19 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import type { TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { lireDecimalSaisi } from "@/core/settings/nombres";
+import { memeNom } from "@/core/settings/textes";
 import { type CompteClient, clientsDebiteurs } from "@/domain/customers/comptesClients";
+import { assuresConnus } from "@/domain/customers/patients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { partPriseEnCharge } from "./formulaireEncaissement";
 
 interface PartAppliquee extends TiersPayant {
@@ -19,6 +23,8 @@ interface PartAppliquee extends TiersPayant {
 }
 
 interface Proprietes {
+  /** The bill: its prescription names the patient. */
+  commandeId: string;
   /** Amount that the rate applies to. */
   base: number;
   applique?: PartAppliquee;
@@ -37,7 +43,7 @@ export function PanneauTiersPayant(proprietes: Proprietes) {
   return possible ? <PartAssureur {...proprietes} /> : null;
 }
 
-function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
+function PartAssureur({ commandeId, base, applique, onAppliquer, onRetirer }: Proprietes) {
   const assureurs = useStore(donneesLocales, clientsDebiteurs).filter(({ client }) => client.assureur);
   const [ouvert, setOuvert] = useState(false);
   if (!assureurs.length || base <= 0) return null;
@@ -70,6 +76,7 @@ function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
     );
   return (
     <SaisieTiersPayant
+      commandeId={commandeId}
       base={base}
       assureurs={assureurs}
       onAnnuler={() => setOuvert(false)}
@@ -81,20 +88,36 @@ function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
   );
 }
 
-interface ProprietesSaisie extends Pick<Proprietes, "base" | "onAppliquer"> {
+/** On a phone the button that applies the share would stay under the one that takes the whole bill. */
+const montrerEntier = (formulaire: HTMLElement | null): void =>
+  formulaire?.scrollIntoView({ block: "nearest" });
+
+interface ProprietesSaisie extends Pick<Proprietes, "commandeId" | "base" | "onAppliquer"> {
   assureurs: readonly CompteClient[];
   onAnnuler: () => void;
 }
 
-function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: ProprietesSaisie) {
+function SaisieTiersPayant({ commandeId, base, assureurs, onAnnuler, onAppliquer }: ProprietesSaisie) {
+  const connus = assuresConnus(useListes());
   const tauxDe = (id: string) =>
     String(assureurs.find(({ client }) => client._id === id)?.client.assureur?.taux ?? "");
-  const premier = assureurs[0]?.client._id ?? "";
+  const [depart] = useState(() => {
+    const { ordonnances } = donneesLocales.getState();
+    const nom = ordonnances.find((ordonnance) => ordonnance.commandeId === commandeId)?.patient.nom ?? "";
+    return { nom, carte: connus.find(({ libelle }) => memeNom(libelle, nom))?.contenu };
+  });
+  const assureurDe = (part?: { assureurId: string }) =>
+    assureurs.find(({ client }) => client._id === part?.assureurId)?.client._id;
+  const premier = assureurDe(depart.carte) ?? assureurs[0]?.client._id ?? "";
   const [assureurId, setAssureurId] = useState(premier);
   const [taux, setTaux] = useState(() => tauxDe(premier));
-  const [assure, setAssure] = useState("");
-  const [carte, setCarte] = useState("");
-  const [employeur, setEmployeur] = useState("");
+  const [assure, setAssure] = useState(depart.nom);
+  const [carte, setCarte] = useState(depart.carte?.carte ?? "");
+  const [employeur, setEmployeur] = useState(depart.carte?.employeur ?? "");
+  const changerAssureur = (id: string) => {
+    setAssureurId(id);
+    setTaux(tauxDe(id));
+  };
   const [erreur, setErreur] = useState("");
   const tauxLu = lireDecimalSaisi(taux);
   const part = partPriseEnCharge(base, tauxLu);
@@ -111,6 +134,7 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
 
   return (
     <form
+      ref={montrerEntier}
       onSubmit={(evenement) => {
         evenement.preventDefault();
         appliquer();
@@ -123,13 +147,7 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
         {traduire("Tiers payant")}
       </h3>
       <Champ libelle={traduire("Assureur")}>
-        <ListeDeroulante
-          value={assureurId}
-          onChange={({ target }) => {
-            setAssureurId(target.value);
-            setTaux(tauxDe(target.value));
-          }}
-        >
+        <ListeDeroulante value={assureurId} onChange={({ target }) => changerAssureur(target.value)}>
           {assureurs.map(({ client }) => (
             <option key={client._id} value={client._id}>
               {client.nom}
@@ -139,11 +157,20 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
       </Champ>
       <div className="grid grid-cols-[minmax(0,1fr)_5.5rem] gap-3">
         <Champ libelle={traduire("Assuré")}>
-          <Saisie
+          <SaisieProposee
             autoFocus
             maxLength={60}
-            value={assure}
-            onChange={({ target }) => setAssure(target.value)}
+            propositions={connus}
+            valeur={assure}
+            onChange={(nom, choisi) => {
+              setAssure(nom);
+              const part = connus.find(({ id }) => id === choisi?.id)?.contenu;
+              if (!part) return;
+              setCarte(part.carte ?? "");
+              setEmployeur(part.employeur ?? "");
+              const connu = assureurDe(part);
+              if (connu) changerAssureur(connu);
+            }}
           />
         </Champ>
         <Champ libelle={traduire("Taux")}>

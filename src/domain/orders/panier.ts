@@ -27,6 +27,7 @@ const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePani
 /** One more of the same makes the same line longer, until something sets it apart. */
 const seConfondent = (a: LignePanier, b: LignePanier): boolean =>
   a.produitId === b.produitId &&
+  a.intervenantId === b.intervenantId &&
   a.unite?.nom === b.unite?.nom &&
   [a, b].every(
     ({ poids, prixSaisi, options, forfait, note, servis, diluant }) =>

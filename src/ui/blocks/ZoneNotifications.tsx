@@ -116,7 +116,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                   fermer();
                   action.onClick();
                 }}
-                className="h-10 rounded-lg px-2 font-semibold text-laiton hover:underline"
+                className="min-h-10 rounded-lg px-2 py-1 text-left leading-4.5 font-semibold text-laiton hover:underline"
               >
                 {action.libelle}
               </button>

@@ -13,6 +13,7 @@ import { texteOptions } from "@/domain/catalogue/options";
 import { type LignePanier, prixNormalLigne } from "@/domain/orders/panier";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
+import { classes } from "@/ui/theme/classes";
 import { changerQuantiteLigne, retirerLigne } from "./ajouterAuPanier";
 import { niveauVendeur, ouvrirFenetre } from "./etatVente";
 
@@ -28,16 +29,19 @@ interface ProprietesCarte {
   detail: string;
   /** At the head of the row: how many, and what changes it. */
   quantite: ReactNode;
+  enregistree?: boolean;
 }
 
 /** One article of the sale, in a row as low as its buttons: a long cart stays in sight. */
-function CarteLigne({ ligne, donnees, detail, quantite }: ProprietesCarte) {
+function CarteLigne({ ligne, donnees, detail, quantite, enregistree = false }: ProprietesCarte) {
   const { nom, poids, series = [] } = ligne;
   const normal = poids ? undefined : prixNormalLigne(ligne, donnees.produits);
   const barre = normal !== undefined && normal > ligne.prix;
   return (
     <li className="flex min-h-11 items-center gap-2.5 border-b border-trait py-px last:border-b-0">
-      <div className="flex w-27 shrink-0 items-center">{quantite}</div>
+      <div className={classes("flex shrink-0 items-center", enregistree ? "min-w-15" : "w-27")}>
+        {quantite}
+      </div>
       <div className="min-w-0 flex-1">
         <p className="line-clamp-2 text-petit leading-4 font-medium wrap-anywhere">{nom}</p>
         {(barre || detail) && (
@@ -62,8 +66,9 @@ function CarteLigne({ ligne, donnees, detail, quantite }: ProprietesCarte) {
 }
 
 /** The unit price only where the amount doesn't tell it. */
-const detailLigne = (ligne: LignePanier | Ligne): string =>
+const detailLigne = (ligne: LignePanier | Ligne, { ressources }: Collections): string =>
   joindre(
+    indexerParId(ressources).get(ligne.intervenantId ?? "")?.nom,
     ligne.qte > 1 && traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) }),
     texteOptions(ligne.options),
     texteNiveau(ligne),
@@ -86,11 +91,12 @@ interface ProprietesEnregistree {
 
 export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: ProprietesEnregistree) => (
   <CarteLigne
+    enregistree
     ligne={ligne}
     donnees={donnees}
     detail={joindre(
       traduire("Enregistré"),
-      detailLigne(ligne),
+      detailLigne(ligne, donnees),
       forfait && traduire("payé par le forfait {numero}", { numero: forfait }),
     )}
     quantite={
@@ -124,7 +130,9 @@ export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanie
       ligne={ligne}
       donnees={donnees}
       detail={
-        produit ? libellePrixUnite(formaterMontant(produit.prix), uniteMesure(produit)) : detailLigne(ligne)
+        produit
+          ? libellePrixUnite(formaterMontant(produit.prix), uniteMesure(produit))
+          : detailLigne(ligne, donnees)
       }
       quantite={
         index === undefined ? <Quantite ligne={ligne} /> : <ActionsQuantite ligne={ligne} index={index} />

@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -17,6 +18,7 @@ import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
 import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
+import { ressourcesActives } from "@/domain/bookings/creneauxRdv";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -200,6 +202,8 @@ function Encaissement({ commandeId, enRoute }: Ouverte<"encaissement">) {
 
 function Ligne({ index }: Ouverte<"ligne">) {
   const ligne = useStore(etatVente, ({ panier }) => panier[index]);
+  const { produits, ressources } = useListes();
+  const prestation = !!indexerParId(produits).get(ligne?.produitId ?? "")?.duree;
   return (
     ligne && (
       <FenetreLignePanier
@@ -207,7 +211,8 @@ function Ligne({ index }: Ouverte<"ligne">) {
         prixPour={(qte) => prixPourQuantite(ligne, qte)}
         max={quantiteMaxLigne(ligne)}
         remise={niveauVendeur("remise.appliquer") !== undefined}
-        onValider={(quantite, remise) => validerLignePanier(index, quantite, remise)}
+        personnes={prestation ? ressourcesActives(ressources, "personne") : []}
+        onValider={(changee, remise) => validerLignePanier(index, changee, remise)}
         onRetirer={puis(() => retirerLigne(index))}
         onFermer={fermerFenetre}
       />

@@ -124,14 +124,12 @@ export const prixPourQuantite = (ligne: LignePanier, qte: number): number =>
 
 export function validerLignePanier(
   index: number,
-  qte: number,
+  changee: Pick<LignePanier, "qte" | "intervenantId">,
   remise?: { montant: number; motif: string },
 ): void {
   fermerFenetre();
   changerPanier((panier) =>
-    actualiserPrixPanier(
-      panier.map((ligne, i) => (i === index && qte !== ligne.qte ? { ...ligne, qte } : ligne)),
-    ),
+    actualiserPrixPanier(panier.map((ligne, i) => (i === index ? { ...ligne, ...changee } : ligne))),
   );
   if (remise) void ouvrirRemise(remise.montant, remise.motif);
 }

@@ -280,8 +280,12 @@ test("a typed quantity that reaches the wholesale price is shown, and discounted
   ajouterAuPanier(le("cahier"), { quantite: 9 });
   const [ligne] = etatVente.getState().panier;
   expect([9, 10].map((quantite) => prixPourQuantite(ligne!, quantite))).toEqual([500, 400]);
-  validerLignePanier(0, 10);
+  validerLignePanier(0, { qte: 10 });
   expect(panier()).toEqual(["10 cahier 400"]);
+  // What somebody else does, or has sold, earns them its own commission.
+  validerLignePanier(0, { qte: 10, intervenantId: "ressource:aminata" });
+  ajouterAuPanier(le("cahier"));
+  expect(panier()).toEqual(["10 cahier 400", "1 cahier 500"]);
 });
 
 test("every way into the cart asks for the approval that the article wants", () => {

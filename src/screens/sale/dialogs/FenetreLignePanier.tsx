@@ -1,4 +1,5 @@
 import { Minus, Plus, Trash2 } from "lucide-react";
+import type { Ressource } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -27,7 +28,12 @@ interface ProprietesLigne {
   max: number;
   /** The seller may give a discount. */
   remise: boolean;
-  onValider: (quantite: number, remise?: { montant: number; motif: string }) => void;
+  /** Who may have done it, when it is a service. */
+  personnes: readonly Ressource[];
+  onValider: (
+    changee: Pick<LignePanier, "qte" | "intervenantId">,
+    remise?: { montant: number; motif: string },
+  ) => void;
   onRetirer: () => void;
   onFermer: () => void;
 }
@@ -37,27 +43,28 @@ export function FenetreLignePanier({
   prixPour,
   max,
   remise,
+  personnes,
   onValider,
   onRetirer,
   onFermer,
 }: ProprietesLigne) {
   const { nom } = ligne;
   const fixe = !!ligne.poids || !!ligne.series?.length;
-  const formulaire = useFormulaire<{ quantite: number; taux: number }>({
+  const formulaire = useFormulaire<{ quantite: number; taux: number; intervenantId?: string }>({
     bref: true,
-    depart: () => ({ quantite: ligne.qte, taux: 0 }),
+    depart: () => ({ quantite: ligne.qte, taux: 0, intervenantId: ligne.intervenantId }),
     verifier: ({ quantite }) => ({
       quantite: quantite <= 0 ? traduire("Indiquez la quantité") : quantite > max && plusQue(max),
     }),
-    enregistrer: ({ quantite, taux }) => {
+    enregistrer: ({ quantite, taux, intervenantId }) => {
       const montant = remiseLigne(prixPour(quantite), quantite, taux);
       onValider(
-        quantite,
+        { qte: quantite, intervenantId },
         montant > 0 ? { montant, motif: traduire("{taux} % sur {nom}", { taux, nom }) } : undefined,
       );
     },
   });
-  const { quantite, taux } = useValeurs(formulaire, (valeurs) => valeurs);
+  const { quantite, taux, intervenantId } = useValeurs(formulaire, (valeurs) => valeurs);
   const prix = prixPour(quantite);
   const total = montantLigne({ prix, qte: quantite });
   const montant = remiseLigne(prix, quantite, taux);
@@ -122,6 +129,15 @@ export function FenetreLignePanier({
               </span>
             )}
           </ChampDe>
+        )}
+        {personnes.length > 0 && (
+          <Champ groupe libelle={traduire("Réalisé par")}>
+            <ChoixRapides
+              options={personnes.map(({ _id, nom: personne }) => ({ libelle: personne, valeur: _id }))}
+              actif={intervenantId}
+              onChoisir={(id) => formulaire.changer({ intervenantId: id === intervenantId ? undefined : id })}
+            />
+          </Champ>
         )}
         {remise && (
           <Champ

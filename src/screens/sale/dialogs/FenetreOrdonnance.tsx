@@ -1,18 +1,22 @@
 import { Pill } from "lucide-react";
 import { useStore } from "zustand";
 import type { Jour } from "@/core/data/documents/formes";
+import type { Ordonnance } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { plusMois } from "@/core/settings/jours";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
+import { patientsConnus, prescripteursConnus } from "@/domain/customers/patients";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/ChampDe";
-import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerOrdonnance } from "@/writers/orders/ordonnances";
@@ -35,10 +39,18 @@ interface Saisie extends SaisieMotivee {
   dateOrdonnance: Jour;
 }
 
+/** An age that was told more than a year ago is asked again. */
+const reprendrePatient = (
+  { patient: { age, telephone = "" }, creeLe }: Ordonnance,
+  aujourdhui: Jour,
+): Partial<Saisie> => ({ telephone, age: jourLocal(creeLe) > plusMois(aujourdhui, -12) ? age : undefined });
+
 /** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */
 export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const aujourdhui = jourLocal(maintenantServeur());
+  const donnees = useListes();
+  const patients = patientsConnus(donnees);
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ prescripteur: "", nom: "", telephone: "", dateOrdonnance: aujourdhui }),
     verifier: ({ prescripteur, nom, dateOrdonnance }) => ({
@@ -101,10 +113,27 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
             ))}
           </ul>
           <ChampDe de={formulaire} nom="prescripteur" libelle={traduire("Prescripteur")}>
-            {(champ) => <SaisieTexte {...champ} autoFocus maxLength={80} />}
+            {(champ) => (
+              <SaisieProposee
+                {...champ}
+                autoFocus
+                maxLength={80}
+                propositions={prescripteursConnus(donnees)}
+              />
+            )}
           </ChampDe>
           <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
-            {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+            {({ valeur }) => (
+              <SaisieProposee
+                valeur={valeur}
+                maxLength={80}
+                propositions={patients}
+                onChange={(nom, choisi) => {
+                  const connu = patients.find(({ id }) => id === choisi?.id)?.contenu;
+                  formulaire.changer({ nom, ...(connu && reprendrePatient(connu, aujourdhui)) });
+                }}
+              />
+            )}
           </ChampDe>
           <div className="deux-champs">
             <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>

@@ -51,7 +51,8 @@ export function FenetrePartLaveur({ laveurId, onFermer }: { laveurId: string } &
       icone={HandCoins}
       besoinPinGerant={niveauDroit(role, "caisse.sortie") === "gerant"}
       utilisateurId={parId}
-      motifsRapides={[traduire("Part du jour")]}
+      motifsRapides={[]}
+      motifAuto={traduire("Part du jour")}
       verifier={verifier}
       enfants={
         <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
