@@ -54,9 +54,12 @@ export function Flottant({ ancre, panneau, bord = "gauche", className, ...reste 
       if (ancre.current && panneau.current) placer(panneau.current, ancre.current, bord);
     };
     window.addEventListener("resize", suivre);
+    // A window that was still coming up has taken the control along.
+    window.addEventListener("animationend", suivre);
     window.addEventListener("scroll", suivre, { capture: true, passive: true });
     return () => {
       window.removeEventListener("resize", suivre);
+      window.removeEventListener("animationend", suivre);
       window.removeEventListener("scroll", suivre, { capture: true });
     };
   }, [ancre, panneau, bord]);

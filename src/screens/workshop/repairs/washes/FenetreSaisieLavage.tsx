@@ -20,11 +20,12 @@ import { creerTravail } from "@/writers/workshop/travaux";
 import { ChoixTechnicien } from "../ChoixTechnicien";
 import type { SuiteAtelier } from "../fenetres";
 
+const memeReference = (a: string, b: string): boolean => normaliserReference(a) === normaliserReference(b);
+
 /** `id`: the car that is being added, which a first try may have stored. */
 const presente = (plaque: string, id: string) =>
   travauxPresents(donneesLocales.getState()).some(
-    ({ _id, lavage, reference = "" }) =>
-      lavage && _id !== id && normaliserReference(reference) === normaliserReference(plaque),
+    ({ _id, lavage, reference = "" }) => lavage && _id !== id && memeReference(reference, plaque),
   );
 
 /** A car that joins the line: its plate and the wash. */
@@ -58,6 +59,18 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
       onFermer();
     },
   });
+  /** A car that comes back is called by the same phone, and mostly takes the same wash. */
+  const reprendre = () => {
+    const { plaque, formule, telephone } = formulaire.etat.getState().valeurs;
+    const dernier = travauxEtat(donneesLocales.getState()).find(
+      ({ lavage, reference = "" }) => lavage && reference && memeReference(reference, plaque),
+    );
+    const habituelle = formules.find(({ _id }) => _id === dernier?.lignes[0]?.produitId)?._id;
+    formulaire.changer({
+      telephone: telephone || dernier?.client.telephone || "",
+      formule: (formule === formules[0]?._id && habituelle) || formule,
+    });
+  };
   return (
     <FenetreFormulaire
       de={formulaire}
@@ -72,6 +85,7 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
             autoFocus
             valeur={valeur}
             onChange={(texte) => onChange(texte.toUpperCase())}
+            onBlur={reprendre}
             maxLength={20}
           />
         )}
