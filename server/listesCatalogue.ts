@@ -1,4 +1,4 @@
-import { COLLECTION_PAR_TYPE, ordreCollection } from "@/core/data/collections";
+import { COLLECTION_PAR_TYPE, collectionDe, ordreCollection } from "@/core/data/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { transmettreIndex } from "@/core/data/indexer";
 import { integrer } from "@/core/data/integrer";
@@ -7,9 +7,6 @@ import type { Catalogue } from "@/domain/catalogue/gestion/regle";
 import type { BaseDocuments } from "./baseDocuments";
 
 type Listes = Record<string, readonly DocumentBase[]>;
-
-const collectionDe = (id: string): string =>
-  COLLECTION_PAR_TYPE[id.slice(0, id.indexOf(":")) as keyof typeof COLLECTION_PAR_TYPE] ?? "";
 
 const connues = new WeakMap<BaseDocuments, { sequence: number; listes: Listes }>();
 
@@ -23,7 +20,7 @@ export function listesCatalogue(base: BaseDocuments): Catalogue {
   connues.set(base, lues);
   const { results, last_seq } = base.changements({ depuis: lues.sequence, avecDocuments: true });
   lues.sequence = last_seq;
-  for (const [collection, changements] of grouper(results, ({ id }) => collectionDe(id))) {
+  for (const [collection, changements] of grouper(results, ({ id }) => collectionDe(id) ?? "")) {
     const ancienne = lues.listes[collection] ?? [];
     const parId = indexerParId(ancienne);
     const retires = changements.flatMap(({ id }) => parId.get(id) ?? []);

@@ -1,5 +1,5 @@
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
-import type { ModePaiement } from "@/core/data/documents/commun";
+import { cleId, type ModePaiement } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   Annulation,
@@ -113,7 +113,7 @@ export class Chronique extends Etal {
 
   ajouter(note: Note, creeLe: string, articles: readonly ArticleCommande[], parId: IdPersonne): Ligne[] {
     const { _id: commandeId, tableId } = note.commande;
-    const cle = commandeId.slice("commande:".length);
+    const cle = cleId(commandeId);
     let rang = note.lignes.filter(({ parentId }) => !parentId).length;
     const idLigne = () => `ligne:${cle}:${String(++rang).padStart(2, "0")}`;
     const lignes = articles.flatMap((article) =>

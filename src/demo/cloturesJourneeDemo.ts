@@ -1,4 +1,5 @@
 import type { ClotureJournee, RapportZ } from "@/core/data/documents/caisse";
+import { cleId } from "@/core/data/documents/commun";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
@@ -34,7 +35,7 @@ export function cloturesJourneeDemo(chronique: Chronique): void {
       ouvertes: resumeAdditionsOuvertes(donnees),
     });
     const { numero } = chiffres;
-    chronique.noter<RapportZ>("rapport_z", idRapportZ(numero).slice("rapport_z:".length), le, {
+    chronique.noter<RapportZ>("rapport_z", cleId(idRapportZ(numero)), le, {
       ...chiffres,
       jour: chronique.jour(jour),
       parId: gerant,

@@ -1,6 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
 import { repos } from "@/core/data/blocs";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import { typeId } from "@/core/data/documents/commun";
 import type { ReglementPaie } from "@/core/data/documents/personnel";
 import type { BonDemandeAchat } from "@/core/data/documents/stock";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
@@ -59,7 +60,6 @@ const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
   demande_achat_bon: { champ: "bonId", classer: classerLien },
   paie_reglement: { champ: "creeLe", classer: classerSalaire },
 };
-const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
 
 interface Note extends Repere {
   sequence: number;
@@ -78,10 +78,10 @@ export async function classerEvinces(): Promise<void> {
     const suite = { since: note.sequence, limit: LOT, style: "all_docs" } as const;
     const { results, last_seq } = await baseOperations.changes(suite);
     if (!results.length) return;
-    const disputes = results.filter(({ id, changes }) => changes.length > 1 && CLASSEMENTS[typeDe(id)]);
+    const disputes = results.filter(({ id, changes }) => changes.length > 1 && CLASSEMENTS[typeId(id)]);
     const ecarts = disputes.length ? await lireEcarts({ keys: disputes.map(({ id }) => id) }) : [];
     for (const { gardee, ecartee } of ecarts) {
-      const classement = CLASSEMENTS[typeDe(ecartee._id)];
+      const classement = CLASSEMENTS[typeId(ecartee._id)];
       const lire = (document: object) =>
         classement && (document as Partial<Ticket & Ligne & BonDemandeAchat>)[classement.champ];
       if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))

@@ -1,4 +1,5 @@
 /** For tests: a workshop and a games hall that three devices run, often without each other. */
+import { cleId } from "@/core/data/documents/commun";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -88,7 +89,7 @@ export function atelierEssai(
   const parties = () => seancesJeux(lire()).filter(({ fin }) => !fin);
 
   async function jouer(): Promise<void> {
-    const id = tirerId("seance").slice("seance:".length);
+    const id = cleId(tirerId("seance"));
     const forfait = tirer(2) ? { minutes: 10, prix: 500 } : undefined;
     await presser("seance", () => demarrerSeance({ jeu: JEU, forfait }, qui(), id));
     if (forfait && tirer(2)) await encaisser(`commande:${id}`);

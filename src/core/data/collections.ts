@@ -1,4 +1,5 @@
 import type { Collection, Collections } from "./documents/collections";
+import { typeId } from "./documents/commun";
 import { CATALOGUE, DEFINITIONS, type TypeDocument } from "./documents/definitions";
 import { type Ordre, parId } from "./documents/ordres";
 
@@ -6,6 +7,12 @@ import { type Ordre, parId } from "./documents/ordres";
 export const COLLECTION_PAR_TYPE = Object.fromEntries(
   Object.entries(DEFINITIONS).map(([type, { liste }]) => [type, liste]),
 ) as { readonly [T in TypeDocument]: (typeof DEFINITIONS)[T]["liste"] };
+
+/** The list that holds the document of an id. */
+export function collectionDe(id: string): Collection | undefined {
+  const type = typeId(id);
+  return Object.hasOwn(COLLECTION_PAR_TYPE, type) ? COLLECTION_PAR_TYPE[type as TypeDocument] : undefined;
+}
 
 export const COLLECTIONS: readonly Collection[] = Object.values(COLLECTION_PAR_TYPE);
 

@@ -3,7 +3,7 @@
  * write while they are out of touch. All of them are read by the rules that stand here.
  */
 import type { Collections } from "@/core/data/documents/collections";
-import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
+import { cleId, type DocumentBase, type IdDe, typeId } from "@/core/data/documents/commun";
 import type { Documents } from "@/core/data/documents/definitions";
 import { indexer, indexerParId, memoriserListes, memoriserParDocument } from "@/core/data/listes";
 import { comparerTextes } from "@/core/settings/textes";
@@ -195,7 +195,7 @@ export const derniereParole = <G extends GenreDossier>(
     ({ modifies }) => !modifies || champs.some((champ) => modifies.includes(champ as string)),
   ) ?? base;
 
-export const genreDossier = (id: IdDossier): GenreDossier => id.slice(0, id.indexOf(":")) as GenreDossier;
+export const genreDossier = (id: IdDossier): GenreDossier => typeId(id) as GenreDossier;
 
 function listesDe<G extends GenreDossier>(genre: G, donnees: Collections) {
   const { bases, modifs, etapes } = GENRES[genre];
@@ -262,8 +262,7 @@ export function commandeDossier<G extends GenreDossier>(
 }
 
 /** The id of the order that a booking opens: devices out of touch open the same one. */
-export const idCommandeDossier = (id: IdDossier): IdDe<"commande"> =>
-  `commande:${id.slice(id.indexOf(":") + 1)}`;
+export const idCommandeDossier = (id: IdDossier): IdDe<"commande"> => `commande:${cleId(id)}`;
 
 /** The booking that an order belongs to. */
 export function dossierDeCommande(donnees: Collections, commandeId: string): IdDossier | undefined {

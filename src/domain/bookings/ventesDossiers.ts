@@ -1,7 +1,7 @@
 /** What the order of an appointment, an event or a stay holds, and what it should. */
 
 import type { Collections } from "@/core/data/documents/collections";
-import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
+import { cleId, type DocumentBase, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from "@/core/data/listes";
@@ -60,8 +60,7 @@ function lignesReglees({ remises, paiements }: Collections, commandes: readonly 
   return new Set(nommees.map(({ ligneId }) => ligneId));
 }
 
-const prefixeLignes = (commandeId: string): `ligne:${string}:` =>
-  `ligne:${commandeId.slice("commande:".length)}:`;
+const prefixeLignes = (commandeId: string): `ligne:${string}:` => `ligne:${cleId(commandeId)}:`;
 
 /** Tells the lines of an order that were written for its booking. */
 const deDossier =

@@ -1,6 +1,6 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type {
   Annulation,
   ArticleCommande,
@@ -130,8 +130,7 @@ export const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: Article
  * The id under which a line is taken off because its booking no longer holds it, made from the line: devices out of touch do
  * it once, and it is told from what somebody took off by hand.
  */
-export const idRetrait = (ligneId: string): IdDe<"annulation"> =>
-  `annulation:${ligneId.slice("ligne:".length)}`;
+export const idRetrait = (ligneId: string): IdDe<"annulation"> => `annulation:${cleId(ligneId)}`;
 
 /** A line, and what was served with it that isn't cancelled. */
 export function ligneEtServies({ lignes, annulations }: Collections, ligne: Ligne): Ligne[] {

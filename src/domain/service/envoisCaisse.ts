@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
@@ -27,8 +27,7 @@ export const motifsRefusEnvoi = (): string[] => [
 export const idFinEnvoi = (envoiId: string): IdDe<"envoi_caisse_fin"> => `envoi_caisse_fin:${envoiId}`;
 
 /** Begins the ids of the lines that a send gives. */
-export const prefixeLignesEnvoi = (envoiId: string): IdDe<"ligne"> =>
-  `ligne:${envoiId.slice("envoi_caisse:".length)}`;
+export const prefixeLignesEnvoi = (envoiId: string): IdDe<"ligne"> => `ligne:${cleId(envoiId)}`;
 
 export const quantiteArticles = (articles: readonly { qte: number }[] = []): number =>
   arrondiQuantite(sommeDe(articles, ({ qte }) => qte));

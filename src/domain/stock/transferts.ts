@@ -1,10 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { TransfertStock } from "@/core/data/documents/stock";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
-
-/** By which the arrival of a transfer names it. */
-export const cleTransfert = ({ _id }: Pick<TransfertStock, "_id">): string =>
-  _id.slice("transfert_stock:".length);
 
 /** What other establishments sent and nobody has received here, oldest first: a selector of the store. */
 export const transfertsAttendus: (donnees: Collections) => readonly TransfertStock[] = memoriserListes(
@@ -13,6 +10,6 @@ export const transfertsAttendus: (donnees: Collections) => readonly TransfertSto
     const recus = new Set(
       mouvements.flatMap(({ nature, transfertId }) => (nature === "arrivee" && transfertId) || []),
     );
-    return trierParDate(transfertsStock.filter((transfert) => !recus.has(cleTransfert(transfert))));
+    return trierParDate(transfertsStock.filter(({ _id }) => !recus.has(cleId(_id))));
   },
 );

@@ -1,5 +1,5 @@
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
-import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
+import { collectionDe } from "@/core/data/collections";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
@@ -51,7 +51,7 @@ interface Nommee {
 /** A record as people call it; one that this device no longer holds keeps its id. */
 function nomFiche(listes: Collections, id: string): string {
   if (id === TABLE_COMPTOIR) return traduire("Comptoir");
-  const collection = COLLECTION_PAR_TYPE[id.slice(0, id.indexOf(":")) as keyof typeof COLLECTION_PAR_TYPE];
+  const collection = collectionDe(id);
   const fiche = collection && indexerParId<{ _id: string }>(listes[collection]).get(id);
   const { numero, nom, titre, objet, client } = (fiche ?? {}) as Nommee;
   return joindre(numero ? String(numero) : "", nom ?? titre ?? objet ?? client?.nom) || id;

@@ -6,7 +6,7 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collection, Collections } from "@/core/data/documents/collections";
-import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { Documents } from "@/core/data/documents/definitions";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { ecrireDocuments, horodatage, type Operation, tirerId } from "@/core/data/ecrireDocument";
@@ -79,7 +79,7 @@ function preparerVente<G extends GenreDossier>(
   const { parId = "" } = parole;
   const valideParId = parole.valideParId ?? parId;
   const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
-  const cle = commandeId.slice("commande:".length);
+  const cle = cleId(commandeId);
 
   const lignes = ecart.ajouts.flatMap(({ article, prefixe, rang }) =>
     preparerLignes(commande, [servie ? article : { ...article, composition: undefined }], {

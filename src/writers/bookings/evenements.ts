@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
@@ -118,7 +118,7 @@ const mouvementCaution = (
   { montant, sessionId, parId, valideParId }: MouvementCaution,
 ): Ouverture => {
   const champs = { sessionId, sens, nature: "caution", montant, motif, parId, evenementId } as const;
-  const cle = `${sens === "entree" ? "caution" : "caution_rendue"}:${evenementId.slice("evenement:".length)}`;
+  const cle = `${sens === "entree" ? "caution" : "caution_rendue"}:${cleId(evenementId)}`;
   return {
     documents: [documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${cle}`)],
     recit: [entreeMouvementCaisse(champs)],

@@ -1,4 +1,4 @@
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Attente, EtapeRdv, FinAttente, Rdv } from "@/core/data/documents/reservations";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -101,7 +101,7 @@ export async function prendreAttente(
   champs: ChampsRdv,
   parId: IdPersonne,
 ): Promise<string> {
-  const id: IdRdv = `rdv:${attenteId.slice("attente:".length)}`;
+  const id: IdRdv = `rdv:${cleId(attenteId)}`;
   const { commande, document } = arrivee({ _id: id, debut: champs.debut }, parId);
   const fin = finAttente(attenteId, "pris", parId, id);
   await decider(

@@ -1,7 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument, BlocClient, IdDe } from "@/core/data/documents/commun";
+import { type ADocument, type BlocClient, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
@@ -123,7 +123,7 @@ async function venteAcompte(
 ) {
   const { clientId = "", nom } = reservation.client;
   const paiementId = idsReglementAcompte(reservation._id).conserve;
-  const cle = paiementId.slice("paiement:".length);
+  const cle = cleId(paiementId);
   const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
   const article = {
     produitId: PRODUIT_ACOMPTE_RESERVATION,

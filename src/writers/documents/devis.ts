@@ -1,5 +1,5 @@
 import { baseOperations } from "@/core/data/bases";
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -70,7 +70,7 @@ export async function ouvrirVenteDevis(
   const deja = await venteFaite(prefixe);
   if (deja?.commandeId) return deja.commandeId;
 
-  const cle = version.slice(version.indexOf(":") + 1);
+  const cle = cleId(version);
   const commande = { _id: `commande:${cle}`, tableId: TABLE_COMPTOIR } as const;
   const { documents, recit } = ouvertureCommande(
     { tableId: commande.tableId, numero: 1, parId },

@@ -1,5 +1,5 @@
 import type { Audit } from "@/core/data/documents/caisse";
-import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
@@ -57,7 +57,7 @@ export const deduireAcompte = (
 ) =>
   preparerRemise(
     { commandeId, montant: Math.min(montantLigne(ligne), du), motif: nom, ...auteur },
-    `remise:${commandeId.slice("commande:".length)}:${_id.slice("ligne:".length)}`,
+    `remise:${cleId(commandeId)}:${cleId(_id)}`,
   );
 
 export async function accorderRemise(...champs: Parameters<typeof preparerRemise>) {

@@ -1,3 +1,4 @@
+import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -21,7 +22,7 @@ export async function enregistrerFactureFournisseur(
   cle: string,
 ): Promise<FactureFournisseur> {
   const { montant, receptionId } = facture;
-  const _id = `facture_fournisseur:${receptionId?.replace("mouvement:", "") ?? cle}` as const;
+  const _id = `facture_fournisseur:${receptionId ? cleId(receptionId) : cle}` as const;
   const document = avecFiche({ ...facture, _id, type: "facture_fournisseur" as const, parId });
   const [ecrite] = await ecrireDocuments([document], entreeFacture(facture, parId));
   const facturee = (ecrite ?? (await lireOperation(_id))) as FactureFournisseur;
@@ -40,7 +41,7 @@ export async function rattacherReception(
   { _id: factureId, fournisseur, numero }: Pick<FactureFournisseur, "_id" | "fournisseur" | "numero">,
   parId: IdPersonne,
 ): Promise<void> {
-  const _id = `reception_facturee:${receptionId.replace("mouvement:", "")}` as const;
+  const _id = `reception_facturee:${cleId(receptionId)}` as const;
   const recit = entree(parId, "achat.facture", joindre(fournisseur, numero, "livraison comprise"));
   await ecrireUneFois({ _id, type: "reception_facturee", receptionId, factureId, parId }, recit);
 }

@@ -1,7 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -129,7 +129,7 @@ async function renoncer(
 async function commandeServie(donnees: Collections, envoi: EnvoiCaisse): Promise<CommandeServie> {
   const { commandeId } = envoi;
   if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
-  const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}` as const;
+  const id = `commande:envoi-${cleId(envoi._id)}` as const;
   const tableId = tableDeCommande(donnees, commandePrincipale(donnees, commandeId)) || envoi.tableId;
   return ouvrirCommande(tableId, envoi.parId ?? "", prochainNumeroTable(donnees, tableId), id);
 }

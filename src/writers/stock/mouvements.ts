@@ -1,6 +1,6 @@
 import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
@@ -12,7 +12,6 @@ import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { NOTE_STOCK_INITIAL, REFERENCE_IMPORT } from "@/domain/stock/stockInitial";
-import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { avecFiche } from "../catalogue/ficheFournisseur";
 import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
@@ -155,7 +154,7 @@ export async function receptionnerTransfert(
   parId: IdPersonne,
 ): Promise<boolean> {
   const { depuis, numero } = transfert;
-  const transfertId = cleTransfert(transfert);
+  const transfertId = cleId(transfert._id);
   const arrivee: ADocument<Mouvement> = {
     _id: `mouvement:arrivee-${transfertId}`,
     type: "mouvement",

@@ -1,7 +1,7 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument } from "@/core/data/documents/commun";
+import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
@@ -106,7 +106,7 @@ export async function terminerSeance(
   await ecrireDocuments(
     [
       preparerFin(_id, { ...facture }, parId),
-      ...preparerLignes(commande, articles, { parId, prefixe: `ligne:fin-${_id.slice(7)}` }),
+      ...preparerLignes(commande, articles, { parId, prefixe: `ligne:fin-${cleId(_id)}` }),
     ],
     entree(
       parId,

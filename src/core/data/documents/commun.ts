@@ -12,8 +12,10 @@ export interface DocumentBase {
   parId?: IdPersonne;
 }
 
-/** An id begins with the type of its document. */
+/** An id begins with the type of its document; its key tells it from the others. */
 export type IdDe<T extends string> = `${T}:${string}`;
+export const typeId = (id: string): string => id.slice(0, id.indexOf(":"));
+export const cleId = (id: string): string => id.slice(id.indexOf(":") + 1);
 
 /** A record as a writer hands it to the database. */
 export type ADocument<D extends DocumentBase> = D extends unknown

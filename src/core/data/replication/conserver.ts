@@ -1,7 +1,7 @@
 import { obtenirJetonPoste } from "@/core/device/appelServeur";
 import { decalageConfirme, jourConfirme } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
-import { COLLECTION_PAR_TYPE } from "../collections";
+import { collectionDe } from "../collections";
 import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation } from "../documents/gardes";
 import { donneesLocales } from "../donneesLocales";
@@ -64,10 +64,8 @@ async function rapatrierManquants(distante: Base, fenetre: FenetreConservation):
   const attendus = new Set([...bases, ...clotures, ...(misesDeCote?.ouvertes ?? []), ...liens]);
   const donnees = donneesLocales.getState();
   const present = (id: string) => {
-    const type = id.slice(0, id.indexOf(":"));
-    if (!Object.hasOwn(COLLECTION_PAR_TYPE, type)) return false;
-    const collection = COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE];
-    return indexerParId<DocumentBase>(donnees[collection]).has(id);
+    const collection = collectionDe(id);
+    return !!collection && indexerParId<DocumentBase>(donnees[collection]).has(id);
   };
   return rapatrier(
     baseOperations,

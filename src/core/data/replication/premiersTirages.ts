@@ -1,3 +1,4 @@
+import { cleId } from "@/core/data/documents/commun";
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import type { DocumentBase } from "../documents/commun";
@@ -50,7 +51,7 @@ async function commandesOuvertesDistantes(distante: Base, historique: string): P
   const selecteur = { type: { $in: ["commande", "cloture"] }, creeLe: { $lt: historique } };
   for await (const ids of idsDistants(distante, selecteur))
     for (const id of ids) {
-      const commande = id.startsWith("cloture:") ? id.slice("cloture:".length) : undefined;
+      const commande = id.startsWith("cloture:") ? cleId(id) : undefined;
       if (!commande) {
         if (!closes.delete(id)) ouvertes.add(id);
       } else if (!ouvertes.delete(commande)) closes.add(commande);

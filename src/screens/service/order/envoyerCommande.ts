@@ -1,6 +1,7 @@
 import { doitValiderParCaisse } from "@/core/access/droits";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { nomStationPreparation, stationsPreparation } from "@/core/access/stationsPreparation";
+import { cleId } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -37,8 +38,6 @@ interface Destination {
   libelle: string;
 }
 
-const suiteDe = (id: string): string => id.slice(id.indexOf(":") + 1);
-
 /** Ids follow from those of the try, so that a second one opens nothing twice. */
 function destination(
   { feuille, commande, nouvelle, libelle }: AdditionAffichee,
@@ -50,7 +49,7 @@ function destination(
   const { commandeId: _id } = essai;
   const { tableId } = feuille;
   if (tableId === TABLE_NOUVEAU_COMPTOIR) {
-    const cle = suiteDe(_id);
+    const cle = cleId(_id);
     const fiche = `emporter:${cle}`;
     const connue = donnees.emporters.find((autre) => autre._id === fiche);
     const numero = connue?.numero ?? numeroDuJour(donnees.emporters, debutJourneeCourante().toISOString());
@@ -77,7 +76,7 @@ async function envoyerALaCaisse(
   // A list changed since the first try is another send, also when it only grew.
   const id =
     nombre === articles.length
-      ? (`envoi_caisse:${suiteDe(prefixe)}-${nombre}` as const)
+      ? (`envoi_caisse:${cleId(prefixe)}-${nombre}` as const)
       : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
   await envoyerCommandeCaisse(
