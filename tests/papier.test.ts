@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { formatsEtiquettes, rouleauDe } from "@/devices/pages/etiquettes";
+import { FORMATS_ETIQUETTES, rouleauDe } from "@/devices/pages/etiquettes";
 import { etiquettesDepot, htmlEtiquettesDepot, styleEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
 import { type EtiquettePrix, htmlEtiquettesPrix, styleEtiquettesPrix } from "@/devices/pages/etiquettesPrix";
 import { htmlFicheCloture, styleFicheCloture } from "@/devices/pages/ficheCloture";
@@ -182,7 +182,7 @@ test("labels have their exact size on sheets and rolls, show all they say, and a
         .matchAll(/\/MediaBox \[0 0 (\S+) (\S+)\]/g),
     ].map(([, ...cotes]) => cotes.map((points) => Math.round((Number(points) * 25.4) / 72)).join(" × "));
 
-  for (const { id: format } of formatsEtiquettes) {
+  for (const { id: format } of FORMATS_ETIQUETTES) {
     const rouleau = rouleauDe(format);
     const taille = rouleau ? [rouleau.largeur, rouleau.hauteur] : [63, 32];
     for (const [genre, style, corps, codes] of [

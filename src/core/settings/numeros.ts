@@ -12,6 +12,10 @@ export function rangSuivant(numeros: Iterable<string | number | undefined>): num
   return Math.max(nombre, plusHaut) + 1;
 }
 
+/** The number of a new paper, in a series of its own: `EV-012`. */
+export const numeroPapier = (serie: string, papiers: readonly { numero?: string }[], chiffres = 4): string =>
+  `${serie}-${String(rangSuivant(papiers.map(({ numero }) => numero))).padStart(chiffres, "0")}`;
+
 /** The number after the highest one of a series, `<prefixe>-000123`. */
 export function numeroSuivant(numeros: Iterable<string | undefined>, prefixe: string): string {
   let plusHaut = 0;

@@ -64,6 +64,9 @@ export const comparerNumerotes = (a: string, b: string): number => ordreNumeros.
 /** At most so many characters, each of them whole: half of one would keep a document from the server. */
 export const couper = (texte: string, longueur: number): string => [...texte].slice(0, longueur).join("");
 
+/** What was typed, without the blanks around it; nothing when that is all there is. */
+export const plein = (texte: string | undefined): string | undefined => texte?.trim() || undefined;
+
 const TITRE = /^(dra?|pr|me|mr?|mrs|ms|mme|mlle|sra?)\.?$/i;
 
 /** First name, for tiles that have no room for the whole; a title alone is nobody's. */

@@ -4,7 +4,7 @@ import { LARGEUR_EAN13, svgEan13 } from "@/domain/catalogue/codesBarres";
 import { POLICE_PAPIER } from "./policePapier";
 
 /** Sheets and rolls of stick-on labels. */
-export const formatsEtiquettes = [
+export const FORMATS_ETIQUETTES = [
   { id: "a4", nom: traduire("Planche A4 (24 étiquettes)") },
   {
     id: "rouleau50x30",
@@ -18,7 +18,7 @@ export const formatsEtiquettes = [
   },
 ] as const;
 
-export type FormatEtiquettes = (typeof formatsEtiquettes)[number]["id"];
+export type FormatEtiquettes = (typeof FORMATS_ETIQUETTES)[number]["id"];
 
 /** Size of one label in millimetres; nothing for a sheet. */
 export interface Rouleau {
@@ -27,7 +27,7 @@ export interface Rouleau {
 }
 
 export function rouleauDe(format: FormatEtiquettes): Rouleau | undefined {
-  const trouve = formatsEtiquettes.find(({ id }) => id === format);
+  const trouve = FORMATS_ETIQUETTES.find(({ id }) => id === format);
   return trouve && "rouleau" in trouve ? trouve.rouleau : undefined;
 }
 
@@ -37,7 +37,7 @@ const CLE_FORMAT = "mavek_format_etiquettes";
 
 /** The one this device printed on last. */
 export const formatEtiquettesChoisi = (): FormatEtiquettes =>
-  formatsEtiquettes.find(({ id }) => id === lireCle(CLE_FORMAT))?.id ?? "a4";
+  FORMATS_ETIQUETTES.find(({ id }) => id === lireCle(CLE_FORMAT))?.id ?? "a4";
 
 export const memoriserFormatEtiquettes = (format: FormatEtiquettes): void => ecrireCle(CLE_FORMAT, format);
 

@@ -6,7 +6,7 @@ import { dateAMidi } from "@/core/settings/jours";
 import { formaterPourcentage } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
-import { type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
+import { LISTES_MEDICAMENTS, type ListeMedicament } from "@/domain/catalogue/medicaments";
 import type { LigneBordereau } from "@/domain/customers/tiersPayant";
 import { POLICE_PAPIER } from "./policePapier";
 
@@ -92,7 +92,7 @@ const textePatient = ({ nom, age, telephone }: Ordonnance["patient"]) =>
   joindre(nom, age !== undefined && traduire("{n} ans¦âge", { n: age }), telephone);
 
 const texteMedicament = ({ qte, nom, liste }: Ordonnance["lignes"][number]) => {
-  const libelle = listesMedicaments[liste as ListeMedicament];
+  const libelle = LISTES_MEDICAMENTS[liste as ListeMedicament];
   return `${qte} × ${nom}${libelle ? ` (${libelle})` : ""}`;
 };
 

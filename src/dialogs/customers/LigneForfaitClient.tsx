@@ -6,7 +6,12 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { type ForfaitImprime, ticketCarteForfait } from "@/devices/tickets/ticketsClient";
-import { decrireForfait, etatsForfait, libelleFinForfait, type SuiviForfait } from "@/domain/offers/forfaits";
+import {
+  decrireForfait,
+  ETATS_FORFAIT,
+  libelleFinForfait,
+  type SuiviForfait,
+} from "@/domain/offers/forfaits";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
@@ -39,7 +44,7 @@ export function LigneForfaitClient({
   detail = false,
 }: Proprietes) {
   const { f, etat, utilisations } = c;
-  const { libelle, ton } = etatsForfait[etat];
+  const { libelle, ton } = ETATS_FORFAIT[etat];
   const enTrop = sommeChamp(utilisations, "enTrop");
   return (
     <div

@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { couleursModesPaiement } from "@/domain/till/comptageTiroir";
+import { COULEURS_MODES_PAIEMENT } from "@/domain/till/comptageTiroir";
 import { classes } from "@/ui/theme/classes";
 import { ICONES_MODES } from "@/ui/theme/icones";
 
@@ -15,7 +15,7 @@ interface Proprietes {
 /** A payment means in its colour. */
 export function SymboleMoyen({ moyen: { mode, couleur }, className = "size-7" }: Proprietes) {
   const Symbole = ICONES_MODES[mode];
-  const { fond, clair, sombre } = couleursModesPaiement[mode];
+  const { fond, clair, sombre } = COULEURS_MODES_PAIEMENT[mode];
   return (
     <span
       className={classes(

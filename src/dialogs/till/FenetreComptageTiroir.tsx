@@ -1,8 +1,9 @@
 import { Banknote, Minus, Plus } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
+import { billetsEtPieces, type Coupure } from "@/core/settings/devises";
 import { formaterMontant, formaterMontantSansSymbole } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
-import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
+import { cleCoupure, totalComptage } from "@/domain/till/comptageTiroir";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TotalSaisi } from "@/ui/blocks/Totaux";
@@ -24,7 +25,7 @@ export function FenetreComptageTiroir({
   onValider,
   onFermer,
 }: Proprietes) {
-  const coupures = coupuresMonnaie(deviseEtablissement());
+  const coupures = billetsEtPieces(deviseEtablissement());
   const formulaire = useFormulaire<{ comptes: Readonly<Record<string, number>> }>({
     depart: () => ({ comptes: {} }),
     enregistrer: () => onValider(total),

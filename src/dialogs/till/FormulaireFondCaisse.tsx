@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
+import { billetsEtPieces } from "@/core/settings/devises";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
-import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
+import { montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
@@ -59,7 +60,7 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
 
 /** Nothing for a currency whose notes and coins aren't known. */
 export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
-  coupuresMonnaie(deviseEtablissement()).length > 0 && (
+  billetsEtPieces(deviseEtablissement()).length > 0 && (
     <button
       type="button"
       onClick={onCompter}

@@ -1,6 +1,5 @@
 /** For tests: what the books say, beside what the screens say of the same. */
 import type { Collections } from "@/core/data/documents/collections";
-import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
@@ -13,16 +12,12 @@ import { soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
-import type { Ecriture } from "./ecriture";
+import type { Compte } from "./comptes";
+import { type Ecriture, soldeEcritures } from "./ecriture";
 import { lignesFlux } from "./flux";
 import { etablirLivre } from "./livre";
 
-interface Moment {
-  aujourdhui: Jour;
-  premier?: Jour;
-  /** The present VAT rate in percent. */
-  taux: number;
-}
+type Moment = Parameters<typeof etablirLivre>[2];
 
 export function livreEssai(
   donnees: Collections,
@@ -36,11 +31,9 @@ export function livreEssai(
   }
 }
 
-/** What some accounts are owed together, or owe when `sens` is -1. */
-const solde = (ecritures: readonly Ecriture[], comptes: readonly string[], sens = 1) =>
-  sommeDe(ecritures, ({ lignes }) =>
-    sommeDe(lignes, ({ compte, debit, credit }) => (comptes.includes(compte) ? sens * (debit - credit) : 0)),
-  );
+const possede = (ecritures: readonly Ecriture[], ...comptes: Compte[]) =>
+  sommeDe(comptes, (compte) => soldeEcritures(ecritures, compte));
+const doit = (ecritures: readonly Ecriture[], ...comptes: Compte[]) => 0 - possede(ecritures, ...comptes);
 
 /** By account or third party, as the books have it and as the screens show it. */
 export function accordsComptables(donnees: Collections, reglages: Reglages, moment: Moment) {
@@ -69,14 +62,14 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
   const passages = ecritures.filter(({ journal, lignes }) => journal !== "AN" || lignes[0]?.compte === "571");
   const livres = {
     clients: new Map([...tiers].filter(([, du]) => du)),
-    fournisseurs: solde(ecritures, ["401"], -1),
-    avances: solde(ecritures, ["4191"], -1),
-    stock: solde(ecritures, ["311"]),
-    banque: solde(ecritures, ["521"]),
-    momo: solde(ecritures, ["552"]),
-    caisse: solde(ecritures, ["571"]),
-    ventes: solde(ecritures, ["701", "706"], -1),
-    passages: solde(passages, ["521", "552", "571"]),
+    fournisseurs: doit(ecritures, "401"),
+    avances: doit(ecritures, "4191"),
+    stock: possede(ecritures, "311"),
+    banque: possede(ecritures, "521"),
+    momo: possede(ecritures, "552"),
+    caisse: possede(ecritures, "571"),
+    ventes: doit(ecritures, "701", "706"),
+    passages: possede(passages, "521", "552", "571"),
     desequilibrees: ecritures.filter(
       ({ lignes }) => sommeChamp(lignes, "debit") !== sommeChamp(lignes, "credit"),
     ),

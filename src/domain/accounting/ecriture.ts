@@ -28,6 +28,12 @@ export interface Ecriture {
   lignes: readonly LigneEcriture[];
 }
 
+/** What some entries leave on an account; a debit is positive. */
+export const soldeEcritures = (ecritures: readonly Ecriture[], compte: Compte): number =>
+  sommeDe(ecritures, ({ lignes }) =>
+    sommeDe(lignes, (ligne) => (ligne.compte === compte ? ligne.debit - ligne.credit : 0)),
+  );
+
 /** What the entries depend on besides the documents. */
 export interface Contexte {
   /** Business day of an instant. */

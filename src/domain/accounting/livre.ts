@@ -1,13 +1,12 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
 import { numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
-import { argentDe, type Contexte, type Ecriture, ecrire, type Fait } from "./ecriture";
+import { argentDe, type Contexte, type Ecriture, ecrire, type Fait, soldeEcritures } from "./ecriture";
 import { achats, achatsSansFournisseur, paiementsFournisseurs, transferts } from "./entries/achats";
 import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
 import { reglementsClients } from "./entries/clients";
@@ -48,10 +47,9 @@ function* soldesDeclares(ecritures: readonly Ecriture[], { tresorerie }: Context
     const depart = tresorerie.soldes?.[cle];
     if (!depart) continue;
     const [compte] = argentDe(cle);
-    const avant = sommeDe(ecritures, ({ date, lignes }) =>
-      date < depart.le
-        ? sommeDe(lignes, (ligne) => (ligne.compte === compte ? ligne.debit - ligne.credit : 0))
-        : 0,
+    const avant = soldeEcritures(
+      ecritures.filter(({ date }) => date < depart.le),
+      compte,
     );
     const le = `${depart.le}T00:00:00.000Z`;
     yield* ecrire(

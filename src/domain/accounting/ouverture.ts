@@ -8,15 +8,18 @@ import { partTva } from "@/domain/orders/contenuTicket";
 import { tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import type { Compte } from "./comptes";
-import { argentDe, type Contexte, type Ecriture, ecrire, type LigneEcriture, type Poste } from "./ecriture";
+import {
+  argentDe,
+  type Contexte,
+  type Ecriture,
+  ecrire,
+  type LigneEcriture,
+  type Poste,
+  soldeEcritures,
+} from "./ecriture";
 
 /** What moves them stays on every device, however old. */
 const SUIVIS: readonly Compte[] = ["165", "181", "311", "401", "408", "411", "4194", "421", "4286", "471"];
-
-const soldeDe = (ecritures: readonly Ecriture[], compte: Compte): number =>
-  sommeDe(ecritures, ({ lignes }) =>
-    sommeDe(lignes, (ligne) => (ligne.compte === compte ? ligne.debit - ligne.credit : 0)),
-  );
 
 /**
  * VAT and tourist tax collected before a day, as the Z reports tell them. They take VAT on advances too, which the books
@@ -52,7 +55,7 @@ export function* ouvrirLivre(
     .filter(({ date }) => date < premier)
     .flatMap(({ lignes }) => lignes.filter(({ compte }) => suivis.has(compte)));
   const parTiers = grouper(avant, ({ compte, tiers = "" }) => `${compte} ${tiers}`);
-  const avances = avancesClients(donnees) + soldeDe(depuis, "4191");
+  const avances = avancesClients(donnees) + soldeEcritures(depuis, "4191");
   const especes = tiroirsOuverts(donnees).especes + especesHorsTiroirs(donnees).solde;
   yield* ecrire(
     {
@@ -67,7 +70,7 @@ export function* ouvrirLivre(
         const [{ compte, tiers }] = lignes as [LigneEcriture];
         return [compte, sommeDe(lignes, ({ debit, credit }) => debit - credit), tiers];
       }),
-      ["571", especes - soldeDe(depuis, "571")],
+      ["571", especes - soldeEcritures(depuis, "571")],
       ["4191", -avances],
       ...taxesDues(donnees, premier, avances, taux),
     ],

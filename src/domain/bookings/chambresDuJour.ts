@@ -43,6 +43,13 @@ export const departsDus = (sejours: readonly SejourSuivi[], aujourdhui: Jour, fu
 
 const dernier = (instants: readonly string[]): string => [...instants].sort().at(-1) ?? "";
 
+function etatChambre({ chambre, occupant, attendu, aFaire }: Omit<EtatChambre, "etat">): EtatChambre["etat"] {
+  if (chambre.horsService) return "horsService";
+  if (occupant) return "occupee";
+  if (aFaire) return "aFaire";
+  return attendu ? "attendue" : "libre";
+}
+
 export function etatsChambres(
   chambres: readonly Ressource[],
   sejours: readonly SejourSuivi[],
@@ -57,7 +64,7 @@ export function etatsChambres(
     "chambreId",
   );
   return chambres.map((chambre) => {
-    const { _id, horsService } = chambre;
+    const { _id } = chambre;
     const siens = parChambre.get(_id) ?? [];
     const occupant = siens.find(({ statut }) => statut === "enCours");
     // Whoever never came hides nobody who is expected today.
@@ -67,16 +74,7 @@ export function etatsChambres(
       ...(quittees.get(_id) ?? []).map(({ le }) => le),
     ]);
     const aFaire = quittee > dernier((faites.get(_id) ?? []).map(({ creeLe }) => creeLe));
-    const etat = horsService
-      ? "horsService"
-      : occupant
-        ? "occupee"
-        : aFaire
-          ? "aFaire"
-          : attendu
-            ? "attendue"
-            : "libre";
-    return { chambre, etat, occupant, attendu, aFaire };
+    return { chambre, etat: etatChambre({ chambre, occupant, attendu, aFaire }), occupant, attendu, aFaire };
   });
 }
 

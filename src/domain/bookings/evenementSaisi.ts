@@ -4,7 +4,7 @@ import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, dateFuseau, heureLocaleVersIso, heureMinutes } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
-import { memeNom } from "@/core/settings/textes";
+import { memeNom, plein } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { type ClientSaisi, ligneIncomplete, lignesDevis } from "@/domain/documents/devisSaisi";
 import type { Echeance } from "./echeancier";
@@ -88,7 +88,6 @@ export function evenementSaisi(
   };
 }
 
-const plein = (texte: string): string | undefined => texte.trim() || undefined;
 const minutes = (heures = 0): number => Math.max(0, Math.round(heures * 60));
 
 /** What is stored of the form. `confirme`: its discount and its hall are settled. */

@@ -3,7 +3,7 @@ import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservatio
 import { memoriser, memoriserListes, memoriserParDocument, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, jourDansFuseau } from "@/core/settings/fuseaux";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articlesDevis } from "@/domain/documents/venteDevis";
@@ -83,7 +83,7 @@ function statutEvenement(
   return optionJusquau ? "option" : "devis";
 }
 
-const finEvenement = ({ etapes }: Dossier<"evenement">): EtapeEvenement | undefined =>
+const finEvenement = ({ etapes }: Pick<Dossier<"evenement">, "etapes">): EtapeEvenement | undefined =>
   etapeDe(etapes, "termine") ?? etapeDe(etapes, "annule");
 
 function plierEvenement(dossier: Dossier<"evenement">): EvenementSuivi {
@@ -122,12 +122,7 @@ export const evenementsSuivis = memoriserListes((donnees, aujourdhui: string): r
 
 /** What it comes to and what was paid of it: its order says it, or its last step once that has left the device. */
 export const comptesEvenement = (donnees: Collections, evenement: EvenementSuivi): ComptesDossier =>
-  comptesDossier(
-    donnees,
-    evenement.commandeId,
-    evenement.total,
-    (etapeDe(evenement.etapes, "termine") ?? etapeDe(evenement.etapes, "annule"))?.paye,
-  );
+  comptesDossier(donnees, evenement.commandeId, evenement.total, finEvenement(evenement)?.paye);
 
 /**
  * What an event sells, as its papers list it: its order knows the discounts and the extras of the counter, and what was kept
@@ -255,7 +250,7 @@ export function picUtilisationMateriel(
 }
 
 export const numeroEvenement = (evenements: readonly Pick<Evenement, "numero">[]): string =>
-  `EV-${String(rangSuivant(evenements.map(({ numero }) => numero))).padStart(3, "0")}`;
+  numeroPapier("EV", evenements, 3);
 
 /** Products of which each guest needs one. */
 export const estParPersonne = (nom: string): boolean =>

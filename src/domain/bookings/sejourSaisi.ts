@@ -8,6 +8,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
+import { plein } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { tarifsPassage } from "./chambres";
 import {
@@ -132,23 +133,19 @@ export function sejourSaisi(
 export const clientPresent = ({ sejour, immediat }: Pick<Contexte, "sejour" | "immediat">): boolean =>
   immediat || sejour?.statut === "enCours";
 
-function periodeSejour(
-  { formule, heures, jourArrivee, jourDepart }: SejourSaisi,
-  { sejour, immediat, aujourdhui, maintenant, fuseau }: Contexte,
-): Pick<ChampsSejour, "arrivee" | "depart"> {
-  const passage = formule === "passage";
-  const arrivee =
-    sejour?.statut === "enCours"
-      ? sejour.arrivee
-      : passage
-        ? maintenant
-        : immediat
-          ? arriveeMaintenant({ aujourdhui, maintenant, fuseau })
-          : debutSejour(jourArrivee, fuseau);
-  return { arrivee, depart: passage ? finPassage(arrivee, heures) : finSejour(jourDepart, fuseau) };
+function arriveeSaisie({ formule, jourArrivee }: SejourSaisi, contexte: Contexte): string {
+  const { sejour, immediat, maintenant, fuseau } = contexte;
+  if (sejour?.statut === "enCours") return sejour.arrivee;
+  if (formule === "passage") return maintenant;
+  return immediat ? arriveeMaintenant(contexte) : debutSejour(jourArrivee, fuseau);
 }
 
-const plein = (texte: string): string | undefined => texte.trim() || undefined;
+function periodeSejour(saisi: SejourSaisi, contexte: Contexte): Pick<ChampsSejour, "arrivee" | "depart"> {
+  const { formule, heures, jourDepart } = saisi;
+  const arrivee = arriveeSaisie(saisi, contexte);
+  const depart = formule === "passage" ? finPassage(arrivee, heures) : finSejour(jourDepart, contexte.fuseau);
+  return { arrivee, depart };
+}
 
 function voyageurSaisi(voyageur: Voyageur): Voyageur | undefined {
   const remplis = Object.entries(voyageur).flatMap(([champ, valeur]) =>

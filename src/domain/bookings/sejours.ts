@@ -14,7 +14,7 @@ import {
   jourDansFuseau,
 } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules, plusMois } from "@/core/settings/jours";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articleAcompteConserve, produitAcompteConserve } from "@/domain/orders/commandesClients";
@@ -347,7 +347,7 @@ export const listeSejours = (sejours: readonly SejourSuivi[]): string =>
   sejours.map(({ numero, client }) => `${numero} ${client.nom}`).join(", ");
 
 export const numeroSejour = (sejours: readonly Pick<Sejour, "numero">[]): string =>
-  `R-${String(rangSuivant(sejours.map(({ numero }) => numero))).padStart(4, "0")}`;
+  numeroPapier("R", sejours);
 
 /** One night of it, whatever its formula; not rounded. */
 export const prixParNuit = ({ formule, prix }: Pick<ChampsSejour, "formule" | "prix">): number =>

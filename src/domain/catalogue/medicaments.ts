@@ -3,20 +3,20 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { joindre, sansAccents } from "@/core/settings/textes";
 
 export type ListeMedicament = NonNullable<DonneesSante["liste"]>;
 
 /** Regulated lists: what they hold is sold against a prescription that is written in the register. */
-export const listesMedicaments: Readonly<Record<ListeMedicament, string>> = {
+export const LISTES_MEDICAMENTS: Readonly<Record<ListeMedicament, string>> = {
   liste1: traduire("Liste I"),
   liste2: traduire("Liste II"),
   stupefiant: traduire("Stupéfiant"),
 };
 
 /** Suggestions of a free text field. */
-export const formesGaleniques: readonly string[] = [
+export const FORMES_GALENIQUES: readonly string[] = [
   traduire("Comprimé"),
   traduire("Gélule"),
   traduire("Sirop"),
@@ -112,4 +112,4 @@ export function medicamentsNonInscrits<M extends Pick<MedicamentListe, "produitI
 }
 
 export const numeroOrdonnance = (ordonnances: readonly Pick<Ordonnance, "numero">[]): string =>
-  `ORD-${String(rangSuivant(ordonnances.map(({ numero }) => numero))).padStart(5, "0")}`;
+  numeroPapier("ORD", ordonnances, 5);

@@ -15,7 +15,7 @@ import {
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, jourIso, joursEcoules } from "@/core/settings/jours";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { preciser, sansAccents } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
@@ -112,7 +112,7 @@ const attendReponse = ({ statut }: Pick<Devis, "statut">) => statut === "brouill
 
 /** Numbers follow the highest one present; two devices without a connection may draw the same. */
 export const numeroDevis = (devisInitiaux: readonly Pick<DevisInitial, "numero">[]): string =>
-  `PF-${String(rangSuivant(devisInitiaux.map(({ numero }) => numero))).padStart(4, "0")}`;
+  numeroPapier("PF", devisInitiaux);
 
 /** At most so many days before the end of a quote, its client is to be reminded. */
 const JOURS_RELANCE = 3;

@@ -3,7 +3,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { LigneDevis, ModifDevis } from "@/core/data/documents/ventes";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { memeNom } from "@/core/settings/textes";
+import { memeNom, plein } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
@@ -177,7 +177,6 @@ export function refusDevis(
 export function champsDevis(saisi: DevisSaisi) {
   const { nom, connu, entreprise, telephone, niu, adresse, objet, lignes, remise, validiteJours, note } =
     saisi;
-  const plein = (texte: string) => texte.trim() || undefined;
   return {
     client: sansNuls({
       nom: nom.trim(),

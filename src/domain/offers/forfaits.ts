@@ -124,14 +124,14 @@ export function remiseForfaits(
   return { montant: sommeMontants(deForfaits), numeros: [...numeros] };
 }
 
-export const etatsForfait = {
+export const ETATS_FORFAIT = {
   active: { libelle: traduire("Active"), ton: "succes" },
   "a-regler": { libelle: traduire("À régler"), ton: "alerte" },
   expiree: { libelle: traduire("Expirée"), ton: "neutre" },
   epuisee: { libelle: traduire("Séances épuisées"), ton: "neutre" },
   annulee: { libelle: traduire("Annulée¦vente"), ton: "danger" },
 } as const;
-export type EtatForfait = keyof typeof etatsForfait;
+export type EtatForfait = keyof typeof ETATS_FORFAIT;
 
 export interface UtilisationForfait {
   ligneId: string;

@@ -10,7 +10,7 @@ import { meilleurePromotion } from "./promotions";
 export type PalierGros = Exclude<Niveau, "detail">;
 
 /** From the least to the best tier. */
-const paliersPrixGros: readonly PalierGros[] = ["demiGros", "gros"];
+const PALIERS_GROS: readonly PalierGros[] = ["demiGros", "gros"];
 
 const RANGS: Readonly<Record<Niveau, number>> = { detail: 0, demiGros: 1, gros: 2 };
 
@@ -22,7 +22,7 @@ function prixSelonNiveau(
 ): { prix: number; niveau: Niveau } {
   const prixGros = vendALaPiece(produit) ? produit.prixGros : undefined;
   let choix: { prix: number; niveau: Niveau } = { prix: produit.prix, niveau: "detail" };
-  for (const niveau of paliersPrixGros) {
+  for (const niveau of PALIERS_GROS) {
     const palier = prixGros?.[niveau];
     if (!palier || palier.prix <= 0) continue;
     const parClient = RANGS[niveauClient ?? "detail"] >= RANGS[niveau];

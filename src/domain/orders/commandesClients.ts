@@ -46,14 +46,14 @@ export const numeroMiseDeCote = (feuilles: readonly Feuille[]): string =>
     feuilles.filter(({ echeance }) => echeance),
   );
 
-export const etatsCommandeClient = {
+export const ETATS_COMMANDE_CLIENT = {
   apreparer: { libelle: traduire("À préparer"), ton: "laiton" },
   prete: { libelle: traduire("Prête"), ton: "succes" },
   livraison: { libelle: traduire("En livraison"), ton: "info" },
   remise: { libelle: traduire("Remise¦statut"), ton: "neutre" },
   annulee: { libelle: traduire("Annulée¦commande"), ton: "danger" },
 } as const;
-export type StatutCommandeClient = keyof typeof etatsCommandeClient;
+export type StatutCommandeClient = keyof typeof ETATS_COMMANDE_CLIENT;
 
 export function statutCommandeClient(
   { mode }: Pick<CommandeClient, "mode">,

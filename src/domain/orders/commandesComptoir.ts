@@ -12,7 +12,7 @@ import { type StatutEmporter, statutEmporter } from "./emporter";
 import { type EtatLigne, etatLigne, lignesGroupe } from "./etatsLignes";
 import { totauxCommande } from "./totauxCommande";
 
-export const etatsCommandeEmporter = {
+export const ETATS_COMMANDE_EMPORTER = {
   nouvelle: { libelle: traduire("À saisir"), ton: "neutre" },
   preparation: { libelle: traduire("En préparation"), ton: "laiton" },
   prete: { libelle: traduire("Prête"), ton: "succes" },

@@ -18,8 +18,8 @@ import {
 } from "../stock/rotation";
 import {
   type GraviteStock,
-  ordreGravite,
-  ordreUrgence,
+  ORDRE_GRAVITE,
+  ORDRE_URGENCE,
   seuilsAnalyseStock,
   stockImmobilise,
   type Urgence,
@@ -73,7 +73,7 @@ export function propositionsReappro(
   }
   const jours = ({ analyse }: PropositionReappro) => analyse.couverture ?? Number.MAX_VALUE;
   return propositions.sort(
-    (a, b) => ordreUrgence[a.urgence] - ordreUrgence[b.urgence] || jours(a) - jours(b),
+    (a, b) => ORDRE_URGENCE[a.urgence] - ORDRE_URGENCE[b.urgence] || jours(a) - jours(b),
   );
 }
 
@@ -165,7 +165,7 @@ function alertesStock(sources: SourcesAlertes): AlerteStock[] {
       valeur: pertes,
       hausse: pertes / pertesPrecedentes - 1,
     });
-  return alertes.sort((a, b) => ordreGravite[a.gravite] - ordreGravite[b.gravite] || b.valeur - a.valeur);
+  return alertes.sort((a, b) => ORDRE_GRAVITE[a.gravite] - ORDRE_GRAVITE[b.gravite] || b.valeur - a.valeur);
 }
 
 export interface AnalyseStock {

@@ -3,30 +3,29 @@ import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
 import { moisDe } from "@/core/settings/jours";
+import { plein } from "@/core/settings/textes";
 
 export const MAX_PERSONNES_A_CHARGE = 20;
-
-const texte = (valeur: string | undefined): string | undefined => valeur?.trim() || undefined;
 
 /** Only the fields of a record, without those left blank. */
 export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
   const { contrat, salaire, paiement, urgence, retenues, sortie } = fiche;
-  const prevenir = texte(urgence?.nom) || texte(urgence?.telephone);
+  const prevenir = plein(urgence?.nom) || plein(urgence?.telephone);
   return {
     nom: fiche.nom.trim(),
     poste: fiche.poste.trim(),
-    telephone: texte(fiche.telephone),
-    email: texte(fiche.email),
-    adresse: texte(fiche.adresse),
+    telephone: plein(fiche.telephone),
+    email: plein(fiche.email),
+    adresse: plein(fiche.adresse),
     naissance: fiche.naissance,
-    piece: texte(fiche.piece),
-    cnps: texte(fiche.cnps),
+    piece: plein(fiche.piece),
+    cnps: plein(fiche.cnps),
     urgence: prevenir
       ? {
           nom: urgence?.nom.trim() ?? "",
           telephone: urgence?.telephone.trim() ?? "",
-          lien: texte(urgence?.lien),
-          adresse: texte(urgence?.adresse),
+          lien: plein(urgence?.lien),
+          adresse: plein(urgence?.adresse),
         }
       : undefined,
     contrat: {
@@ -40,13 +39,13 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
       periode: salaire.periode,
       depuis: salaire.depuis,
     },
-    paiement: paiement && { mode: paiement.mode, numero: texte(paiement.numero) },
+    paiement: paiement && { mode: paiement.mode, numero: plein(paiement.numero) },
     personnesACharge: fiche.personnesACharge,
     utilisateurId: fiche.utilisateurId || undefined,
     retenues: retenues
       ?.map(({ libelle, montant }) => ({ libelle: libelle.trim(), montant: Math.round(montant) }))
       .filter(({ libelle, montant }) => libelle && montant > 0),
-    note: texte(fiche.note),
+    note: plein(fiche.note),
     sortie: sortie && { date: sortie.date, motif: sortie.motif.trim() },
   };
 }

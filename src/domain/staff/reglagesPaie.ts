@@ -9,6 +9,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { type BaremeImpot, type Pays, paysParCode } from "@/core/settings/pays";
 
+const RETARDS = { tolerance: 10, retenir: false };
+
 /** Cameroon's rules in whole francs, from which the proposals of the other countries start. */
 export const REGLAGES_PAIE_DEFAUT: ReglagesPaie = {
   dureeLegale: 40,
@@ -30,7 +32,7 @@ export const REGLAGES_PAIE_DEFAUT: ReglagesPaie = {
     cac: 10,
   },
   patronal: { cnps: 12.95, cfc: 1.5, fne: 1 },
-  retards: { tolerance: 10, retenir: false },
+  retards: RETARDS,
 };
 
 /** In minor units; a bracket starts on the first of them that its bound leaves to it. */
@@ -91,8 +93,7 @@ export const reglagesPaieCourants = memoriser(
 export const JOURS_PAYES_PAR_MOIS = 26;
 
 /** Settings saved before lateness was followed have no such group. */
-export const reglesRetards = ({ retards }: ReglagesPaie): { tolerance: number; retenir: boolean } =>
-  retards ?? { tolerance: 10, retenir: false };
+export const reglesRetards = ({ retards = RETARDS }: ReglagesPaie) => retards;
 
 /** What the pension contribution is taken on. */
 export const assietteCnps = (brut: number, { cnps }: ReglagesPaie): number =>

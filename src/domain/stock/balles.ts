@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Balle, FinBalle } from "@/core/data/documents/stock";
 import { indexer, indexerParId, memoriserListes, plusRecent, quantitesParLigne } from "@/core/data/listes";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 
 /** The bale of second-hand clothing whose pieces a category sells now: its newest one without a closing. */
@@ -102,8 +102,7 @@ export const bilanBalles: (donnees: Collections) => readonly BilanBalle[] = memo
     });
 });
 
-export const numeroBalle = (balles: readonly Balle[]): string =>
-  `B-${String(rangSuivant(balles.map(({ numero }) => numero))).padStart(3, "0")}`;
+export const numeroBalle = (balles: readonly Balle[]): string => numeroPapier("B", balles, 3);
 
 /** Average price of the remaining pieces that recovers the cost. */
 export const prixPourRentrer = ({ benefice, restantes }: BilanBalle): number | undefined =>

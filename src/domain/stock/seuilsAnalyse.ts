@@ -20,10 +20,10 @@ export const fenetresAnalyse = [7, 30, 90] as const;
 export const joursBientotPerime = 90;
 
 export type Urgence = "rupture" | "seuil" | "prevision";
-export const ordreUrgence: Readonly<Record<Urgence, number>> = { rupture: 0, seuil: 1, prevision: 2 };
+export const ORDRE_URGENCE: Readonly<Record<Urgence, number>> = { rupture: 0, seuil: 1, prevision: 2 };
 
 export type GraviteStock = "danger" | "alerte" | "info";
-export const ordreGravite: Readonly<Record<GraviteStock, number>> = { danger: 0, alerte: 1, info: 2 };
+export const ORDRE_GRAVITE: Readonly<Record<GraviteStock, number>> = { danger: 0, alerte: 1, info: 2 };
 
 /** Stock that ties money up: nothing goes out, or it covers far more than needed. */
 export const stockImmobilise = (analyse: {

@@ -95,11 +95,10 @@ const parMode = (valeur: (mode: ModeEncaissement) => number): ParMode =>
   Object.fromEntries(MODES_ENCAISSEMENT.map((mode) => [mode, valeur(mode)])) as ParMode;
 
 export function bilanSession(donnees: Collections, session: Session): BilanSession {
-  const { retours = [], mouvementsCaisse = [] } = donnees;
   const paiements = indexer(donnees.paiements, "sessionId").get(session._id) ?? [];
   const reglements = indexer(donnees.reglements, "sessionId").get(session._id) ?? [];
-  const mouvements = trierParDate(indexer(mouvementsCaisse, "sessionId").get(session._id) ?? []);
-  const rendus = (indexer(retours, "sessionId").get(session._id) ?? []).filter(
+  const mouvements = trierParDate(indexer(donnees.mouvementsCaisse, "sessionId").get(session._id) ?? []);
+  const rendus = (indexer(donnees.retours, "sessionId").get(session._id) ?? []).filter(
     ({ mode }) => mode !== "avoir",
   );
   const fermeture = fermetureDe(donnees, session._id);

@@ -2,15 +2,10 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
-import { billetsEtPieces, type Devise, facteurDevise, resoudreDevise } from "@/core/settings/devises";
+import { type Coupure, type Devise, facteurDevise } from "@/core/settings/devises";
 import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { COULEURS_MODES } from "@/core/settings/moyensPaiement";
 import { libelleCompteTresorerie } from "@/domain/payments/canaux";
-
-export type Coupure = ReturnType<typeof billetsEtPieces>[number];
-
-export const coupuresMonnaie = (devise: Devise | string = "XAF"): Coupure[] =>
-  billetsEtPieces(typeof devise === "string" ? resoudreDevise(devise) : devise);
 
 /** A note and a coin of the same value are counted apart. */
 export const cleCoupure = ({ nature, valeur }: Coupure): string => `${nature}-${valeur}`;
@@ -42,7 +37,7 @@ export const texteSoldes = (
     .join(" · ");
 
 /** Badge of each mode: background at 15 % of its colour, icon in a darker or a lighter shade of it. */
-export const couleursModesPaiement: Readonly<
+export const COULEURS_MODES_PAIEMENT: Readonly<
   Record<ModePaiement, { fond: string; clair: string; sombre: string }>
 > = {
   especes: { fond: COULEURS_MODES.especes, clair: "#067647", sombre: "#47CD89" },

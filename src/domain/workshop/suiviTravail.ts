@@ -5,7 +5,7 @@ import type { EtatTravail, StatutTravail } from "./travaux";
 export const estDepot = (secteur: string): boolean => secteur === "services" || secteur === "mode";
 
 /** Of its badge. */
-export const tonsStatutTravail = {
+export const TONS_STATUT_TRAVAIL = {
   recu: "neutre",
   diagnostic: "info",
   devis: "laiton",
@@ -54,13 +54,13 @@ const ETATS: Partial<Record<StatutTravail, string>> = {
 export const libelleStatutTravail = (statut: StatutTravail, depot: boolean): string =>
   ETATS[statut] ?? libellesActionsTravail(depot)[statut as keyof Libelles];
 
-export const titresColonnesAtelier = {
+export const TITRES_COLONNES_ATELIER = {
   recus: traduire("Reçus"),
   devis: traduire("Devis en attente"),
   atelier: traduire("En atelier"),
   prets: traduire("Prêts, à retirer"),
 } as const;
-export type ColonneAtelier = keyof typeof titresColonnesAtelier;
+export type ColonneAtelier = keyof typeof TITRES_COLONNES_ATELIER;
 
 const COLONNES: Record<StatutTravail, ColonneAtelier | undefined> = {
   recu: "recus",

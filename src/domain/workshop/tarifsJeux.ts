@@ -6,7 +6,7 @@ import { formaterMontantDevise } from "@/core/settings/montants";
 import { joindre } from "@/core/settings/textes";
 import { intervallesJeu, jeuActuel, type SeanceJeu } from "./jeux";
 
-export const famillesJeux: readonly string[] = [
+export const FAMILLES_JEUX: readonly string[] = [
   "PS5",
   "PS4",
   "Xbox",
@@ -19,7 +19,7 @@ export const famillesJeux: readonly string[] = [
 ];
 
 /** Minutes by which a game's time can be billed. */
-export const arrondisJeu: readonly number[] = [1, 5, 10, 15, 30];
+export const ARRONDIS_JEU: readonly number[] = [1, 5, 10, 15, 30];
 
 /** What stands for the article of a line that sells time on a game. */
 export const produitJeu = (jeuId: string): string => `jeu:${jeuId}`;

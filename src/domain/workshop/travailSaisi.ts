@@ -4,8 +4,8 @@ import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
-import { rangSuivant } from "@/core/settings/numeros";
-import { comparerTextes, memeNom } from "@/core/settings/textes";
+import { numeroPapier } from "@/core/settings/numeros";
+import { comparerTextes, memeNom, plein } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -110,8 +110,6 @@ export const refusTravail = ({
   lignes: lignes.some(ligneIncomplete) && traduire("la désignation et la quantité de chaque ligne"),
 });
 
-const plein = (texte: string): string | undefined => texte.trim() || undefined;
-
 /** What is stored of the form. */
 export function champsTravail(saisi: TravailSaisi, fuseau: string) {
   const { nom, connu, telephone, annee, chassis, km, carburant, rappelLe, rappelKm } = saisi;
@@ -157,10 +155,11 @@ export function champsTravail(saisi: TravailSaisi, fuseau: string) {
 export const numeroTravail = (
   travaux: readonly Pick<EtatTravail, "numero" | "lavage">[],
   lavage = false,
-): string => {
-  const siens = travaux.filter((travail) => !!travail.lavage === lavage).map(({ numero }) => numero);
-  return `${lavage ? "L" : "OT"}-${String(rangSuivant(siens)).padStart(4, "0")}`;
-};
+): string =>
+  numeroPapier(
+    lavage ? "L" : "OT",
+    travaux.filter((travail) => !!travail.lavage === lavage),
+  );
 
 /** Half of the other lines more, for a job wanted at once; a second press takes it away. */
 export function basculerExpress(

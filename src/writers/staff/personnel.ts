@@ -12,7 +12,7 @@ import type {
 } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree, tirerId } from "@/core/data/ecrireDocument";
 import { enFrancais } from "@/core/i18n/traduire";
-import { joindre } from "@/core/settings/textes";
+import { joindre, plein } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
 import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
@@ -84,15 +84,13 @@ export const enregistrerPointage = (
     par,
   });
 
-const motifPropre = (motif = ""): string | undefined => motif.trim() || undefined;
-
 export function enregistrerAbsence(
   absence: Champs<Absence, "employeId">,
   { id: employeId, nom }: EmployeNomme,
   parId: IdPersonne,
   id: IdDe<"absence">,
 ): Promise<Absence> {
-  const champs = { ...absence, employeId, motif: motifPropre(absence.motif) };
+  const champs = { ...absence, employeId, motif: plein(absence.motif) };
   const recit = enFrancais(absence.jours > 1 ? "{nom} · {n} jours" : "{nom} · {n} jour", {
     nom,
     n: absence.jours,
@@ -119,7 +117,7 @@ export function enregistrerRetard(
     n: minutes,
   });
   const action = retard.justifie ? "personnel.retard_justifie" : "personnel.retard";
-  const champs = { ...retard, employeId, minutes, motif: motifPropre(retard.motif) };
+  const champs = { ...retard, employeId, minutes, motif: plein(retard.motif) };
   return creerFiche("retard", champs, entree(parId, action, recit), id);
 }
 

@@ -1,7 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { compterEntiers } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { etiquettesParPlanche, type FormatEtiquettes, formatsEtiquettes } from "@/devices/pages/etiquettes";
+import { etiquettesParPlanche, FORMATS_ETIQUETTES, type FormatEtiquettes } from "@/devices/pages/etiquettes";
 import { Champ } from "@/ui/forms/Champ";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 
@@ -13,7 +13,7 @@ interface Proprietes {
 export const ChoixFormat = ({ valeur, onChange }: Proprietes) => (
   <Champ libelle={traduire("Format")}>
     <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value as FormatEtiquettes)}>
-      {formatsEtiquettes.map(({ id, nom }) => (
+      {FORMATS_ETIQUETTES.map(({ id, nom }) => (
         <option key={id} value={id}>
           {nom}
         </option>

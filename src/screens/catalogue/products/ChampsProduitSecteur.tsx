@@ -5,7 +5,7 @@ import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleDuree } from "@/core/settings/fuseaux";
-import { formesGaleniques, type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
+import { FORMES_GALENIQUES, LISTES_MEDICAMENTS, type ListeMedicament } from "@/domain/catalogue/medicaments";
 import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import { Champ } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -97,7 +97,7 @@ const propositions = (textes: readonly string[]) => textes.map((libelle) => ({ i
 const moleculesConnues = memoriser((produits: readonly Produit[]) =>
   propositions([...new Set(produits.flatMap(({ sante }) => sante?.dci || []))].sort(comparerFrancais)),
 );
-const FORMES = propositions(formesGaleniques);
+const FORMES = propositions(FORMES_GALENIQUES);
 
 /** What a pharmacy knows of a medicine. */
 export function FicheMedicament({ de }: De) {
@@ -153,7 +153,7 @@ export function FicheMedicament({ de }: De) {
                 onChange={({ target }) => changer({ liste: (target.value as ListeMedicament) || undefined })}
               >
                 <option value="">{traduire("Sans ordonnance")}</option>
-                {Object.entries(listesMedicaments).map(([liste, libelle]) => (
+                {Object.entries(LISTES_MEDICAMENTS).map(([liste, libelle]) => (
                   <option key={liste} value={liste}>
                     {libelle}
                   </option>

@@ -12,7 +12,7 @@ import {
   refusJeu,
   tarifSaisi,
 } from "@/domain/workshop/jeuSaisi";
-import { arrondisJeu, famillesJeux } from "@/domain/workshop/tarifsJeux";
+import { ARRONDIS_JEU, FAMILLES_JEUX } from "@/domain/workshop/tarifsJeux";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
@@ -82,7 +82,7 @@ export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
             <SaisieProposee
               valeur={valeur}
               onChange={(famille) => onChange(famille)}
-              propositions={famillesJeux.map((libelle) => ({ id: libelle, libelle }))}
+              propositions={FAMILLES_JEUX.map((libelle) => ({ id: libelle, libelle }))}
               maxLength={LONGUEUR_NOM}
             />
           )}
@@ -103,7 +103,7 @@ export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
         <ChampDe de={formulaire} nom="arrondi" libelle={traduire("Facturation")}>
           {({ valeur, onChange }) => (
             <SaisieListe valeur={String(valeur)} onChange={(pas) => onChange(Number(pas))}>
-              {arrondisJeu.map((n) => (
+              {ARRONDIS_JEU.map((n) => (
                 <option key={n} value={n}>
                   {n === 1 ? traduire("À la minute") : traduire("Par {n} min", { n })}
                 </option>

@@ -11,7 +11,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlOrdonnancier, styleImpressionA4Paysage } from "@/devices/pages/registresSante";
-import { type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
+import { LISTES_MEDICAMENTS, type ListeMedicament } from "@/domain/catalogue/medicaments";
 import { ordonnancesDuMois } from "@/domain/reports/ordonnancier";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -99,7 +99,7 @@ function LigneOrdonnance({ ordonnance, pharmacien }: { ordonnance: Ordonnance; p
                 ton={liste === "stupefiant" ? "danger" : "alerte"}
                 className="max-w-full wrap-anywhere"
               >
-                {joindre(`${qte} × ${nom}`, listesMedicaments[liste as ListeMedicament])}
+                {joindre(`${qte} × ${nom}`, LISTES_MEDICAMENTS[liste as ListeMedicament])}
               </Pastille>
             </li>
           ))}

@@ -11,7 +11,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
-import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
+import { detailMedicament, LISTES_MEDICAMENTS } from "@/domain/catalogue/medicaments";
 import { libelleParUnite, uniteMesure, vendALaPiece } from "@/domain/catalogue/mesures";
 import { type EntreeCatalogue, fourchettePrix } from "@/domain/catalogue/variantes";
 import { meilleurePromotion, prixDuMoment } from "@/domain/offers/promotions";
@@ -52,7 +52,7 @@ function pastilleProduit(produit: Produit) {
   if (sante?.liste)
     return (
       <PastilleCarte ton={sante.liste === "stupefiant" ? "danger" : "alerte"}>
-        {listesMedicaments[sante.liste]}
+        {LISTES_MEDICAMENTS[sante.liste]}
       </PastilleCarte>
     );
   const texte = parPoids

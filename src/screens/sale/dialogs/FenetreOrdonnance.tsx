@@ -10,7 +10,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { plusMois } from "@/core/settings/jours";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
-import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
+import { LISTES_MEDICAMENTS, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { patientsConnus, prescripteursConnus } from "@/domain/customers/patients";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -107,7 +107,7 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
                   <span className="chiffres text-encre-2">{qte} ×</span> {medicament}
                 </span>
                 <Pastille ton={liste === "stupefiant" ? "danger" : "alerte"}>
-                  {listesMedicaments[liste]}
+                  {LISTES_MEDICAMENTS[liste]}
                 </Pastille>
               </li>
             ))}

@@ -16,7 +16,7 @@ import { citer, joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
   commandesClientsOuvertes,
-  etatsCommandeClient,
+  ETATS_COMMANDE_CLIENT,
   libelleJourRelatif,
 } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -84,7 +84,7 @@ function CarteCommande({
   const parId = utilisateur?._id ?? "";
   const livraison = mode === "livraison";
   const Symbole = livraison ? Truck : Store;
-  const etat = etatsCommandeClient[statut];
+  const etat = ETATS_COMMANDE_CLIENT[statut];
 
   const avancer = (etape: EtapeEmporter, titre?: string) =>
     ecrire(async () => {

@@ -14,7 +14,7 @@ import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
 import {
   type CommandeComptoir,
-  etatsCommandeEmporter,
+  ETATS_COMMANDE_EMPORTER,
   peutAnnuler,
   peutRemettre,
 } from "@/domain/orders/commandesComptoir";
@@ -60,7 +60,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
   const { mode, numero, client } = emporter;
   const { icone: Symbole, libelle } = MODES[mode];
   const { stations } = useStationsCourantes();
-  const etat = etatsCommandeEmporter[statut];
+  const etat = ETATS_COMMANDE_EMPORTER[statut];
   const enPreparation = statut === "preparation" || statut === "prete";
   const avancement = enPreparation
     ? avancementParStation(

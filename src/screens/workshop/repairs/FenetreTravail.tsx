@@ -22,7 +22,7 @@ import {
   libellesActionsTravail,
   motsDepot,
   suitesTravail,
-  tonsStatutTravail,
+  TONS_STATUT_TRAVAIL,
 } from "@/domain/workshop/suiviTravail";
 import { type EtatTravail, nomAvecQualite, travauxEtat } from "@/domain/workshop/travaux";
 import { MenuActions } from "@/ui/blocks/ActionsPage";
@@ -67,7 +67,7 @@ export function FenetreTravail({ travailId, ouvrir, onFermer }: { travailId: str
     >
       <div className="flex flex-col gap-5">
         <div className="flex flex-wrap items-center justify-between gap-2">
-          <Pastille ton={tonsStatutTravail[statut]}>
+          <Pastille ton={TONS_STATUT_TRAVAIL[statut]}>
             {libelleStatutTravail(statut, estDepot(secteur))}
           </Pastille>
           <span className="flex flex-wrap gap-2">

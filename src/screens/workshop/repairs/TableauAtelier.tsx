@@ -14,8 +14,8 @@ import {
   estDepot,
   libelleStatutTravail,
   parUrgence,
-  titresColonnesAtelier,
-  tonsStatutTravail,
+  TITRES_COLONNES_ATELIER,
+  TONS_STATUT_TRAVAIL,
 } from "@/domain/workshop/suiviTravail";
 import { type EtatTravail, travailCorrespond, travauxPresents } from "@/domain/workshop/travaux";
 import { TexteVide } from "@/ui/blocks/EtatVide";
@@ -26,7 +26,7 @@ import { classes } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import type { ProprietesOnglet } from "./onglets";
 
-const COLONNES = Object.keys(titresColonnesAtelier) as ColonneAtelier[];
+const COLONNES = Object.keys(TITRES_COLONNES_ATELIER) as ColonneAtelier[];
 
 /** What is in the house, in four columns; on a phone, one at a time. */
 export function TableauAtelier({ recherche, ouvrir }: ProprietesOnglet) {
@@ -41,7 +41,7 @@ export function TableauAtelier({ recherche, ouvrir }: ProprietesOnglet) {
   const colonne = (id: ColonneAtelier) => (
     <Colonne
       key={id}
-      titre={large ? titresColonnesAtelier[id] : undefined}
+      titre={large ? TITRES_COLONNES_ATELIER[id] : undefined}
       travaux={colonnes.get(id) ?? []}
       onOuvrir={ouvrirTravail}
     />
@@ -57,7 +57,7 @@ export function TableauAtelier({ recherche, ouvrir }: ProprietesOnglet) {
         onChange={setChoisie}
         options={COLONNES.map((id) => ({
           id,
-          libelle: titresColonnesAtelier[id],
+          libelle: TITRES_COLONNES_ATELIER[id],
           compte: colonnes.get(id)?.length ?? 0,
         }))}
       />
@@ -118,7 +118,9 @@ export function CarteTravail({ travail, onOuvrir }: ProprietesCarte) {
           <span className="block leading-5 font-semibold wrap-anywhere">{objet}</span>
           <span className="chiffres block text-xs text-encre-3">{joindre(numero, reference)}</span>
         </span>
-        <Pastille ton={tonsStatutTravail[statut]}>{libelleStatutTravail(statut, estDepot(secteur))}</Pastille>
+        <Pastille ton={TONS_STATUT_TRAVAIL[statut]}>
+          {libelleStatutTravail(statut, estDepot(secteur))}
+        </Pastille>
       </span>
       <span className="flex w-full flex-wrap items-baseline justify-between gap-x-2 text-petit">
         <span className="min-w-0 truncate text-encre-2">{client.nom}</span>
