@@ -5,6 +5,7 @@
  */
 import PouchDB from "pouchdb-browser";
 import { enMoinsDe } from "@/core/device/enMoinsDe";
+import { erreurStockage } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 
 type Erreur = Error & { reason?: unknown };
@@ -35,15 +36,12 @@ const sansPlace = (erreur: Erreur | null): boolean => erreur?.reason === "QuotaE
 /** A newer application has changed the database since. Each browser has words of its own, and the library keeps only these. */
 const tropRecente = (erreur: Erreur | null): boolean => /\bversion\b/.test(String(erreur?.reason));
 
-/** For the person at the till: the library only says "unknown". */
+/** The library only says "unknown". */
 function enClair(cause: Erreur | null): Error {
-  const message = sansPlace(cause)
-    ? traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.")
-    : tropRecente(cause)
-      ? traduire(
-          "Les données de cet appareil viennent d’une version plus récente de l’application. Mettez l’application à jour.",
-        )
-      : traduire("Le stockage de cet appareil ne répond pas. Fermez l’application, puis rouvrez-la.");
+  if (!tropRecente(cause)) return erreurStockage(cause, sansPlace(cause));
+  const message = traduire(
+    "Les données de cet appareil viennent d’une version plus récente de l’application. Mettez l’application à jour.",
+  );
   return new Error(message, { cause });
 }
 

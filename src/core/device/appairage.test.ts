@@ -96,7 +96,7 @@ it("stays unpaired when the record is unreadable or could not be stored", async 
       throw new DOMException("Full", "QuotaExceededError");
     },
   });
-  await expect(poste.enregistrerPoste(POSTE_ESSAI)).rejects.toThrow("Full");
+  await expect(poste.enregistrerPoste(POSTE_ESSAI)).rejects.toThrow("La mémoire de cet appareil est pleine");
   expect(poste.lirePoste()).toBeNull();
   expect(() => poste.definirModeDemo(true, "sante")).not.toThrow();
   expect(poste.secteurDemo()).toBe("restauration");

@@ -1,6 +1,6 @@
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { version } from "../../../package.json";
-import { ecrireCle, garderCle, lireCle, lireJson } from "./stockage";
+import { ecrireCle, erreurStockage, garderCle, lireCle, lireJson } from "./stockage";
 
 /** The establishment as the server last sent it; it stands in for the settings document while none is loaded. */
 export interface Etablissement
@@ -83,7 +83,11 @@ export const CLE_ESSAI_APPAIRAGE = "mavek_essai_appairage";
 /** Fails when the device can't store it: a pairing that a reload would lose must not look done. */
 export async function enregistrerPoste(configuration: ConfigurationPoste): Promise<void> {
   const texte = JSON.stringify(configuration);
-  localStorage.setItem(CLE_POSTE, texte);
+  try {
+    localStorage.setItem(CLE_POSTE, texte);
+  } catch (cause) {
+    throw erreurStockage(cause, (cause as Error).name === "QuotaExceededError");
+  }
   poste = configuration;
   ecrireCle(CLE_ESSAI_APPAIRAGE, null);
   await garderCle(CLE_POSTE, texte);

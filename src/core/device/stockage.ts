@@ -1,3 +1,4 @@
+import { traduire } from "@/core/i18n/traduire";
 import { garderValeur, valeursGardees } from "./valeurCommune";
 
 /** Key-value storage of the device. A view without storage, or a full one, must never stop the till. */
@@ -59,6 +60,15 @@ export async function rendreCles(): Promise<void> {
   if (Number(gardees.get(GARDEES + CLE_MARQUE) ?? 0) <= Number(lireCle(CLE_MARQUE))) return;
   for (const [cle, valeur] of gardees) ecrireCle(cle.slice(GARDEES.length), valeur || null);
 }
+
+/** For the person at the till, in place of the browser's own words. */
+export const erreurStockage = (cause: unknown, pleine: boolean): Error =>
+  new Error(
+    pleine
+      ? traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.")
+      : traduire("Le stockage de cet appareil ne répond pas. Fermez l’application, puis rouvrez-la."),
+    { cause },
+  );
 
 /** What a stored or received text says; undefined when it is no JSON. */
 export function lireJson(texte: string | null | undefined): unknown {
