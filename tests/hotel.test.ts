@@ -87,6 +87,17 @@ test("a guest books, drinks on their room, moves, stays longer and leaves: bill,
   await bouton(reception, "Chambre faite").click();
   await reception.getByText("Chambre faite").last().waitFor();
 
+  // The reception adds a beer to the note, where it stays.
+  await bouton(reception, "Chambre 102").click();
+  await bouton(reception, "Ajouter des consommations").click();
+  await reception
+    .locator("[data-index]")
+    .getByRole("button", { name: /Bière blonde/ })
+    .click();
+  await bouton(reception, "Laisser sur la note").click();
+  await reception.getByText("Note enregistrée").waitFor();
+  await aller(reception, "#/hebergement");
+
   // They leave the same evening after all.
   await bouton(reception, "Chambre 102").click();
   await bouton(reception, "Départ").click();
@@ -95,22 +106,22 @@ test("a guest books, drinks on their room, moves, stays longer and leaves: bill,
   await reception.getByText("Un gérant doit saisir son code").waitFor();
   await reception.keyboard.type(codeDe("joel"));
   await reception.keyboard.press("Enter");
-  await bouton(reception, /^Valider le paiement · 14.000/).dblclick();
+  await bouton(reception, /^Valider le paiement · 15.500/).dblclick();
   await reception.getByText("Départ enregistré").waitFor();
   await expect.poll(() => terrain.recus("ticket").length).toBe(1);
   const [ticket] = terrain.recus<Ticket>("ticket");
-  expect(ticket?.net).toBe(24_000);
+  expect(ticket?.net).toBe(25_500);
   expect(ticket?.lignes.map(({ nom, qte }) => `${qte} ${nom}`).sort()).toEqual([
     "1 Nuitée · 102",
     "1 Taxe de séjour",
-    "2 Bière blonde",
+    "3 Bière blonde",
   ]);
 
   await aller(reception, "#/hebergement?onglet=registre");
   await reception.getByRole("row").filter({ hasText: "Paul Essomba" }).getByText("À compléter").waitFor();
   await verifierVue(reception);
   await aller(reception, "#/caisse");
-  await expect.poll(() => ligneBilan(reception, "Espèces attendues").innerText()).toBe("44 000 F");
+  await expect.poll(() => ligneBilan(reception, "Espèces attendues").innerText()).toBe("45 500 F");
 });
 
 test.each([

@@ -1,23 +1,40 @@
-import { Check, WalletCards } from "lucide-react";
+import { Check, NotebookPen, WalletCards } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, type useVente } from "./etatVente";
+import { mettreEnAttente } from "./PaniersEnAttente";
 
 interface Proprietes
-  extends Pick<ReturnType<typeof useVente>, "donnees" | "commandeId" | "chiffres" | "occupe"> {
+  extends Pick<ReturnType<typeof useVente>, "donnees" | "commandeId" | "panier" | "chiffres" | "occupe"> {
   taille?: "lg";
   /** The total stands beside it. */
   sansMontant?: boolean;
 }
 
-/** What ends the sale: its payment, or nothing more when it is already paid, covered or given. */
+/**
+ * What ends the sale: its payment, or nothing more when it is already paid, covered or given. What is added to the note of
+ * a booking stays on it.
+ */
 export function ActionVente(proprietes: Proprietes) {
-  const { donnees, commandeId, chiffres, occupe, taille, sansMontant = false } = proprietes;
+  const { donnees, commandeId, panier, chiffres, occupe, taille, sansMontant = false } = proprietes;
   const { nombre, totaux } = chiffres;
   const aTerminer = totaux.reste <= 0 && (nombre > 0 || totaux.paye > 0);
+  const dossier = commandeId && dossierEnCours(donnees, commandeId);
+  if (dossier && panier.length > 0)
+    return (
+      <Bouton
+        variante="principal"
+        taille={taille}
+        icone={NotebookPen}
+        chargement={occupe}
+        onClick={mettreEnAttente}
+      >
+        {traduire("Laisser sur la note")}
+      </Bouton>
+    );
   if (!niveauVendeur("commande.encaisser")) return null;
   return (
     <Bouton
@@ -31,7 +48,7 @@ export function ActionVente(proprietes: Proprietes) {
       className="chiffres"
     >
       {aTerminer
-        ? commandeId && dossierEnCours(donnees, commandeId)
+        ? dossier
           ? traduire("Enregistrer la note")
           : traduire("Terminer la vente")
         : sansMontant

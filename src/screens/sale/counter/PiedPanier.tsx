@@ -1,4 +1,4 @@
-import { BedDouble, Clock, PackageCheck, Percent, Printer } from "lucide-react";
+import { BedDouble, Clock, PackageCheck, Percent, Printer, WalletCards } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -17,6 +17,7 @@ import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { ActionVente } from "./ActionVente";
 import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
+import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, ouvrirFenetre, type useVente } from "./etatVente";
 import { ID_FIN_PANIER } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
@@ -113,14 +114,21 @@ function Actions(vente: Vente) {
         >
           {traduire("Imprimer")}
         </Bouton>
-        <Bouton
-          icone={Clock}
-          title={dossier ? undefined : traduire("Mettre en attente (F6)")}
-          disabled={fige}
-          onClick={mettreEnAttente}
-        >
-          {dossier ? traduire("Laisser sur la note") : traduire("Mettre en attente")}
-        </Bouton>
+        {!dossier && (
+          <Bouton
+            icone={Clock}
+            title={traduire("Mettre en attente (F6)")}
+            disabled={fige}
+            onClick={mettreEnAttente}
+          >
+            {traduire("Mettre en attente")}
+          </Bouton>
+        )}
+        {dossier && panier.length > 0 && niveauVendeur("commande.encaisser") && (
+          <Bouton icone={WalletCards} disabled={fige} onClick={encaisserVente}>
+            {traduire("Encaisser")}
+          </Bouton>
+        )}
         {reservable && (
           <Bouton
             icone={PackageCheck}
