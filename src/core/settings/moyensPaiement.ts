@@ -16,7 +16,7 @@ export const MODES_PAIEMENT: readonly ModePaiement[] = [
 /** Accepted by an establishment that chose none. */
 export const MODES_PAIEMENT_DEFAUT: readonly ModePaiement[] = ["especes", "momo", "carte", "ardoise"];
 
-export const NOMS_MODES: Readonly<Record<ModePaiement, string>> = {
+export const LIBELLES_MODES: Readonly<Record<ModePaiement, string>> = {
   especes: traduire("Espèces"),
   momo: traduire("Mobile Money"),
   carte: traduire("Carte"),
@@ -47,7 +47,7 @@ export const PALETTE_MOYENS: readonly string[] = [
 ];
 
 export const libelleMoyen = ({ nom, mode }: Pick<MoyenPaiement, "nom" | "mode">): string =>
-  nom?.trim() || NOMS_MODES[mode];
+  nom?.trim() || LIBELLES_MODES[mode];
 
 /** A means of its own, as the establishment has it before changing anything, carries its mode as its id. */
 const moyenDeBase = (mode: ModePaiement, actif: boolean): MoyenPaiement => ({ id: mode, mode, actif });

@@ -1,7 +1,5 @@
 import { Scale } from "lucide-react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useDroit } from "@/core/access/useDroit";
 import { traduire } from "@/core/i18n/traduire";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 
@@ -13,9 +11,7 @@ interface Proprietes {
 
 /** The way to the closing of a business day, for those who may close it. */
 export function LienClotureJournee({ jour, className }: Proprietes) {
-  const permis = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "comptabilite.cloture"),
-  );
+  const permis = useDroit("comptabilite.cloture");
   return (
     permis && (
       <LienBouton

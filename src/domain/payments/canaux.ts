@@ -2,7 +2,7 @@ import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { Canal, ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import { libelleMoyen, MODES_PAIEMENT, NOMS_MODES } from "@/core/settings/moyensPaiement";
+import { LIBELLES_MODES, libelleMoyen, MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { operateursMomoPays } from "@/core/settings/operateurs";
 
 export const CANAUX: readonly Canal[] = ["especes", "mtn", "orange", "momo", "carte", "virement", "cheque"];
@@ -78,7 +78,7 @@ export function libelleCompteTresorerie(cle: string, moyens: readonly MoyenPaiem
   const moyen = moyens.find(({ id }) => id === cle);
   if (moyen) return libelleMoyen(moyen);
   // A means that was taken out of the settings: its id says nothing to anybody.
-  return estModeConnu(cle) ? NOMS_MODES[cle] : LIBELLES_CANAUX[modeDuCompte(cle, moyens)];
+  return estModeConnu(cle) ? LIBELLES_MODES[cle] : LIBELLES_CANAUX[modeDuCompte(cle, moyens)];
 }
 
 export function modeRapprochement(moyen: MoyenPaiement): "solde" | "transactions" | null {

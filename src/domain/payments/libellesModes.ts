@@ -1,8 +1,7 @@
 import type { ModeEncaissement } from "@/core/data/documents/commun";
 import { traduire } from "@/core/i18n/traduire";
-import { NOMS_MODES } from "@/core/settings/moyensPaiement";
 
-export const LIBELLES_MODES = NOMS_MODES;
+export { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 
 /** Field in which the cashier types the reference that a payment leaves outside the till. */
 export const REFERENCES_MODES: Readonly<

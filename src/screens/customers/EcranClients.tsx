@@ -1,11 +1,9 @@
 import { Download, MessageCircle, Upload, UserPlus } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useLocation } from "react-router";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -52,7 +50,7 @@ function useVisite(onArdoises: () => void) {
 }
 
 export function EcranClients() {
-  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, "clients.gerer"));
+  const gere = useDroit("clients.gerer");
   const { fidelite, fiscalite } = useReglagesCourants();
   const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);

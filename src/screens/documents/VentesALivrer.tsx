@@ -1,10 +1,8 @@
 import { Truck } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { dateCourte } from "@/core/settings/fuseaux";
@@ -89,9 +87,7 @@ const colonnesALivrer = (
 /** Sales that leave in several loads, from their first delivery note until the last article is gone. */
 export function VentesALivrer() {
   const donnees = useListes();
-  const peutLivrer = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "commande.prendre"),
-  );
+  const peutLivrer = useDroit("commande.prendre");
   const [livree, setLivree] = useState<VenteALivrer>();
   const colonnes = useMemo(() => colonnesALivrer(peutLivrer ? setLivree : undefined), [peutLivrer]);
   const depuis = decalerJour(jourLocal(useMaintenant(60_000)), -JOURS_EN_TROP);

@@ -2,6 +2,9 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
+/** What is known of a lateness that somebody notes, justifies or corrects. */
+export type RetardPropose = Partial<Pick<Retard, "employeId" | "jour" | "minutes" | "justifie" | "motif">>;
+
 /** What each window of the screen is opened with. */
 interface Ouvertures {
   employe: { employeId: string };
@@ -9,7 +12,7 @@ interface Ouvertures {
   ficheEmploye: { employeId?: string };
   depart: { employeId: string };
   absence: { employeId?: string; jour?: Jour };
-  retard: { retard?: Partial<Pick<Retard, "employeId" | "jour" | "minutes" | "justifie" | "motif">> };
+  retard: { retard?: RetardPropose };
 }
 
 export type FenetrePersonnel = FenetreParmi<Ouvertures>;
@@ -18,9 +21,9 @@ export type SuiteFenetre = Suite<FenetrePersonnel>;
 export const FICHES = ["employe"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
-  employe: () => import("./employee/PanneauEmploye").then((m) => m.PanneauEmploye),
-  ficheEmploye: () => import("./employee/FormulaireEmploye").then((m) => m.FormulaireEmploye),
-  depart: () => import("./employee/DepartEmploye").then((m) => m.DepartEmploye),
+  employe: () => import("./employee/FenetreEmploye").then((m) => m.FenetreEmploye),
+  ficheEmploye: () => import("./employee/FenetreSaisieEmploye").then((m) => m.FenetreSaisieEmploye),
+  depart: () => import("./employee/FenetreDepartEmploye").then((m) => m.FenetreDepartEmploye),
   absence: () => import("./attendance/FenetreAbsence").then((m) => m.FenetreAbsence),
   retard: () => import("./attendance/FenetreRetard").then((m) => m.FenetreRetard),
 };

@@ -251,7 +251,7 @@ function redire<G extends GenreDossier>(
  * Writes what was decided of a booking, whatever else happened with it, and what its order has to hold from now on. A second
  * try completes the first.
  */
-export async function decider(
+export async function ecrireDossier(
   id: IdDossier,
   documents: readonly ADocument<Operation>[],
   ...recit: readonly ADocument<Audit>[]

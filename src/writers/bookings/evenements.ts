@@ -17,7 +17,7 @@ import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
 import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
-import { decider, etapeDossier, ficheDossier, modifDossier, preparerFin } from "./dossiers";
+import { ecrireDossier, etapeDossier, ficheDossier, modifDossier, preparerFin } from "./dossiers";
 
 type IdEvenement = IdDe<"evenement">;
 
@@ -29,7 +29,7 @@ export async function creerEvenement(
   parId: IdPersonne,
   id: IdEvenement,
 ) {
-  await decider(id, [ficheDossier(id, champs, parId)], entreeEvenement(champs, parId));
+  await ecrireDossier(id, [ficheDossier(id, champs, parId)], entreeEvenement(champs, parId));
 }
 
 /** `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. */
@@ -40,7 +40,7 @@ export async function modifierEvenement(
   valideParId = parId,
 ) {
   const recit = entree(parId, "evenement.modification", apres.titre);
-  await decider(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
+  await ecrireDossier(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
 }
 
 type Suites = Pick<EtapeEvenement, "commandeId" | "montant" | "retenue" | "motif" | "paye" | "valideParId">;
@@ -52,7 +52,7 @@ export async function etapeEvenement(
   avec: Ouverture = DEJA_OUVERTE,
 ) {
   const fait = etapeDossier(id, etape, { ...suites, debut }, parId);
-  await decider(id, [fait, ...avec.documents], entree(parId, `evenement.${etape}`, id), ...avec.recit);
+  await ecrireDossier(id, [fait, ...avec.documents], entree(parId, `evenement.${etape}`, id), ...avec.recit);
 }
 
 /** Opens the order on which the event is paid, with the lines and the discount of its quote. Gives its id. */
@@ -95,7 +95,7 @@ export async function ouvrirNoteJourJ(
   const commandeId: IdDe<"commande"> = `${idCommandeDossier(id)}-jourj${suite}`;
   const { documents, recit } = ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId);
   const etape = etapeDossier(id, "jourj", { commandeId, debut }, parId);
-  await decider(
+  await ecrireDossier(
     id,
     [{ ...etape, _id: `${etape._id}${suite}` } as typeof etape, ...documents],
     entree(parId, "evenement.jourj", id),

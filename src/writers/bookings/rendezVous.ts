@@ -5,7 +5,7 @@ import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import type { ChampsRdv, RendezVous } from "@/domain/bookings/rendezVous";
 import { type Champs, creerFiche } from "../fiches";
-import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
+import { ecrireDossier, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdRdv = IdDe<"rdv">;
 
@@ -20,13 +20,17 @@ export async function creerRdv(
   { acompte = false } = {},
 ): Promise<string | undefined> {
   const commandeId = acompte ? idCommandeDossier(id) : undefined;
-  await decider(id, [ficheDossier(id, { ...champs, commandeId }, parId)], entreeCreation(champs, parId));
+  await ecrireDossier(
+    id,
+    [ficheDossier(id, { ...champs, commandeId }, parId)],
+    entreeCreation(champs, parId),
+  );
   return commandeId;
 }
 
 /** `avant`: what the person had before their eyes. */
 export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: IdPersonne) {
-  await decider(
+  await ecrireDossier(
     id,
     modifDossier(id, { avant, apres }, parId),
     entree(parId, "rdv.modification", apres.client.nom),
@@ -41,7 +45,7 @@ export async function etapeRdv(
   parId: IdPersonne,
 ) {
   const id = _id as IdRdv;
-  await decider(id, [etapeDossier(id, etape, { debut }, parId)], entree(parId, `rdv.${etape}`, id));
+  await ecrireDossier(id, [etapeDossier(id, etape, { debut }, parId)], entree(parId, `rdv.${etape}`, id));
 }
 
 const arrivee = ({ _id, debut, commandeId }: Prevu, parId: IdPersonne) => {
@@ -64,7 +68,7 @@ export async function arriveeRdv(
   const personne = ressourceId
     ? modifDossier(id, { avant: rdv as ChampsRdv, apres: { ...(rdv as ChampsRdv), ressourceId } }, parId)
     : [];
-  await decider(id, [...personne, document], entree(parId, "rdv.arrive", id));
+  await ecrireDossier(id, [...personne, document], entree(parId, "rdv.arrive", id));
   return commande;
 }
 
@@ -104,7 +108,7 @@ export async function prendreAttente(
   const id: IdRdv = `rdv:${cleId(attenteId)}`;
   const { commande, document } = arrivee({ _id: id, debut: champs.debut }, parId);
   const fin = finAttente(attenteId, "pris", parId, id);
-  await decider(
+  await ecrireDossier(
     id,
     [ficheDossier(id, champs as Champs<Rdv>, parId), document, ...fin.documents],
     ...[entreeCreation(champs, parId), entree(parId, "rdv.arrive", id), fin.recit],

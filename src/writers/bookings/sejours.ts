@@ -20,7 +20,7 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { reunirCommandes } from "../orders/commandes";
-import { decider, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
+import { ecrireDossier, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
 type IdSejour = IdDe<"sejour">;
 type Suites = Pick<EtapeSejour, "commandeId" | "paye">;
@@ -49,7 +49,7 @@ export async function creerSejour(
 ): Promise<string> {
   const commandeId = idCommandeDossier(id);
   const suite = ouverture && etape({ ...champs, _id: id }, ouverture, parId, { commandeId });
-  await decider(
+  await ecrireDossier(
     id,
     [ficheDossier(id, champs, parId), ...(suite ? [suite.document] : [])],
     entreeSejour(champs, parId),
@@ -65,7 +65,7 @@ interface Changement {
 
 function changerSejour(id: IdSejour, changement: Changement, parId: IdPersonne, valideParId = parId) {
   const recit = entree(parId, "sejour.modification", changement.apres.client.nom);
-  return decider(id, modifDossier(id, changement, parId, valideParId), recit);
+  return ecrireDossier(id, modifDossier(id, changement, parId, valideParId), recit);
 }
 
 /**
@@ -89,7 +89,7 @@ export async function etapeSejour(
   suites?: Suites,
 ) {
   const { document, recit } = etape(sejour, nom, parId, suites);
-  await decider(sejour._id, [document], recit);
+  await ecrireDossier(sejour._id, [document], recit);
 }
 
 /** The guest doesn't come; what they had paid has been given back by then, or is kept. */
@@ -125,7 +125,7 @@ export async function arriveeSejour(
   const { document, recit } = etape(arrive, "arrivee", parId, { commandeId });
   const modifs = modifDossier(id, { avant: sejour, apres: arrive }, parId, valideParId);
   const recits = modifs.length ? [entree(parId, "sejour.modification", client.nom)] : [];
-  await decider(id, [...modifs, document], ...recits, recit);
+  await ecrireDossier(id, [...modifs, document], ...recits, recit);
 }
 
 /**

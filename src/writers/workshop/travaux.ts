@@ -5,7 +5,7 @@ import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
 import { type ChampsDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
 import type { EtatTravail, StatutTravail } from "@/domain/workshop/travaux";
-import { alignerVente, decider, ficheDossier, modifDossier } from "../bookings/dossiers";
+import { alignerVente, ecrireDossier, ficheDossier, modifDossier } from "../bookings/dossiers";
 import type { Champs } from "../fiches";
 
 type IdTravail = IdDe<"travail">;
@@ -17,7 +17,7 @@ export const entreeTravail = (
 ) => entree(parId, "travail.creation", `${numero} · ${objet} · ${client.nom}`);
 
 export async function creerTravail(champs: Champs<Travail>, parId: IdPersonne, id: IdTravail): Promise<void> {
-  await decider(id, [ficheDossier(id, champs, parId)], entreeTravail(champs, parId));
+  await ecrireDossier(id, [ficheDossier(id, champs, parId)], entreeTravail(champs, parId));
 }
 
 /** `avant`: what the person had before their eyes; `valideParId`: who approved a lower price. */
@@ -27,7 +27,7 @@ export async function modifierTravail(
   parId: IdPersonne,
   valideParId?: IdPersonne,
 ): Promise<void> {
-  await decider(
+  await ecrireDossier(
     id as IdTravail,
     modifDossier(id as IdTravail, { avant, apres }, parId, valideParId),
     entree(parId, "travail.modification", apres.objet),
@@ -62,7 +62,7 @@ export async function etapeTravail(
   changes: Partial<ChampsTravail> = {},
 ): Promise<void> {
   const id = travail._id as IdTravail;
-  await decider(
+  await ecrireDossier(
     id,
     [
       ...modifDossier(id, { avant: travail, apres: { ...travail, ...changes } }, parId),
@@ -77,7 +77,7 @@ export async function ouvrirVenteTravail(travail: EtatTravail, parId: IdPersonne
   const { _id, commandeId, lignes } = travail;
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
-  else await decider(_id as IdTravail, [preparerEtape(travail, "vente", parId, ouverte)]);
+  else await ecrireDossier(_id as IdTravail, [preparerEtape(travail, "vente", parId, ouverte)]);
   await relireDonnees();
   await attendreLignes(ouverte, lignes.length);
   return ouverte;

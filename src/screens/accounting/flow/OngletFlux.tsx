@@ -1,11 +1,9 @@
 import { ArrowDownToLine, ArrowUpFromLine, Scale } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
@@ -39,9 +37,7 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const { finJournee, fuseau, tresorerie } = reglages;
-  const peutAjouter = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "comptabilite.cloture"),
-  );
+  const peutAjouter = useDroit("comptabilite.cloture");
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);

@@ -1,6 +1,8 @@
 import { CalendarPlus, CalendarRange, UserPlus } from "lucide-react";
 import { useMemo, useState } from "react";
 import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
+import { useDroit } from "@/core/access/useDroit";
+import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -22,7 +24,7 @@ import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { FileAttente } from "./FileAttente";
 import { FENETRES, type FenetreAgenda, type PlaceAgenda } from "./fenetres";
 import { GrilleAgenda } from "./GrilleAgenda";
-import { useAgenda, useDroit } from "./useAgenda";
+import { useAgenda } from "./useAgenda";
 
 /** The appointments of a day, by person, and on today those who wait without one. */
 export function EcranAgenda() {
@@ -34,10 +36,8 @@ export function EcranAgenda() {
   const [fenetre, ouvrir] = useState<FenetreAgenda>();
   const gere = useDroit("agenda.gerer");
   const duJour = useMemo(() => {
-    const [debut, fin] = [jour, decalerJour(jour)].map((un) => heureLocaleVersIso(un, "00:00", fuseau)) as [
-      string,
-      string,
-    ];
+    const minuit = (un: Jour) => heureLocaleVersIso(un, "00:00", fuseau);
+    const [debut, fin] = [minuit(jour), minuit(decalerJour(jour))];
     return tous.filter((rdv) => rdv.debut >= debut && rdv.debut < fin);
   }, [tous, jour, fuseau]);
   const montres = useMemo(() => duJour.filter(({ statut }) => statut !== "annule"), [duJour]);

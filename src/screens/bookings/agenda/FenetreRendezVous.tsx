@@ -11,6 +11,7 @@ import {
 } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useDroit } from "@/core/access/useDroit";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -39,7 +40,7 @@ import { etapeRdv } from "@/writers/bookings/rendezVous";
 import { TropPercu } from "../TropPercu";
 import { accueillir, lienConfirmation } from "./enregistrerRendezVous";
 import type { Montrer, SuiteAgenda } from "./fenetres";
-import { type RendezVousOuvert, useAgenda, useDroit, useRendezVous } from "./useAgenda";
+import { type RendezVousOuvert, useAgenda, useRendezVous } from "./useAgenda";
 
 interface Proprietes extends SuiteAgenda {
   rdvId: string;

@@ -1,5 +1,6 @@
 import { Hourglass } from "lucide-react";
 import { useStore } from "zustand";
+import { useDroit } from "@/core/access/useDroit";
 import type { Attente } from "@/core/data/documents/reservations";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";
@@ -27,7 +28,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { partirSansAttendre } from "@/writers/bookings/rendezVous";
 import type { SuiteAgenda } from "./fenetres";
-import { useAgenda, useDroit } from "./useAgenda";
+import { useAgenda } from "./useAgenda";
 
 /** Those who wait, with the time at which each will be taken and by whom. */
 export function FileAttente({ ouvrir }: Pick<SuiteAgenda, "ouvrir">) {

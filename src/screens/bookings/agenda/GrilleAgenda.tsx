@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from "react";
+import { useDroit } from "@/core/access/useDroit";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { grouper } from "@/core/data/listes";
@@ -13,7 +14,6 @@ import { type Barre, type Case, Grille, type Pas, type Piste, type PisteNommee }
 import { quartsHeure, rangQuart } from "@/ui/grid/heures";
 import { classes } from "@/ui/theme/classes";
 import type { PlaceAgenda } from "./fenetres";
-import { useDroit } from "./useAgenda";
 
 const COULEURS: Readonly<Record<StatutRendezVous, string>> = {
   prevu: "border-l-3 border-[#8b5cf6] bg-[#8b5cf6]/12",

@@ -36,10 +36,8 @@ export function journeeLibre(
   { jour, sauf }: { jour: Jour; sauf: string | undefined },
   fuseau: string,
 ) {
-  const [debut, fin] = [jour, decalerJour(jour, 2)].map((un) => heureLocaleVersIso(un, "00:00", fuseau)) as [
-    string,
-    string,
-  ];
+  const minuit = (un: Jour) => heureLocaleVersIso(un, "00:00", fuseau);
+  const [debut, fin] = [minuit(jour), minuit(decalerJour(jour, 2))];
   const autres = tous.filter((rdv) => rdv._id !== sauf && rdv.fin > debut && rdv.debut < fin);
   return {
     personnes: personnes.map(({ _id }) => _id),

@@ -1,10 +1,6 @@
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
-import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { IdDe } from "@/core/data/documents/commun";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ressourcesActives } from "@/domain/bookings/creneauxRdv";
 import { type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 
@@ -29,6 +25,3 @@ export function useRendezVous(rdvId: string) {
   const agenda = useAgenda();
   return { ...agenda, rdv: indexerParId(agenda.tous).get(rdvId) as RendezVousOuvert };
 }
-
-export const useDroit = (droit: Droit): boolean =>
-  useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, droit));

@@ -1,10 +1,8 @@
 import { Pencil, Printer } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutGarde, formaterDate, jourLocal } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -35,7 +33,7 @@ type OngletFiche = "achats" | "ardoise" | "points";
 
 /** Everything that the establishment knows about one client, and what is done on their account. */
 export function FenetreClient({ clientId, onFermer, ouvrir }: SuiteFenetre & { clientId: string }) {
-  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, "clients.gerer"));
+  const gere = useDroit("clients.gerer");
   const { modules, fidelite: programme } = useReglagesCourants();
   const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);

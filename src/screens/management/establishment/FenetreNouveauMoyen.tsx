@@ -2,7 +2,7 @@ import { Wallet } from "lucide-react";
 import type { Operateur } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import { MODES_PAIEMENT, NOMS_MODES, PALETTE_MOYENS } from "@/core/settings/moyensPaiement";
+import { LIBELLES_MODES, MODES_PAIEMENT, PALETTE_MOYENS } from "@/core/settings/moyensPaiement";
 import { LIBELLES_OPERATEURS, MODE_PAR_OPERATEUR, operateursPays } from "@/core/settings/operateurs";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
@@ -62,7 +62,7 @@ export function FenetreNouveauMoyen({ pays, onAjouter, onFermer }: Proprietes) {
           >
             {MODES_PAIEMENT.map((un) => (
               <option key={un} value={un}>
-                {NOMS_MODES[un]}
+                {LIBELLES_MODES[un]}
               </option>
             ))}
           </ListeDeroulante>

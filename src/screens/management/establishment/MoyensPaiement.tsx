@@ -5,10 +5,10 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import {
+  LIBELLES_MODES,
   libelleMoyen,
   moyensPaiement,
   moyensParDefaut,
-  NOMS_MODES,
   nouvelIdMoyen,
 } from "@/core/settings/moyensPaiement";
 import { LIBELLES_OPERATEURS } from "@/core/settings/operateurs";
@@ -142,12 +142,12 @@ function LigneMoyen({ moyen, onChange, onMonter, onDescendre, onRetirer }: Propr
           valeur={moyen.nom ?? ""}
           onChange={(texte) => onChange({ nom: texte || undefined })}
           aria-label={traduire("Nom de {nom}", { nom })}
-          placeholder={NOMS_MODES[mode]}
+          placeholder={LIBELLES_MODES[mode]}
           maxLength={30}
         />
         <p className="mt-1 text-xs text-encre-3 empty:hidden">
           {joindre(
-            moyen.nom && NOMS_MODES[mode],
+            moyen.nom && LIBELLES_MODES[mode],
             operateur && LIBELLES_OPERATEURS[operateur],
             ajoute && traduire("ajouté"),
           )}

@@ -1,9 +1,7 @@
 import { CalendarClock, HandCoins, ReceiptText, TriangleAlert, Undo2, Wallet } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
@@ -119,9 +117,7 @@ function Chiffres({ chiffres }: { chiffres: ReturnType<typeof chiffresComptes> }
 
 /** What every supplier is owed, the most urgent first. */
 export function OngletComptes({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "stock.commande"),
-  );
+  const commande = useDroit("stock.commande");
   const comptes = comptesFournisseurs(useListes(), aujourdhui);
   const chiffres = useMemo(() => chiffresComptes(comptes, aujourdhui), [comptes, aujourdhui]);
   const colonnes = useMemo(

@@ -1,8 +1,6 @@
 import { Package } from "lucide-react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import type { StockSuivi } from "@/domain/reports/tableauDeBord";
@@ -16,9 +14,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 
 export function CarteStockASurveiller({ aSurveiller, premiers }: StockSuivi) {
-  const voitStock = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "stock.voir"),
-  );
+  const voitStock = useDroit("stock.voir");
   return (
     <CadreCarte className="min-w-0 overflow-hidden">
       <EnteteCarte

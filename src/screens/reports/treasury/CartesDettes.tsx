@@ -1,10 +1,8 @@
 import { HandCoins, Truck } from "lucide-react";
 import type { ReactNode } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
 import type { Droit } from "@/core/access/tables/groupesDroits";
+import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -43,7 +41,7 @@ interface Proprietes {
 }
 
 function CarteDettes({ icone, titre, sousTitre, anciennete, dettes, vide, lien }: Proprietes) {
-  const voit = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, lien.droit));
+  const voit = useDroit(lien.droit);
   return (
     <CadreCarte className="min-w-0 overflow-hidden">
       <EnteteCarte icone={icone} titre={titre} sousTitre={sousTitre} />

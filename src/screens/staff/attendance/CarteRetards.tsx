@@ -2,7 +2,6 @@ import { AlarmClock, AlarmClockCheck, Pencil, Undo2 } from "lucide-react";
 import { useState } from "react";
 import type { Mois } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
-import type { Retard } from "@/core/data/documents/personnel";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -22,6 +21,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { annulerRetard } from "@/writers/staff/personnel";
+import type { RetardPropose } from "../fenetres";
 import { type Personnel, usePersonnel } from "../usePersonnel";
 import { LigneEmploye } from "./LigneEmploye";
 
@@ -40,7 +40,7 @@ function retardsDuMois(personnel: Personnel, mois: Mois): RetardJour[] {
 }
 
 interface Proprietes {
-  onOuvrir: (retard: Partial<Pick<Retard, "employeId" | "jour" | "minutes" | "justifie" | "motif">>) => void;
+  onOuvrir: (retard: RetardPropose) => void;
 }
 
 export function CarteRetards({ onOuvrir }: Proprietes) {

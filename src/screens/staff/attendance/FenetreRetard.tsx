@@ -20,7 +20,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerRetard } from "@/writers/staff/personnel";
-import type { SuiteFenetre } from "../fenetres";
+import type { RetardPropose, SuiteFenetre } from "../fenetres";
 import { type Personnel, usePersonnel } from "../usePersonnel";
 import { ChoixEmploye } from "./ChoixEmploye";
 
@@ -41,7 +41,7 @@ function heureArrivee(personnel: Personnel, employeId: string, jour: Jour): stri
 }
 
 interface Proprietes extends SuiteFenetre {
-  retard?: Partial<Pick<Retard, "employeId" | "jour" | "minutes" | "justifie" | "motif">>;
+  retard?: RetardPropose;
 }
 
 /** Notes, justifies or corrects somebody's lateness of a day. */

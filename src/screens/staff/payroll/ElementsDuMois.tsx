@@ -9,7 +9,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { LignesMontants } from "../LignesMontants";
 import { usePersonnel } from "../usePersonnel";
-import type { ProprietesPaie } from "./PanneauPaie";
+import type { ProprietesPaie } from "./FenetrePaie";
 
 const JOURS_MAX = 31;
 

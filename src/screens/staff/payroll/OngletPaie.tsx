@@ -35,8 +35,8 @@ import { enregistrerPaie } from "@/writers/staff/paies";
 import { BarrePeriode } from "../BarrePeriode";
 import { type Personnel, usePersonnel } from "../usePersonnel";
 import { COLONNES, STATUTS } from "./colonnesPaie";
+import { FenetrePaie } from "./FenetrePaie";
 import { FenetreReglagesPaie } from "./FenetreReglagesPaie";
-import { PanneauPaie } from "./PanneauPaie";
 import { type ElementsParEmploye, type PaieAffichee, usePaiesAffichees } from "./paiesAffichees";
 import { texteSansCharges } from "./texteSansCharges";
 
@@ -141,7 +141,7 @@ export function OngletPaie() {
       </CadreCarte>
       <Avis {...personnel} />
       {choisie && (
-        <PanneauPaie
+        <FenetrePaie
           paie={choisie}
           elements={saisis[choisie.employe.id] ?? SANS_ELEMENTS}
           onElements={(elements) => garder({ mois, saisis: { ...saisis, [choisie.employe.id]: elements } })}

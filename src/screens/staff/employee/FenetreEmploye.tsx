@@ -45,7 +45,7 @@ function imprimerAttestation(employe: EmployeCourant, jour: Jour): void {
 }
 
 /** Everything that the establishment knows about one person. */
-export function PanneauEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & { employeId: string }) {
+export function FenetreEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & { employeId: string }) {
   const personnel = usePersonnel();
   const { donnees, aujourdhui } = personnel;
   const employe = fichesEmployes(donnees).get(employeId);

@@ -40,7 +40,7 @@ async function ecrireFichiers(
 }
 
 /** Hires somebody, or changes their record. */
-export function FormulaireEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & { employeId?: string }) {
+export function FenetreSaisieEmploye({ employeId, onFermer, ouvrir }: SuiteFenetre & { employeId?: string }) {
   const lire = () => fichesEmployes(donneesLocales.getState()).get(employeId ?? "");
   const formulaire = useFormulaire<SaisieFiche>({
     depart: () => ({

@@ -52,7 +52,7 @@ const RESERVES = {
 };
 
 /** One person's pay of a month: typed, validated, paid. */
-export function PanneauPaie({ onFermer, ...proprietes }: ProprietesPaie & { onFermer: () => void }) {
+export function FenetrePaie({ onFermer, ...proprietes }: ProprietesPaie & { onFermer: () => void }) {
   const { paie, elements, onElements } = proprietes;
   const { employe, ligne, retenue } = paie;
   const { aujourdhui } = usePersonnel();

@@ -28,7 +28,7 @@ const MOTIFS = [
 ].map((motif) => ({ libelle: motif, valeur: motif }));
 
 /** The last day that somebody works here, or was said to. */
-export function DepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeId: string }) {
+export function FenetreDepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeId: string }) {
   const lire = () => fichesEmployes(donneesLocales.getState()).get(employeId);
   const [idAnnulation] = useState(() => tirerId("employe_modif"));
   const { occupe, lancer } = useLanceurModification();
