@@ -89,7 +89,7 @@ export function TuileTable(proprietes: ProprietesTuile) {
       type="button"
       onClick={onClick}
       className={classes(
-        "flex min-h-45 min-w-0 flex-col serre:min-h-32 rounded-2xl border bg-surface p-3 text-left shadow-carte transition-colors sm:p-4",
+        "flex min-h-45 min-w-0 flex-col justify-between gap-y-2 serre:min-h-32 max-sm:min-h-24 rounded-2xl border bg-surface p-3 text-left shadow-carte transition-colors sm:p-4",
         CADRES[etat],
       )}
     >
@@ -107,7 +107,8 @@ export function TuileTable(proprietes: ProprietesTuile) {
           {titre && <span className="sr-only">{titre}</span>}
         </Pastille>
       </span>
-      <span className="flex w-full grow items-center justify-center py-2.5 serre:py-1">
+      {/* A phone shows more tables without. */}
+      <span className="flex w-full grow items-center justify-center py-0.5 max-sm:hidden serre:-my-1">
         <DessinTable places={table.places} etat={etat} />
       </span>
       {commande ? <PiedOccupee {...proprietes} /> : <PiedLibre {...proprietes} />}
