@@ -95,7 +95,8 @@ function categorieCaisse(mouvement: MouvementCaisse, tresorerie: ReglagesTresore
     : (SORTIES_CAISSE[nature] ?? "autresSorties");
 }
 
-type Lignes = Iterable<LigneFlux>;
+/** The lines of one kind of fact. */
+type Source = (donnees: Collections, contexte: ContexteFlux) => Iterable<LigneFlux>;
 
 /** What a line has of the document that it comes from. */
 const datee = ({ _id: id, creeLe: le }: { _id: string; creeLe: string }, { jourDe }: ContexteFlux) => ({
@@ -104,15 +105,18 @@ const datee = ({ _id: id, creeLe: le }: { _id: string; creeLe: string }, { jourD
   jour: jourDe(le),
 });
 
-/** Sales make one line a day for each account that they went to: there are hundreds of payments. */
-function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
-  const moyens = moyensPaiement(contexte.tresorerie);
-  const compteDeRecu = (recu: VoieArgent) => compteDe(canalPaiement(recu, moyens));
+const dansPeriode = ({ jour }: Pick<LigneFlux, "jour">, { du, au }: Periode) => jour >= du && jour <= au;
+
+const compteRecu = (recu: VoieArgent, { tresorerie }: ContexteFlux): CompteTresorerie =>
+  compteDe(canalPaiement(recu, moyensPaiement(tresorerie)));
+
+/** One line a day for each account that sales went to: there are hundreds of payments. */
+const ventes: Source = function* (donnees, contexte) {
   const journees = new Map<string, { nombre: number; ligne: LigneFlux }>();
   for (const paiement of donnees.paiements) {
     const { id, ...quand } = datee(paiement, contexte);
     if (paiement.mode === "ardoise" || !dansPeriode(quand, contexte)) continue;
-    const compte = compteDeRecu(paiement);
+    const compte = compteRecu(paiement, contexte);
     const cle = `VE-${quand.jour}-${compte}`;
     const { nombre = 0, ligne } = journees.get(cle) ?? {};
     const montant = (ligne?.montant ?? 0) + paiement.montant;
@@ -124,29 +128,37 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
   }
   for (const { nombre, ligne } of journees.values())
     yield { ...ligne, detail: traduirePluriel(nombre, "{n} encaissement", "{n} encaissements") };
+};
+
+const reglements: Source = function* (donnees, contexte) {
   for (const reglement of donnees.reglements)
     yield {
       ...datee(reglement, contexte),
       categorie: "ardoises",
-      compte: compteDeRecu(reglement),
+      compte: compteRecu(reglement, contexte),
       montant: reglement.montant,
       libelle: libelleReglementClient(reglement),
       clientId: reglement.clientId,
     };
+};
+
+const remboursements: Source = function* (donnees, contexte) {
   for (const retour of donnees.retours)
     if (retour.mode !== "avoir")
       yield {
         ...datee(retour, contexte),
         categorie: "remboursements",
-        compte: compteDeRecu(retour),
+        compte: compteRecu(retour, contexte),
         montant: -retour.montant,
         libelle: traduire("Remboursement du ticket {numero}", { numero: retour.ticketNumero }),
         detail: retour.motif,
       };
+};
+
+const frais: Source = function* (donnees, { tresorerie, jourDe, premier }) {
   for (const cle of ["momo", "banque"] as const) {
-    const depuis = contexte.tresorerie.soldes?.[cle]?.le ?? contexte.premier;
-    const frais = fraisEncaissements(cle, donnees, contexte.tresorerie, { jourDe: contexte.jourDe, depuis });
-    for (const { jour, canal, montant } of frais)
+    const depuis = tresorerie.soldes?.[cle]?.le ?? premier;
+    for (const { jour, canal, montant } of fraisEncaissements(cle, donnees, tresorerie, { jourDe, depuis }))
       yield {
         id: `FR-${canal}-${jour}`,
         le: `${jour}T23:59:59.999Z`,
@@ -157,18 +169,18 @@ function* encaissements(donnees: Collections, contexte: ContexteFlux): Lignes {
         libelle: LIBELLES_FRAIS[cle],
       };
   }
-}
+};
 
 /** Cash that entered the drawers or left them. What only goes to the safe moves no account. */
-function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
+const mouvementsCaisse: Source = function* (donnees, contexte) {
   const payes = new Map(donnees.reglementsFournisseurs.map((un) => [un.mouvementCaisseId, un]));
   for (const mouvement of donnees.mouvementsCaisse) {
     const { _id, nature, sens, montant, motif, categorie } = mouvement;
     if (nature === "appoint" || estRemiseAuCoffre(mouvement)) continue;
     const fournisseur = nomActuel(donnees.fournisseurs, payes.get(_id) ?? {});
-    const sienne = { ...datee(mouvement, contexte), montant: sens === "entree" ? montant : -montant };
     const ligne: LigneFlux = {
-      ...sienne,
+      ...datee(mouvement, contexte),
+      montant: sens === "entree" ? montant : -montant,
       compte: "especes",
       ...(fournisseur
         ? { categorie: "fournisseurs", libelle: traduire("Règlement de {fournisseur}", { fournisseur }) }
@@ -182,6 +194,9 @@ function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
     if (nature === "depot")
       yield { ...ligne, id: `${_id}:banque`, compte: "banque", montant: -ligne.montant };
   }
+};
+
+const fondsCaisses: Source = function* (donnees, contexte) {
   for (const [source, montant] of especesHorsTiroirs(donnees).apports)
     yield {
       ...datee(source, contexte),
@@ -191,6 +206,12 @@ function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
       montant,
       libelle: LIBELLE_FOND,
     };
+};
+
+const ecartFlux = (montant: number, compte: CompteTresorerie) =>
+  ({ montant, compte, categorie: montant > 0 ? "autresEntrees" : "autresSorties" }) as const;
+
+const ecartsCaisses: Source = function* (donnees, contexte) {
   for (const session of donnees.sessions) {
     const fermeture = fermetureDe(donnees, session._id);
     if (!fermeture) continue;
@@ -198,19 +219,12 @@ function* caisse(donnees: Collections, contexte: ContexteFlux): Lignes {
     // Without the sales of its till, a count would look like money found.
     if (!dansPeriode(comptage, contexte) || comptage.jour < (contexte.premier ?? "")) continue;
     const { ecart = 0 } = bilanSession(donnees, session);
-    yield {
-      ...comptage,
-      ...ecartFlux(ecart, "especes"),
-      libelle: libelleEcartCaisse(ecart),
-    };
+    yield { ...comptage, ...ecartFlux(ecart, "especes"), libelle: libelleEcartCaisse(ecart) };
   }
-}
+};
 
-const ecartFlux = (montant: number, compte: CompteTresorerie) =>
-  ({ montant, compte, categorie: montant > 0 ? "autresEntrees" : "autresSorties" }) as const;
-
-/** Money that moved outside of the tills. */
-function* tresorerieHorsCaisse(donnees: Collections, contexte: ContexteFlux): Lignes {
+/** Those that cash of a drawer paid are told with it. */
+const reglementsFournisseurs: Source = function* (donnees, contexte) {
   for (const reglement of donnees.reglementsFournisseurs) {
     if (reglement.mouvementCaisseId) continue;
     const fournisseur = nomActuel(donnees.fournisseurs, reglement);
@@ -224,20 +238,26 @@ function* tresorerieHorsCaisse(donnees: Collections, contexte: ContexteFlux): Li
       horsCaisse: true,
     };
   }
+};
+
+const mouvementsTresorerie: Source = function* (donnees, { tresorerie }) {
   for (const mouvement of donnees.mouvementsTresorerie) {
     const { _id, le, jour, nature, de, vers, montant, motif: libelle } = mouvement;
     const categorie =
       nature === "depense"
-        ? categorieDepense(mouvement, contexte.tresorerie)
+        ? categorieDepense(mouvement, tresorerie)
         : (TRESORERIE[nature] ?? "autresEntrees");
     const detail = joindre(mouvement.categorie, mouvement.piece) || undefined;
     const sien = { le, jour, categorie, libelle, detail, horsCaisse: true } as const;
     if (de) yield { ...sien, id: `${_id}:de`, compte: compteDe(de), montant: -montant };
     if (vers) yield { ...sien, id: `${_id}:vers`, compte: compteDe(vers), montant };
   }
+};
+
+const ecartsJournees: Source = function* (donnees, { tresorerie }) {
   for (const { _id, fin: le, jour, canaux } of donnees.cloturesJournee)
     for (const ligne of canaux) {
-      const ecart = ecartLigneCloture(ligne, contexte.tresorerie.frais);
+      const ecart = ecartLigneCloture(ligne, tresorerie.frais);
       yield {
         id: `${_id}:${ligne.canal}`,
         le,
@@ -248,17 +268,24 @@ function* tresorerieHorsCaisse(donnees: Collections, contexte: ContexteFlux): Li
         horsCaisse: true,
       };
     }
-}
+};
 
-const dansPeriode = ({ jour }: Pick<LigneFlux, "jour">, { du, au }: Periode) => jour >= du && jour <= au;
+const SOURCES: readonly Source[] = [
+  ventes,
+  reglements,
+  remboursements,
+  frais,
+  mouvementsCaisse,
+  fondsCaisses,
+  ecartsCaisses,
+  reglementsFournisseurs,
+  mouvementsTresorerie,
+  ecartsJournees,
+];
 
 /** All that money did over a period, oldest first: together, the lines are what the balances of its accounts did. */
 export const lignesFlux = (donnees: Collections, contexte: ContexteFlux): LigneFlux[] =>
-  [
-    ...encaissements(donnees, contexte),
-    ...caisse(donnees, contexte),
-    ...tresorerieHorsCaisse(donnees, contexte),
-  ]
+  SOURCES.flatMap((source) => [...source(donnees, contexte)])
     .filter((ligne) => ligne.montant && dansPeriode(ligne, contexte))
     .sort((a, b) => comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id));
 

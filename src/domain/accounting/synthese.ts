@@ -29,11 +29,8 @@ export interface Tranche extends Periode {
   resultat: number;
 }
 
-/** What each day, week or month of a period sold, cost and earned. Few enough for one chart. */
-export function tranchesResultat(
-  ecritures: readonly Ecriture[],
-  { du, au }: Periode,
-): { pas: Pas; tranches: readonly Tranche[] } {
+/** The days, weeks or months of a period: few enough for one chart. */
+function decouper({ du, au }: Periode): { pas: Pas; tranches: Tranche[] } {
   const jours = joursEcoules(du, au) + 1;
   const pas = jours <= 31 ? "jour" : jours <= 120 ? "semaine" : "mois";
   const tranches: Tranche[] = [];
@@ -41,6 +38,16 @@ export function tranchesResultat(
     const fin = FINS[pas](debut);
     tranches.push({ du: debut, au: fin < au ? fin : au, chiffreAffaires: 0, charges: 0, resultat: 0 });
   }
+  return { pas, tranches };
+}
+
+/** What each part of a period sold, cost and earned. */
+export function tranchesResultat(
+  ecritures: readonly Ecriture[],
+  periode: Periode,
+): { pas: Pas; tranches: readonly Tranche[] } {
+  const { du, au } = periode;
+  const { pas, tranches } = decouper(periode);
   let rang = 0;
   for (const { date, lignes } of ecritures) {
     if (date < du || date > au) continue;

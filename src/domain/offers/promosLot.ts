@@ -111,15 +111,7 @@ export function repartirPromosLot(
   const parNom = [...offres].sort(([a, x], [b, y]) => comparerFrancais(x.nom, y.nom) || comparerTextes(a, b));
   for (const [cle, { id, nom, quantite, prix }] of parNom) {
     const unites = unitesDisponibles(articles, cle, couvertes);
-    let lots = 0;
-    let montant = 0;
-    while ((lots + 1) * quantite <= unites.length) {
-      const duLot = unites.slice(lots * quantite, (lots + 1) * quantite);
-      const economie = sommeDe(duLot, (unite) => unite.prix) - prix;
-      if (economie <= 0) break;
-      montant += economie;
-      lots++;
-    }
+    const { lots, montant } = formerLots(unites, { quantite, prix });
     if (lots === 0) continue;
     const lignes = new Map<string, number>();
     for (const { ligneId } of unites.slice(0, lots * quantite))
@@ -133,6 +125,19 @@ export function repartirPromosLot(
     });
   }
   return remises;
+}
+
+/** As many lots as save something, and what they save. */
+function formerLots(unites: readonly Unite[], { quantite, prix }: Pick<PromoLot, "quantite" | "prix">) {
+  let [lots, montant] = [0, 0];
+  while ((lots + 1) * quantite <= unites.length) {
+    const duLot = unites.slice(lots * quantite, (lots + 1) * quantite);
+    const economie = sommeDe(duLot, (unite) => unite.prix) - prix;
+    if (economie <= 0) break;
+    montant += economie;
+    lots++;
+  }
+  return { lots, montant };
 }
 
 function unitesDisponibles(

@@ -29,6 +29,39 @@ interface Etape {
   due?: FactureDue;
 }
 
+/** Deliveries of one supplier that wait for their invoice, and invoices that came before the goods. */
+function suivreFournisseur() {
+  const enAttente = new Map<string, number>();
+  const facturees = new Set<string>();
+  let [attendu, avance] = [0, 0];
+  return {
+    /** What goods that come are owed, beyond the invoices that were there first. */
+    livrer({ mouvement: { _id }, valeur }: Livraison): number {
+      const facturee = facturees.has(_id);
+      const couvert = facturee ? valeur : Math.min(avance, valeur);
+      if (!facturee) avance -= couvert;
+      const du = valeur - couvert;
+      attendu += du;
+      enAttente.set(_id, du);
+      return du;
+    },
+    /** The part of an invoice that deliveries had told already. */
+    facturer({ facture: { montant }, receptions }: FactureDue): number {
+      const livrees = [...receptions];
+      const annonce = livrees.length ? sommeDe(livrees, (id) => enAttente.get(id) ?? 0) : montant;
+      const couvert = Math.min(attendu, annonce);
+      attendu -= couvert;
+      if (!livrees.length) avance += montant - couvert;
+      for (const id of livrees) {
+        facturees.add(id);
+        // A second invoice for it asks for more, whatever else is awaited.
+        enAttente.delete(id);
+      }
+      return couvert;
+    },
+  };
+}
+
 /**
  * Goods are bought on the day that they come. What is owed for them waits for its invoice, which then adds only what it
  * asks beyond; an invoice that comes first covers the next deliveries.
@@ -47,41 +80,27 @@ export const achats: Fait = function* (donnees, contexte) {
   ];
   for (const [tiers, siennes] of grouper(etapes, (etape) => etape.tiers)) {
     const fournisseur = noms.get(tiers) ?? tiers;
-    const enAttente = new Map<string, number>();
-    const facturees = new Set<string>();
-    let [attendu, avance] = [0, 0];
+    const suivi = suivreFournisseur();
     for (const { livraison, due } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
       if (livraison) {
-        const { mouvement, valeur } = livraison;
-        const couvert = facturees.has(mouvement._id) ? valeur : Math.min(avance, valeur);
-        avance -= facturees.has(mouvement._id) ? 0 : couvert;
-        attendu += valeur - couvert;
-        enAttente.set(mouvement._id, valeur - couvert);
-        const libelle = livraison.facturee
+        const { mouvement, facturee } = livraison;
+        const libelle = facturee
           ? traduire("Livraison de {fournisseur}", { fournisseur })
           : traduire("Livraison sans facture : {fournisseur}", { fournisseur });
-        const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
-        yield* ecrire({ ...entete, piece: mouvement.reference }, [["601", valeur - couvert]], ["408", tiers]);
-      } else if (due) {
-        const { _id: id, creeLe, montant, date, numero: piece } = due.facture;
-        const livrees = [...due.receptions];
-        const couvert = Math.min(
-          attendu,
-          livrees.length ? sommeDe(livrees, (receptionId) => enAttente.get(receptionId) ?? 0) : montant,
+        yield* ecrire(
+          { ...datee(mouvement, contexte), journal: "AC", piece: mouvement.reference, libelle },
+          [["601", suivi.livrer(livraison)]],
+          ["408", tiers],
         );
-        attendu -= couvert;
-        for (const receptionId of livrees) {
-          facturees.add(receptionId);
-          // A second invoice for it asks for more, whatever else is awaited.
-          enAttente.delete(receptionId);
-        }
-        if (!livrees.length) avance += montant - couvert;
+      }
+      if (due) {
+        const { _id: id, creeLe, montant, date, numero: piece } = due.facture;
         const le = contexte.jourDe(creeLe) === date ? creeLe : `${date}T12:00:00.000Z`;
         const libelle = traduire("Facture {fournisseur}", { fournisseur });
         yield* ecrire(
           { id, date, le, journal: "AC", piece, libelle },
           [
-            ["408", couvert, tiers],
+            ["408", suivi.facturer(due), tiers],
             ["401", -montant, tiers],
           ],
           ["601"],
