@@ -1,5 +1,5 @@
 import { compilerGabarits } from "./gabarits";
-import { ajouterCatalogue, type Langue, langueCourante } from "./traduire";
+import { ajouterCatalogue, langueCourante } from "./traduire";
 
 interface Catalogue {
   textes: Record<string, string>;
@@ -16,10 +16,8 @@ export const CHARGEURS_CATALOGUES = {
 };
 
 /** Fails as a whole when one catalogue is missing: half a translation would mix two languages on a screen. */
-export async function chargerCatalogues(
-  part: keyof typeof CHARGEURS_CATALOGUES,
-  langue: Langue = langueCourante(),
-): Promise<void> {
+export async function chargerCatalogues(part: keyof typeof CHARGEURS_CATALOGUES): Promise<void> {
+  const langue = langueCourante();
   if (langue === "fr") return;
   const catalogues = await Promise.all(
     Object.entries(CHARGEURS_CATALOGUES[part])

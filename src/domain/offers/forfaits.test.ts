@@ -194,9 +194,8 @@ describe("a package sold", () => {
   });
 });
 
-it("draws numbers past the highest present and those of the cart", () => {
+it("draws numbers past the highest present", () => {
   const lignes = [{ forfait: forfait({ numero: "F-0007" }) }, {}];
   expect(numeroForfait(lignes)).toBe("F-0008");
-  expect(numeroForfait(lignes, 1)).toBe("F-0009");
   expect(numeroForfait([])).toBe("F-0001");
 });

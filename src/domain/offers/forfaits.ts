@@ -14,7 +14,7 @@ import {
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterJour, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { dateAMidi, decalerJour, plusMois, veille } from "@/core/settings/jours";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 /** First day on which a package sold on a day no longer holds; null without limit. */
@@ -62,11 +62,11 @@ export const seancesForfait = ({
   prestations: Prestations;
 }): number => (formule === "choix" ? seances : sommeDe(prestations, (prestation) => prestation.seances ?? 0));
 
-/** `dansLePanier`: packages of the cart that have drawn their number and aren't written yet. */
-export const numeroForfait = (lignes: readonly Pick<Ligne, "forfait">[], dansLePanier = 0): string => {
-  const numeros = lignes.flatMap(({ forfait }) => forfait?.numero ?? []);
-  return `F-${String(rangSuivant(numeros) + dansLePanier).padStart(4, "0")}`;
-};
+export const numeroForfait = (lignes: readonly Pick<Ligne, "forfait">[]): string =>
+  numeroPapier(
+    "F",
+    lignes.flatMap(({ forfait }) => forfait ?? []),
+  );
 
 /** Copy of the definition that the sale line keeps: later changes don't touch what was sold. */
 export function forfaitDeVente(

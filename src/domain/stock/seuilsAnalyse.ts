@@ -38,17 +38,14 @@ export type ClasseABC = "A" | "B" | "C";
 export const SEUILS_ABC = { a: 0.8, b: 0.95 } as const;
 
 /** A: the few that make most of the value. The share of an item is what comes before it. */
-export function classementABC(
-  elements: readonly { id: string; valeur: number }[],
-  seuils: { a: number; b: number } = SEUILS_ABC,
-): Map<string, ClasseABC> {
+export function classementABC(elements: readonly { id: string; valeur: number }[]): Map<string, ClasseABC> {
   const classes = new Map<string, ClasseABC>(elements.map(({ id }) => [id, "C"]));
   const valorises = elements.filter(({ valeur }) => valeur > 0).sort((x, y) => y.valeur - x.valeur);
   const total = sommeDe(valorises, ({ valeur }) => valeur);
   let avant = 0;
   for (const { id, valeur } of valorises) {
     const part = avant / total + TOLERANCE_QUANTITE;
-    classes.set(id, part < seuils.a ? "A" : part < seuils.b ? "B" : "C");
+    classes.set(id, part < SEUILS_ABC.a ? "A" : part < SEUILS_ABC.b ? "B" : "C");
     avant += valeur;
   }
   return classes;

@@ -3,21 +3,24 @@ import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { LARGEUR_EAN13, svgEan13 } from "@/domain/catalogue/codesBarres";
 
 const LIGNES_NOM = 2;
+const LETTRES_LIGNE = 26;
+/** Pixels of an image for each unit of its drawing. */
+const ECHELLE = 8;
 
 /** The name of an article on two lines at most; what has no room becomes "…". */
-export function couperNomEtiquette(nom: string, largeur = 26): string[] {
-  const abreger = (texte: string) => `${texte.slice(0, largeur - 1).trimEnd()}…`;
+export function couperNomEtiquette(nom: string): string[] {
+  const abreger = (texte: string) => `${texte.slice(0, LETTRES_LIGNE - 1).trimEnd()}…`;
   const lignes: string[] = [];
   for (const mot of nom.trim().split(/\s+/)) {
     const suite = lignes.length ? `${lignes.at(-1)} ${mot}` : mot;
-    if (lignes.length && suite.length <= largeur) lignes[lignes.length - 1] = suite;
-    else lignes.push(mot.length > largeur ? abreger(mot) : mot);
+    if (lignes.length && suite.length <= LETTRES_LIGNE) lignes[lignes.length - 1] = suite;
+    else lignes.push(mot.length > LETTRES_LIGNE ? abreger(mot) : mot);
   }
   if (lignes.length <= LIGNES_NOM) return lignes.filter(Boolean);
   const derniere = lignes[LIGNES_NOM - 1] ?? "";
   return [
     ...lignes.slice(0, LIGNES_NOM - 1),
-    derniere.endsWith("…") ? derniere : abreger(derniere.padEnd(largeur)),
+    derniere.endsWith("…") ? derniere : abreger(derniere.padEnd(LETTRES_LIGNE)),
   ];
 }
 
@@ -47,15 +50,14 @@ export function svgEtiquette(code: string, nom: string, prix?: string): string |
   ].join("");
 }
 
-/** `echelle`: pixels of the image for each unit of the drawing. */
-export async function svgEnPng(svg: string, echelle = 8): Promise<Blob> {
+export async function svgEnPng(svg: string): Promise<Blob> {
   const [, largeur, hauteur] = /viewBox="0 0 (\S+) (\S+)"/.exec(svg) ?? [];
   const image = new Image();
   image.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
   await image.decode();
   const toile = document.createElement("canvas");
-  toile.width = Math.round(Number(largeur) * echelle);
-  toile.height = Math.round(Number(hauteur) * echelle);
+  toile.width = Math.round(Number(largeur) * ECHELLE);
+  toile.height = Math.round(Number(hauteur) * ECHELLE);
   const crayon = toile.getContext("2d");
   crayon?.drawImage(image, 0, 0, toile.width, toile.height);
   const png = await new Promise<Blob | null>((finir) => toile.toBlob(finir, "image/png"));

@@ -20,48 +20,48 @@ const tauxDe = ({ mode }: TotalMode, frais: Frais = {}) =>
   mode === "momo" || mode === "carte" ? frais[mode] : undefined;
 
 /** Without fees, what is received and what remains are one amount: a phone tells it once. */
-const colonnes = (
-  frais: Frais,
-  avecFrais = !!(frais?.momo || frais?.carte),
-): readonly Colonne<TotalMode>[] => [
-  {
-    cle: "moyen",
-    titre: traduire("Moyen"),
-    cellule: (total) => {
-      const taux = tauxDe(total, frais);
-      return (
-        <>
-          {LIBELLES_MODES[total.mode]}
-          {taux ? <span className="ml-1.5 text-xs text-encre-3">{formaterPourcentage(taux)}</span> : null}
-        </>
-      );
+function colonnes(frais: Frais): readonly Colonne<TotalMode>[] {
+  const avecFrais = !!(frais?.momo || frais?.carte);
+  return [
+    {
+      cle: "moyen",
+      titre: traduire("Moyen"),
+      cellule: (total) => {
+        const taux = tauxDe(total, frais);
+        return (
+          <>
+            {LIBELLES_MODES[total.mode]}
+            {taux ? <span className="ml-1.5 text-xs text-encre-3">{formaterPourcentage(taux)}</span> : null}
+          </>
+        );
+      },
     },
-  },
-  {
-    cle: "encaisse",
-    titre: traduire("Encaissé"),
-    cellule: ({ brut }) => <Montant valeur={brut} />,
-    droite: true,
-    largeur: 7,
-    carte: avecFrais ? "detail" : "valeur",
-  },
-  {
-    cle: "frais",
-    titre: traduire("Frais"),
-    cellule: (total) => total.frais > 0 && montantSigne(-total.frais),
-    droite: true,
-    largeur: 6,
-    carte: avecFrais ? "detail" : "absente",
-  },
-  {
-    cle: "net",
-    titre: traduire("Net"),
-    cellule: ({ net }) => <Montant valeur={net} />,
-    droite: true,
-    largeur: 7,
-    carte: avecFrais ? "valeur" : "absente",
-  },
-];
+    {
+      cle: "encaisse",
+      titre: traduire("Encaissé"),
+      cellule: ({ brut }) => <Montant valeur={brut} />,
+      droite: true,
+      largeur: 7,
+      carte: avecFrais ? "detail" : "valeur",
+    },
+    {
+      cle: "frais",
+      titre: traduire("Frais"),
+      cellule: (total) => total.frais > 0 && montantSigne(-total.frais),
+      droite: true,
+      largeur: 6,
+      carte: avecFrais ? "detail" : "absente",
+    },
+    {
+      cle: "net",
+      titre: traduire("Net"),
+      cellule: ({ net }) => <Montant valeur={net} />,
+      droite: true,
+      largeur: 7,
+      carte: avecFrais ? "valeur" : "absente",
+    },
+  ];
+}
 
 const cle = ({ mode }: TotalMode) => mode;
 
