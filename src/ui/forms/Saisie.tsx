@@ -1,5 +1,5 @@
 import { Search, X } from "lucide-react";
-import type { ComponentProps, KeyboardEvent } from "react";
+import { type ComponentProps, type KeyboardEvent, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { useAttributsChamp } from "./contexteChamp";
@@ -67,7 +67,7 @@ interface ProprietesRecherche {
   className?: string;
 }
 
-export const ChampRecherche = ({
+export function ChampRecherche({
   valeur,
   onChange,
   placeholder = traduire("Rechercher"),
@@ -78,36 +78,44 @@ export const ChampRecherche = ({
   id,
   icone: Symbole = Search,
   className,
-}: ProprietesRecherche) => (
-  <span className={classes("relative block min-w-0", className)}>
-    <Symbole className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3" />
-    <input
-      id={id}
-      type="search"
-      aria-label={libelle}
-      value={valeur}
-      onChange={({ target }) => onChange(target.value)}
-      onKeyDown={(evenement) => {
-        if (evenement.key === "Enter") onEntree?.(valeur);
-        onTouche?.(evenement);
-      }}
-      placeholder={placeholder}
-      autoFocus={autoFocus}
-      autoComplete="off"
-      className={classes(CLASSES_SAISIE, "pr-10 pl-9 placeholder-shown:pr-2")}
-    />
-    {valeur && (
-      <button
-        type="button"
-        aria-label={traduire("Effacer la recherche")}
-        onClick={({ currentTarget }) => {
-          onChange("");
-          currentTarget.parentElement?.querySelector("input")?.focus();
+}: ProprietesRecherche) {
+  const arrive = useRef(false);
+  return (
+    <span className={classes("relative block min-w-0", className)}>
+      <Symbole className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3" />
+      <input
+        id={id}
+        type="search"
+        aria-label={libelle}
+        value={valeur}
+        onChange={({ target }) => onChange(target.value)}
+        onKeyDown={(evenement) => {
+          if (evenement.key === "Enter") onEntree?.(valeur);
+          onTouche?.(evenement);
         }}
-        className="absolute top-0.5 right-0.5 grid size-10 place-items-center rounded-lg text-encre-3 hover:text-encre"
-      >
-        <X className="size-4" />
-      </button>
-    )}
-  </span>
-);
+        // What one searches next replaces what one searched before.
+        onPointerDown={({ currentTarget }) => {
+          arrive.current = document.activeElement !== currentTarget;
+        }}
+        onClick={({ currentTarget }) => arrive.current && currentTarget.select()}
+        placeholder={placeholder}
+        autoFocus={autoFocus}
+        autoComplete="off"
+        className={classes(CLASSES_SAISIE, "pr-10 pl-9 placeholder-shown:pr-2")}
+      />
+      {valeur && (
+        <button
+          type="button"
+          aria-label={traduire("Effacer la recherche")}
+          onClick={({ currentTarget }) => {
+            onChange("");
+            currentTarget.parentElement?.querySelector("input")?.focus();
+          }}
+          className="absolute top-0.5 right-0.5 grid size-10 place-items-center rounded-lg text-encre-3 hover:text-encre"
+        >
+          <X className="size-4" />
+        </button>
+      )}
+    </span>
+  );
+}
