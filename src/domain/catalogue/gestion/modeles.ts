@@ -60,32 +60,46 @@ function codesDesVariantes(
   return codes.map((code) => code || (nouveaux.shift() as string));
 }
 
+/** What the model says itself, with the sizes and colours that it doesn't sell together. */
+function champsModele(
+  { categorieId, tailles = [], couleurs = [], actif = true, variantes = [] }: FicheModele,
+  nom: string,
+): Partial<Modele> {
+  const vendues = new Set(variantes.map(({ taille, couleur }) => cleVariante(taille, couleur)));
+  const horsVente = combinaisonsVariantes(tailles, couleurs)
+    .map(({ taille, couleur }) => cleVariante(taille, couleur))
+    .filter((paire) => !vendues.has(paire));
+  return { nom, categorieId, tailles, couleurs, actif, horsVente: actif ? undefined : rempli(horsVente) };
+}
+
+/** The products that are no longer variants of their model, where that changes them. */
+function retirerVariantes(
+  retirees: readonly Produit[],
+  categorieId: string,
+  codesPris: ReadonlySet<string>,
+): Produit[] {
+  return retirees.flatMap((produit) => {
+    // Its code may have gone to another variant.
+    const codeBarre = codesPris.has(produit.codeBarre ?? "") ? undefined : produit.codeBarre;
+    if (!produit.actif && codeBarre === produit.codeBarre && categorieId === produit.categorieId) return [];
+    return changee(produit, { actif: false, codeBarre, categorieId });
+  });
+}
+
 export const enregistrerModele: Regle<FicheModele, { id: string; variantes: VarianteEnregistree[] }> = (
   catalogue,
   demande,
   contexte,
 ) => {
   const { produits, articles, modeles } = catalogue;
-  const { categorieId, cout, seuil, variantes: demandees = [] } = demande;
+  const { categorieId, cout, seuil, actif = true, variantes: demandees = [] } = demande;
   const nomModele = nomDemande(demande);
   const ancien = retrouver(modeles, demande._id);
   refuserDoublon(modeles, { _id: demande._id, nom: nomModele }, (nom) =>
     traduire("Le modèle « {nom} » existe déjà.", { nom }),
   );
   exigerCategorie(catalogue, demande, ancien);
-  const { tailles = [], couleurs = [], actif = true } = demande;
-  const vendues = new Set(demandees.map(({ taille, couleur }) => cleVariante(taille, couleur)));
-  const paires = combinaisonsVariantes(tailles, couleurs).map(({ taille, couleur }) =>
-    cleVariante(taille, couleur),
-  );
-  const champs = {
-    nom: nomModele,
-    categorieId,
-    tailles,
-    couleurs,
-    actif,
-    horsVente: actif ? undefined : rempli(paires.filter((paire) => !vendues.has(paire))),
-  };
+  const champs = champsModele(demande, nomModele);
   const modele = ancien ? changee(ancien, champs) : nouvelle<Modele>("modele", champs, contexte);
 
   const estVariante = ({ variante }: Produit) => variante?.modeleId === modele._id;
@@ -136,14 +150,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
     return { taille, couleur, suivi, article, produit };
   });
   const gardes = new Set(variantes.map(({ produit }) => produit._id));
-  const pourvus = new Set(codes);
-  const retires = [...existants.values()].flatMap((produit) => {
-    if (gardes.has(produit._id)) return [];
-    // Its code may have gone to another variant.
-    const codeBarre = pourvus.has(produit.codeBarre ?? "") ? undefined : produit.codeBarre;
-    if (!produit.actif && codeBarre === produit.codeBarre && categorieId === produit.categorieId) return [];
-    return changee(produit, { actif: false, codeBarre, categorieId });
-  });
+  const retirees = soeurs.filter(({ _id }) => !gardes.has(_id));
   const couts = variantes.flatMap(({ suivi }) =>
     suivi && cout !== undefined ? nouveauCout(suivi, cout, contexte) : [],
   );
@@ -153,7 +160,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
     fiches: [
       ...variantes.map(({ article }) => article),
       ...variantes.map(({ produit }) => produit),
-      ...retires,
+      ...retirerVariantes(retirees, categorieId, new Set(codes)),
       modele,
     ],
     faits: couts,
