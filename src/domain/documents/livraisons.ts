@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { Livraison, Ticket } from "@/core/data/documents/ventes";
 import {
   grouper,
@@ -12,7 +13,7 @@ import {
 } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { rangSuivant } from "@/core/settings/numeros";
+import { numeroPapier } from "@/core/settings/numeros";
 import { articleCompte } from "@/domain/catalogue/articleCompte";
 import { formaterQuantiteMesure } from "@/domain/catalogue/mesures";
 import { idLigneRang } from "@/domain/orders/construireLignes";
@@ -57,7 +58,7 @@ export function lignesBonLivraison(bon: Livraison, bons: readonly Livraison[]) {
 }
 
 export const numeroBonLivraison = (bons: readonly Pick<Livraison, "numero">[]): string =>
-  `BL-${String(rangSuivant(bons.map(({ numero }) => numero))).padStart(4, "0")}`;
+  numeroPapier("BL", bons);
 
 export interface VenteLivree {
   /** The order that its notes name. */
@@ -93,7 +94,7 @@ function vendusParDevis(
   commandeId: string,
 ): LigneLivree[] {
   if (indexerParId(commandes).has(commandeId)) return [];
-  const cle = commandeId.slice(commandeId.indexOf(":") + 1);
+  const cle = cleId(commandeId);
   const devis =
     indexerParId(modifsDevis).get(`proforma_modif:${cle}`) ??
     indexerParId(devisInitiaux).get(`proforma:${cle}`);
