@@ -1,6 +1,7 @@
 /** Management operations: the only hand that writes the catalogue of a paired establishment. */
 
 import { randomBytes, randomUUID } from "node:crypto";
+import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { LigneMouvement } from "@/core/data/documents/stock";
 import { nomsIdentiques } from "@/core/settings/textes";
@@ -22,7 +23,7 @@ import {
 } from "@/domain/catalogue/gestion/offres";
 import { ordonner } from "@/domain/catalogue/gestion/ordre";
 import { enregistrerProduit, suivreDepuisMenu } from "@/domain/catalogue/gestion/produits";
-import { changee, decider, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
+import { appliquerRegle, changee, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
 import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import {
   affecter,
@@ -120,7 +121,7 @@ export class Gestion {
   private appliquer<C, R>(regle: Regle<C, R>, demande: C, nouvelId: () => string = randomUUID): R {
     const maintenant = this.plateforme.heure();
     const contexte = { parId: this.parId, maintenant, appareil: "serveur", nouvelId };
-    const decision = decider(regle, this.listes, demande, contexte);
+    const decision = appliquerRegle(regle, this.listes, demande, contexte);
     const { fiches, retiree, faits = [], journal, reponse } = decision;
     const documents = [...fiches, ...(retiree ? [{ ...retiree, _deleted: true }] : [])];
     for (const resultat of this.plateforme.catalogue(this.etablissementId).ecrire(documents as never[]))
@@ -256,9 +257,7 @@ export class Gestion {
       .find(({ _id }) => _id === id);
     if (!membre) throw inconnue();
     this.exigerPouvoirSur(role);
-    return this.appliquer(creerMembre as RegleRecue, { ...membre, role }, () =>
-      id.slice(id.indexOf(":") + 1),
-    );
+    return this.appliquer(creerMembre as RegleRecue, { ...membre, role }, () => cleId(id));
   }
 
   executer(chemin: string[], corps: Champs): unknown {

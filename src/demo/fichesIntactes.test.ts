@@ -4,7 +4,7 @@ import { SECTEURS } from "@/core/access/tables/secteurs";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { enregistrerArticle } from "@/domain/catalogue/gestion/articles";
 import { demandeProduit, enregistrerProduit } from "@/domain/catalogue/gestion/produits";
-import { decider } from "@/domain/catalogue/gestion/regle";
+import { appliquerRegle } from "@/domain/catalogue/gestion/regle";
 import { produitSaisi, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
 import { articleSaisi, saisieDArticle, verifierArticle } from "@/domain/stock/articleSaisi";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
@@ -31,14 +31,14 @@ test.each(SECTEURS.map(({ id }) => id))(
       const saisie = saisieDeProduit(produit);
       expect([produit.nom, ...refus(verifierProduit(saisie, listes.produits, true))]).toEqual([produit.nom]);
       const demande = demandeProduit({ ...produit, ...produitSaisi(saisie) });
-      const [enregistre] = decider(enregistrerProduit, listes, demande, CONTEXTE).fiches;
+      const [enregistre] = appliquerRegle(enregistrerProduit, listes, demande, CONTEXTE).fiches;
       expect(demandeProduit(enregistre as Produit)).toEqual(demandeProduit(produit));
     }
     const etats = calculerStock(listes);
     for (const article of listes.articles) {
       const saisie = saisieDArticle(article, etats.get(article._id));
       expect([article.nom, ...refus(verifierArticle(saisie))]).toEqual([article.nom]);
-      const { fiches, faits } = decider(
+      const { fiches, faits } = appliquerRegle(
         enregistrerArticle,
         listes,
         articleSaisi(saisie, article, saisie.cout),

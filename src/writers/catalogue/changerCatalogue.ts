@@ -5,12 +5,12 @@ import { lireListes } from "@/core/data/magasin";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { decider, type Regle } from "@/domain/catalogue/gestion/regle";
+import { appliquerRegle, type Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
 async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: IdPersonne): Promise<R> {
   const contexte = { parId, maintenant: horodatage(), appareil: nomAppareil(), nouvelId };
-  const decision = decider(regle, await lireListes(), demande, contexte);
+  const decision = appliquerRegle(regle, await lireListes(), demande, contexte);
   const { fiches, retiree, faits = [], journal, reponse } = decision;
   // First: a cost that changes without its date would move the value of what was bought before.
   await ecrireEnLot(faits, baseOperations);

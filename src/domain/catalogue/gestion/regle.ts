@@ -53,7 +53,7 @@ export class RefusGestion extends Error {
  * What a rule makes of a request, with every record in the shape of its type: what comes from elsewhere may hold
  * anything, and would reach all devices.
  */
-export function decider<C, R>(
+export function appliquerRegle<C, R>(
   regle: Regle<C, R>,
   catalogue: Catalogue,
   demande: C,

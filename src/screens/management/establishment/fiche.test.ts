@@ -13,7 +13,7 @@ import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { MODELES_TICKET } from "@/devices/tickets/reglagesTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
-import { decider } from "@/domain/catalogue/gestion/regle";
+import { appliquerRegle } from "@/domain/catalogue/gestion/regle";
 import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import {
   changementFiche,
@@ -58,7 +58,7 @@ function enregistrer(stockes: ParametresEtablissement, avant: ValeursFiche, apre
   };
   reglerEssai(stockes);
   const catalogue = listesEssai({ parametres: [{ ...stockes, type: "parametres" }] });
-  const { fiches } = decider(
+  const { fiches } = appliquerRegle(
     enregistrerEtablissement,
     catalogue,
     changementFiche(avant, apres, stockes),
