@@ -166,9 +166,13 @@ function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
   const autres = lignes.length - LIGNES_CITEES;
   return (
     <>
-      {citees.join(", ")}
-      {autres > 0 && ` + ${autres}`}
-      <span className="block text-xs font-normal text-encre-3">{joindre(autrePartie(mouvement), note)}</span>
+      <span className="line-clamp-3">
+        {citees.join(", ")}
+        {autres > 0 && ` + ${autres}`}
+      </span>
+      <span className="line-clamp-2 text-xs font-normal text-encre-3">
+        {joindre(autrePartie(mouvement), note)}
+      </span>
     </>
   );
 }
