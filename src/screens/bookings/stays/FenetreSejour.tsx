@@ -1,26 +1,12 @@
-import {
-  BedDouble,
-  CalendarX,
-  HandCoins,
-  LogIn,
-  LogOut,
-  Pencil,
-  Printer,
-  ScrollText,
-  ShoppingBasket,
-  UserX,
-} from "lucide-react";
-import { useState } from "react";
+import { BedDouble, Printer, ScrollText, ShoppingBasket } from "lucide-react";
 import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
-import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterArriveeDepart, formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { dateLongueCloture, jourDansFuseau } from "@/core/settings/fuseaux";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
@@ -35,11 +21,9 @@ import {
   genesArrivee,
   listeSejours,
   messageConfirmationSejour,
-  montantSejour,
   quantiteSejour,
   type SejourSuivi,
   sejourArrive,
-  statutMontre,
   texteFormule,
   texteQuantite,
 } from "@/domain/bookings/sejours";
@@ -53,14 +37,10 @@ import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
-import { useEcriture } from "@/ui/forms/useEcriture";
-import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
 import { TropPercu } from "../TropPercu";
+import { EtapesArrivee, EtapesDepart } from "./EtapesSejour";
 import type { SuiteSejours } from "./fenetres";
 import { PastilleSejour } from "./PastilleSejour";
-import { partir } from "./partir";
-import { useAccordBaisse } from "./useAccordBaisse";
 import { useSejour } from "./useSejours";
 
 interface ProprietesPartie {
@@ -75,6 +55,7 @@ export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string
   const present = statut === "enCours";
   const moment = { aujourdhui, maintenant, fuseau };
   const genes = attendu ? genesArrivee(sejourArrive(sejour, moment), tous, maintenant) : [];
+  const suite = { sejour, ouvrir, onFermer };
   const arriveeProche = jourDansFuseau(arrivee, fuseau) <= aujourdhui;
   return (
     <Fenetre
@@ -89,8 +70,10 @@ export function FenetreSejour({ sejourId, ouvrir, onFermer }: { sejourId: string
       )}
       onFermer={onFermer}
       pied={
-        (attendu || present) && (
-          <Etapes sejour={sejour} bloque={genes.length > 0} ouvrir={ouvrir} onFermer={onFermer} />
+        attendu ? (
+          <EtapesArrivee {...suite} bloque={genes.length > 0} />
+        ) : (
+          present && <EtapesDepart {...suite} />
         )
       }
     >
@@ -266,161 +249,5 @@ function imprimerNoteSejour(sejour: SejourSuivi, chambre: string) {
       total,
       paiements: versementsAddition(donnees, commandeId),
     }),
-  );
-}
-
-interface ProprietesEtapes extends ProprietesPartie, SuiteSejours {
-  /** Somebody else has the room. */
-  bloque: boolean;
-}
-
-function Etapes({ sejour, bloque, ouvrir, onFermer }: ProprietesEtapes) {
-  const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
-  const { occupe, ecrire } = useEcriture();
-  const { accorder, fenetre: accord } = useAccordBaisse();
-  /** Comes or goes days before they were to. */
-  const [enAvance, setEnAvance] = useState(false);
-  const { _id: sejourId, numero, client, commandeId } = sejour;
-  const modifier = (libelle: string) => (
-    <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
-      {libelle}
-    </Bouton>
-  );
-
-  if (sejour.statut === "enCours") {
-    const { reste } = comptesSejour(donnees, sejour, fuseau);
-    const prevuLe = jourDansFuseau(sejour.depart, fuseau);
-    const sortir = () =>
-      ecrire(async () => {
-        if (await partir(sejour, accorder)) onFermer();
-        else ouvrir({ genre: "depart", sejourId });
-      });
-    return (
-      <>
-        {accord}
-        {enAvance && (
-          <FenetreConfirmation
-            icone={LogOut}
-            titre={traduire("Départ¦action")}
-            description={traduire(
-              "Ce client devait rester jusqu’au {date}. S’il part maintenant, son séjour se termine.",
-              { date: dateLongueCloture(prevuLe) },
-            )}
-            confirmer={traduire("Enregistrer le départ")}
-            agir={() => {
-              setEnAvance(false);
-              void sortir();
-            }}
-            onFermer={() => setEnAvance(false)}
-          />
-        )}
-        {modifier(traduire("Prolonger, changer"))}
-        {commandeId && reste > 0 && (
-          <Bouton
-            icone={HandCoins}
-            onClick={() =>
-              ouvrir({
-                genre: "versement",
-                commandeId,
-                client,
-                montant: reste,
-                titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
-              })
-            }
-          >
-            {traduire("Encaisser une avance")}
-          </Bouton>
-        )}
-        <Bouton
-          variante="principal"
-          icone={LogOut}
-          className="grow"
-          chargement={occupe}
-          onClick={() => (prevuLe > aujourdhui ? setEnAvance(true) : sortir())}
-        >
-          {traduire("Départ¦action")}
-        </Bouton>
-      </>
-    );
-  }
-
-  const moment = () => ({ aujourdhui, fuseau, maintenant: new Date(maintenantServeur()).toISOString() });
-  const prevu = montantSejour(sejour, fuseau);
-  const avance = montantSejour(sejourArrive(sejour, moment()), fuseau);
-  const arriver = async () => {
-    const instant = moment();
-    const parId = auteurCourant();
-    const du = montantSejour(sejourArrive(sejour, instant), fuseau);
-    const valideParId = commandeId ? await accorder(sejour, prevu, du) : parId;
-    await arriveeSejour(sejour, instant, parId, valideParId);
-    await relireDonnees();
-    notifier(traduire("Arrivée enregistrée"), { detail: joindre(chambre, client.nom) });
-    onFermer();
-  };
-  const encaisser = () =>
-    ecrire(async () => {
-      const note = await ouvrirNoteSejour(sejour, auteurCourant());
-      await relireDonnees();
-      ouvrir({
-        genre: "versement",
-        commandeId: note,
-        client,
-        montant: Math.round(montantSejour(sejour, fuseau) * 0.3),
-        titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
-      });
-    });
-  return (
-    <>
-      {accord}
-      {enAvance && (
-        <FenetreConfirmation
-          icone={LogIn}
-          titre={traduire("Arrivée du client")}
-          description={traduire(
-            "Ce client est attendu le {date}. S’il arrive maintenant, l’hébergement passe de {avant} à {apres}.",
-            {
-              date: dateLongueCloture(jourDansFuseau(sejour.arrivee, fuseau)),
-              avant: formaterMontant(prevu),
-              apres: formaterMontant(avance),
-            },
-          )}
-          confirmer={traduire("Enregistrer l’arrivée")}
-          agir={arriver}
-          onFermer={() => setEnAvance(false)}
-        />
-      )}
-      <Bouton
-        variante="fantome"
-        icone={CalendarX}
-        onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "annule" })}
-      >
-        {traduire("Annuler la réservation")}
-      </Bouton>
-      {jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui && (
-        <Bouton
-          variante="fantome"
-          icone={UserX}
-          onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "absent" })}
-        >
-          {traduire("Non présenté¦action")}
-        </Bouton>
-      )}
-      {modifier(traduire("Modifier"))}
-      {statutMontre(donnees, sejour) === "reserve" && (
-        <Bouton icone={HandCoins} disabled={occupe} onClick={encaisser}>
-          {traduire("Encaisser un acompte")}
-        </Bouton>
-      )}
-      <Bouton
-        variante="principal"
-        icone={LogIn}
-        className="grow"
-        chargement={occupe}
-        disabled={bloque}
-        onClick={() => (avance > prevu ? setEnAvance(true) : ecrire(arriver))}
-      >
-        {traduire("Arrivée du client")}
-      </Bouton>
-    </>
   );
 }

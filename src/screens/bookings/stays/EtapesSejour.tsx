@@ -1,0 +1,190 @@
+import { CalendarX, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
+import { useState } from "react";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { dateLongueCloture, jourDansFuseau } from "@/core/settings/fuseaux";
+import { joindre } from "@/core/settings/textes";
+import {
+  comptesSejour,
+  montantSejour,
+  type SejourSuivi,
+  sejourArrive,
+  statutMontre,
+} from "@/domain/bookings/sejours";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
+import type { SuiteSejours } from "./fenetres";
+import { partir } from "./partir";
+import { useAccordBaisse } from "./useAccordBaisse";
+import { useSejour } from "./useSejours";
+
+interface Proprietes extends SuiteSejours {
+  sejour: SejourSuivi;
+}
+
+/** What can be done of a stay before its guest has come. `bloque`: somebody else has the room. */
+export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes & { bloque: boolean }) {
+  const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
+  const { occupe, ecrire } = useEcriture();
+  const { accorder, fenetre: accord } = useAccordBaisse();
+  const [enAvance, setEnAvance] = useState(false);
+  const { _id: sejourId, numero, client, commandeId } = sejour;
+  const moment = () => ({ aujourdhui, fuseau, maintenant: new Date(maintenantServeur()).toISOString() });
+  const prevu = montantSejour(sejour, fuseau);
+  const avance = montantSejour(sejourArrive(sejour, moment()), fuseau);
+  const arriver = async () => {
+    const instant = moment();
+    const parId = auteurCourant();
+    const du = montantSejour(sejourArrive(sejour, instant), fuseau);
+    const valideParId = commandeId ? await accorder(sejour, prevu, du) : parId;
+    await arriveeSejour(sejour, instant, parId, valideParId);
+    await relireDonnees();
+    notifier(traduire("Arrivée enregistrée"), { detail: joindre(chambre, client.nom) });
+    onFermer();
+  };
+  const encaisser = () =>
+    ecrire(async () => {
+      const note = await ouvrirNoteSejour(sejour, auteurCourant());
+      await relireDonnees();
+      ouvrir({
+        genre: "versement",
+        commandeId: note,
+        client,
+        montant: Math.round(montantSejour(sejour, fuseau) * 0.3),
+        titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
+      });
+    });
+  return (
+    <>
+      {accord}
+      {enAvance && (
+        <FenetreConfirmation
+          icone={LogIn}
+          titre={traduire("Arrivée du client")}
+          description={traduire(
+            "Ce client est attendu le {date}. S’il arrive maintenant, l’hébergement passe de {avant} à {apres}.",
+            {
+              date: dateLongueCloture(jourDansFuseau(sejour.arrivee, fuseau)),
+              avant: formaterMontant(prevu),
+              apres: formaterMontant(avance),
+            },
+          )}
+          confirmer={traduire("Enregistrer l’arrivée")}
+          agir={arriver}
+          onFermer={() => setEnAvance(false)}
+        />
+      )}
+      <Bouton
+        variante="fantome"
+        icone={CalendarX}
+        onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "annule" })}
+      >
+        {traduire("Annuler la réservation")}
+      </Bouton>
+      {jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui && (
+        <Bouton
+          variante="fantome"
+          icone={UserX}
+          onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "absent" })}
+        >
+          {traduire("Non présenté¦action")}
+        </Bouton>
+      )}
+      <BoutonModifier sejourId={sejourId} ouvrir={ouvrir} libelle={traduire("Modifier")} />
+      {statutMontre(donnees, sejour) === "reserve" && (
+        <Bouton icone={HandCoins} disabled={occupe} onClick={encaisser}>
+          {traduire("Encaisser un acompte")}
+        </Bouton>
+      )}
+      <Bouton
+        variante="principal"
+        icone={LogIn}
+        className="grow"
+        chargement={occupe}
+        disabled={bloque}
+        onClick={() => (avance > prevu ? setEnAvance(true) : ecrire(arriver))}
+      >
+        {traduire("Arrivée du client")}
+      </Bouton>
+    </>
+  );
+}
+
+/** What can be done of a stay while its guest is here. */
+export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
+  const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
+  const { occupe, ecrire } = useEcriture();
+  const { accorder, fenetre: accord } = useAccordBaisse();
+  const [enAvance, setEnAvance] = useState(false);
+  const { _id: sejourId, numero, client, commandeId } = sejour;
+  const { reste } = comptesSejour(donnees, sejour, fuseau);
+  const prevuLe = jourDansFuseau(sejour.depart, fuseau);
+  const sortir = () =>
+    ecrire(async () => {
+      if (await partir(sejour, accorder)) onFermer();
+      else ouvrir({ genre: "depart", sejourId });
+    });
+  return (
+    <>
+      {accord}
+      {enAvance && (
+        <FenetreConfirmation
+          icone={LogOut}
+          titre={traduire("Départ¦action")}
+          description={traduire(
+            "Ce client devait rester jusqu’au {date}. S’il part maintenant, son séjour se termine.",
+            { date: dateLongueCloture(prevuLe) },
+          )}
+          confirmer={traduire("Enregistrer le départ")}
+          agir={() => {
+            setEnAvance(false);
+            void sortir();
+          }}
+          onFermer={() => setEnAvance(false)}
+        />
+      )}
+      <BoutonModifier sejourId={sejourId} ouvrir={ouvrir} libelle={traduire("Prolonger, changer")} />
+      {commandeId && reste > 0 && (
+        <Bouton
+          icone={HandCoins}
+          onClick={() =>
+            ouvrir({
+              genre: "versement",
+              commandeId,
+              client,
+              montant: reste,
+              titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
+            })
+          }
+        >
+          {traduire("Encaisser une avance")}
+        </Bouton>
+      )}
+      <Bouton
+        variante="principal"
+        icone={LogOut}
+        className="grow"
+        chargement={occupe}
+        onClick={() => (prevuLe > aujourdhui ? setEnAvance(true) : sortir())}
+      >
+        {traduire("Départ¦action")}
+      </Bouton>
+    </>
+  );
+}
+
+const BoutonModifier = ({
+  sejourId,
+  libelle,
+  ouvrir,
+}: Pick<SuiteSejours, "ouvrir"> & { sejourId: string; libelle: string }) => (
+  <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
+    {libelle}
+  </Bouton>
+);
