@@ -1,27 +1,17 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { morceaux } from "@/core/data/cadence";
 import { CarteFixe } from "@/core/data/carteFixe";
-import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
-import type { Ligne, Retour } from "@/core/data/documents/ventes";
-import { dateLigneInventaire, sommeDe } from "@/core/data/listes";
+import { sommeDe } from "@/core/data/listes";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { consoRevenue } from "./retoursStock";
-import { estStockInitial } from "./stockInitial";
-import { type Compteur, type EtatStockArticle, etatArticle, type Fait, ordreFaits } from "./suiviArticle";
+import { histoireArticles } from "./histoireArticles";
+import { type EtatStockArticle, etatArticle, type Fait, ordreFaits } from "./suiviArticle";
 
 export type { EtatStockArticle, StatutStock } from "./suiviArticle";
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
-
-const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
-  reception: "entrees",
-  reprise: "entrees",
-  arrivee: "entrees",
-  perte: "pertes",
-};
 
 const SUIVIES = ["inventaires", "mouvements", "lignes", "annulations", "retours", "coutsArticles"] as const;
 type Sources = Pick<Collections, (typeof SUIVIES)[number] | "articles">;
@@ -52,79 +42,10 @@ function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): bo
  */
 export function stockSuivi() {
   let vues: Sources | undefined;
-  let articles = new Map<string, Article>();
-  let faits = new Map<string, Fait[]>();
-  /** When each cancelled line was. */
-  let annulees = new Map<string, string>();
+  let histoire = histoireArticles([]);
   let rangs = new Map<string, number>();
   let etats: EtatsStock = new Map();
-  let touches = new Set<string>();
   let passe = 0;
-
-  const noter = (articleId: string, fait: Fait) => {
-    if (!articles.has(articleId)) return;
-    const connus = faits.get(articleId);
-    if (connus) connus.push(fait);
-    else faits.set(articleId, [fait]);
-    touches.add(articleId);
-  };
-
-  const noterInventaire = (inventaire: Inventaire) => {
-    const source = inventaire.creeLe + inventaire._id;
-    for (const ligne of inventaire.lignes) {
-      const creeLe = dateLigneInventaire(inventaire, ligne);
-      const { compte: quantite, coutMoyen: cout, theorique } = ligne;
-      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, source });
-    }
-  };
-
-  const noterMouvement = (mouvement: Mouvement) => {
-    const { _id: source, creeLe, nature, lignes } = mouvement;
-    const compteur = COMPTEURS_MOUVEMENT[nature] ?? "sorties";
-    const initial = estStockInitial(mouvement);
-    const type = compteur === "entrees" ? "entree" : "sortie";
-    for (const { articleId, quantite, cout } of lignes) {
-      const coutRecu = nature === "reception" ? cout : undefined;
-      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, initial, source });
-    }
-  };
-
-  const noterVente = ({ _id: source, creeLe, conso }: Ligne) => {
-    if (!conso) return;
-    const annuleLe = annulees.get(source);
-    for (const { articleId, quantite } of conso) {
-      const vente = { creeLe, rang: 2, quantite, source, annuleLe };
-      noter(articleId, { ...vente, type: "sortie", compteur: "ventes" });
-      const emballage = articles.get(articleId)?.emballageId;
-      if (emballage) noter(emballage, { ...vente, type: "vide", compteur: "vides" });
-    }
-  };
-
-  const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
-    const { _id: source, creeLe, conso } = retour;
-    if (!conso?.length) return;
-    const revenue = consoRevenue(retour, annulees, lignes);
-    const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId) ?? []).sort()[0];
-    for (const [rang, { articleId, quantite }] of conso.entries()) {
-      const tenue = revenue[rang]?.quantite ?? 0;
-      const reprise = { creeLe, type: "sortie", rang: 3, compteur: "ventes", source } as const;
-      noter(articleId, { ...reprise, quantite: -tenue });
-      if (tenue < quantite) noter(articleId, { ...reprise, quantite: tenue - quantite, annuleLe });
-    }
-  };
-
-  const retirerVente = ({ _id, conso }: Ligne) => {
-    for (const { articleId } of conso ?? AUCUN)
-      for (const id of [articleId, articles.get(articleId)?.emballageId]) {
-        const connus = id && faits.get(id);
-        if (!connus) continue;
-        faits.set(
-          id,
-          connus.map((f) => (f.source === _id ? { ...f, annuleLe: annulees.get(_id) } : f)),
-        );
-        touches.add(id);
-      }
-  };
 
   const suit = (donnees: Sources): boolean =>
     vues?.articles === donnees.articles && SUIVIES.every((nom) => vues?.[nom] === donnees[nom]);
@@ -142,35 +63,27 @@ export function stockSuivi() {
     const mienne = ++passe;
     const nouveaux = ajouts ?? listes;
     if (!ajouts) {
-      articles = new Map(listes.articles.map((article) => [article._id, article]));
-      faits = new Map();
-      annulees = new Map();
-      touches = new Set(articles.keys());
-      rangs = new Map([...touches].map((id, rang) => [id, rang]));
+      histoire = histoireArticles(listes.articles);
+      rangs = new Map(Array.from(histoire.articles.keys(), (id, rang) => [id, rang]));
     }
 
-    for (const { ligneId, creeLe } of nouveaux.annulations) {
-      const deja = annulees.get(ligneId);
-      if (!deja || creeLe < deja) annulees.set(ligneId, creeLe);
-      const ligne = anciennes.findLast(({ _id }) => _id === ligneId);
-      if (ligne) retirerVente(ligne);
-    }
+    for (const annulation of nouveaux.annulations) histoire.annuler(annulation, anciennes);
     const { inventaires, mouvements, lignes } = nouveaux;
     const etapes = [
       // One of them may count all articles.
-      ...inventaires.map((inventaire) => () => noterInventaire(inventaire)),
-      ...Array.from(morceaux(mouvements), (siens) => () => siens.forEach(noterMouvement)),
-      ...Array.from(morceaux(lignes), (siennes) => () => siennes.forEach(noterVente)),
+      ...inventaires.map((inventaire) => () => histoire.noterInventaire(inventaire)),
+      ...Array.from(morceaux(mouvements), (siens) => () => siens.forEach(histoire.noterMouvement)),
+      ...Array.from(morceaux(lignes), (siennes) => () => siennes.forEach(histoire.noterVente)),
     ];
     for (const noterEtape of etapes) {
       noterEtape();
       yield;
       if (passe !== mienne) return;
     }
-    for (const retour of nouveaux.retours) noterRetour(retour, listes.lignes);
-    for (const { _id: source, creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
-      noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
+    for (const retour of nouveaux.retours) histoire.noterRetour(retour, listes.lignes);
+    nouveaux.coutsArticles.forEach(histoire.noterCout);
 
+    const { articles, faits, touches } = histoire;
     if (!ajouts || touches.size) {
       const suivants = ajouts ? [...etats.values()] : [];
       for (const ids of morceaux([...touches])) {
@@ -181,7 +94,7 @@ export function stockSuivi() {
       }
       etats = new CarteFixe(rangs, suivants);
     }
-    touches = new Set();
+    touches.clear();
     vues = listes;
   }
 
@@ -201,7 +114,7 @@ export function stockSuivi() {
     lire,
     /** A copy: what happens next joins the lists that it keeps. */
     faits: (): ReadonlyMap<string, readonly Fait[]> =>
-      new Map(Array.from(faits, ([id, siens]) => [id, [...siens]])),
+      new Map(Array.from(histoire.faits, ([id, siens]) => [id, [...siens]])),
     suit,
   };
 }
