@@ -43,7 +43,7 @@ export function OngletCommandes({ aujourdhui, ouvrir }: ProprietesOnglet) {
       {commande && !donnees.fournisseurs.length && (
         <p className="text-petit text-encre-3">
           {traduire(
-            "Astuce : enregistrez vos fournisseurs (bouton « Fournisseurs ») pour regrouper les suggestions et envoyer les bons directement à leur numéro.",
+            "Astuce : enregistrez vos fournisseurs (onglet « Fournisseurs ») pour regrouper les suggestions et envoyer les bons directement à leur numéro.",
           )}
         </p>
       )}

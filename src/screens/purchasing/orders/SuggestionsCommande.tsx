@@ -48,7 +48,8 @@ export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">
       <EnteteCarte
         icone={ShoppingCart}
         titre={traduire("Suggestions de commande")}
-        repete
+        // The buttons that create orders tell it too.
+        repete={commande}
         aide={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
       />
       {montrees?.length ? (
@@ -150,7 +151,7 @@ const cle = ({ analyse }: PropositionReappro) => analyse.etat.article._id;
 
 function Groupe({ fournisseur, suggestions, choix, commande, montreesAuDebut, ouvrir }: ProprietesGroupe) {
   const [montrees] = useState(montreesAuDebut);
-  const colonnes = useMemo(() => colonnesSuggestions(choix), [choix]);
+  const colonnes = useMemo(() => colonnesSuggestions(choix, commande), [choix, commande]);
   const ecartes = useStore(choix, (etat) => etat.ecartes);
   const retenus = useMemo(
     () => new Set(suggestions.map(cle).filter((id) => !ecartes.has(id))),
@@ -187,14 +188,18 @@ function Groupe({ fournisseur, suggestions, choix, commande, montreesAuDebut, ou
         colonnes={colonnes}
         lignes={suggestions}
         cle={cle}
-        choix={{
-          cles: retenus,
-          onChange: (cles) => {
-            const autres = new Set(ecartes);
-            for (const id of suggestions.map(cle)) cles.has(id) ? autres.delete(id) : autres.add(id);
-            choix.setState({ ecartes: autres });
-          },
-        }}
+        choix={
+          commande
+            ? {
+                cles: retenus,
+                onChange: (cles) => {
+                  const autres = new Set(ecartes);
+                  for (const id of suggestions.map(cle)) cles.has(id) ? autres.delete(id) : autres.add(id);
+                  choix.setState({ ecartes: autres });
+                },
+              }
+            : undefined
+        }
         montrees={montrees}
         deplier={n > 1 ? traduire("Afficher les {n} articles", { n }) : traduire("Afficher l’article")}
         vide={null}

@@ -16,7 +16,11 @@ import type { Colonne } from "@/ui/table/colonnes";
 
 export type EtatChoix = StoreApi<ChoixSuggestions>;
 
-export const colonnesSuggestions = (choix: EtatChoix): readonly Colonne<PropositionReappro>[] => [
+/** `commande`: whether the person may order, and so choose how much. */
+export const colonnesSuggestions = (
+  choix: EtatChoix,
+  commande: boolean,
+): readonly Colonne<PropositionReappro>[] => [
   {
     cle: "article",
     titre: traduire("Article"),
@@ -67,7 +71,12 @@ export const colonnesSuggestions = (choix: EtatChoix): readonly Colonne<Proposit
   {
     cle: "quantite",
     titre: traduire("À commander"),
-    cellule: (suggestion) => <Quantite suggestion={suggestion} choix={choix} />,
+    cellule: (suggestion) =>
+      commande ? (
+        <Quantite suggestion={suggestion} choix={choix} />
+      ) : (
+        texteQuantiteLot(suggestion.quantite, suggestion.analyse.etat.article)
+      ),
     droite: true,
     largeur: 14.5,
     carte: "valeur",
