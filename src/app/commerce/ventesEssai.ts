@@ -252,8 +252,8 @@ export function ventesEssai(commerce: CommerceEssai) {
       await presser("cloture", () => cloturerAvecTicket(lire(), _id, qui()));
     for (const { commandeId } of additionsTropPayees(lire(), lire().paiements)) {
       const connu = () => ticketDeCommande(lire().tickets, commandeId).ticket;
-      if (!connu()) await presser("ticket", () => cloturerAvecTicket(lire(), commandeId, qui()));
-      await rendre(connu(), true);
+      const emis = connu() ?? (await presser("ticket", () => cloturerAvecTicket(lire(), commandeId, qui())));
+      await rendre(emis ?? connu(), true);
     }
   }
 

@@ -5,18 +5,20 @@ import { completeeHorsReseau, estRouverte } from "@/domain/orders/additionsEnCou
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { rendusAddition } from "@/domain/orders/rendusAddition";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
+import { tropPercu } from "@/domain/orders/tropPercu";
 import { Encart } from "@/ui/blocks/Encart";
 
 interface Proprietes {
   donnees: Collections;
   commandeId: string;
-  totaux: Pick<TotauxCommande, "net" | "paye" | "reste">;
+  totaux: Pick<TotauxCommande, "paye" | "reste">;
   className?: string;
 }
 
 /** What the figures of a bill don't say: why a settled one is back, and that its client paid too much. */
-export function AvisAddition({ donnees, commandeId, totaux: { net, paye, reste }, className }: Proprietes) {
+export function AvisAddition({ donnees, commandeId, totaux: { paye, reste }, className }: Proprietes) {
   const rendu = rendusAddition(donnees, groupeCommandes(donnees, commandeId)).sansArticle > 0;
+  const enTrop = tropPercu(donnees, commandeId);
   return (
     <>
       {paye > 0 && estRouverte(donnees, commandeId) && (
@@ -31,10 +33,10 @@ export function AvisAddition({ donnees, commandeId, totaux: { net, paye, reste }
               })}
         </Encart>
       )}
-      {paye > net && (
+      {enTrop > 0 && (
         <Encart ton="alerte" className={className}>
           {traduire("Trop-perçu : {montant}, à rendre au client.", {
-            montant: montantDansPhrase(paye - net),
+            montant: montantDansPhrase(enTrop),
           })}
         </Encart>
       )}

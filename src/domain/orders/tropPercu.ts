@@ -2,7 +2,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { commandePrincipale } from "./commandes";
+import { commandePrincipale, groupeCommandes } from "./commandes";
+import { rendusAddition } from "./rendusAddition";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
@@ -14,7 +15,9 @@ export function tropPercu(donnees: Collections, commandeId: string): number {
   // Of an old bill the device may keep its payments and only some of its lines.
   if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
-  return Math.max(0, paye - net);
+  // A later discount may leave less of the articles than they came back for.
+  const { articles } = rendusAddition(donnees, groupeCommandes(donnees, commandeId));
+  return Math.max(0, paye - Math.max(net, articles));
 }
 
 /** The same as one more line that a return can give back. */
