@@ -27,6 +27,8 @@ it("forms lots from the dearest units while they save something", () => {
   ]);
   expect(resume([article("a", 500, 5)])).toEqual([["Lot", 2, 200, "a×4"]]);
   expect(resume([article("a", 450, 4)])).toEqual([]);
+  // A barcode in the place of a quantity, on a device that took it, stops no other.
+  expect(resume([article("a", 500, 6_001_234_567_890)])).toHaveLength(1);
 });
 
 it("counts whole units that no other discount has, at their price without options", () => {
@@ -63,7 +65,11 @@ it("notes on articles the offers that run when they are ordered", () => {
     ...champs,
   });
   const donnees = listesEssai({
-    produits: [{ _id: "p", categorieId: "c" }],
+    produits: [
+      { _id: "p", categorieId: "c" },
+      { _id: "libre", categorieId: "c", prixLibre: true },
+      { _id: "viande", categorieId: "c", parPoids: true },
+    ],
     promotions: [
       promo({ _id: "oui", nom: "Oui" }),
       promo({ _id: "finie", nom: "Finie", au: "2025-01-01" }),
@@ -74,13 +80,17 @@ it("notes on articles the offers that run when they are ordered", () => {
     { produitId: "p" },
     { produitId: "p", poids: 1 },
     { produitId: "p", promoLot: [offre(5, 1)] },
+    // Priced by the seller, or by the label of a scale.
+    { produitId: "p", prixSaisi: true as const },
+    { produitId: "libre" },
+    { produitId: "viande" },
   ];
-  const [libre, pese, note] = appliquerPromosLot(
+  const [premier, ...autres] = appliquerPromosLot(
     donnees,
     articles,
     Date.UTC(2025, 2, 14, 12),
     "Africa/Douala",
   );
-  expect(libre?.promoLot).toEqual([{ id: "oui", nom: "Oui", quantite: 2, prix: 900 }]);
-  expect([pese, note]).toEqual(articles.slice(1));
+  expect(premier?.promoLot).toEqual([{ id: "oui", nom: "Oui", quantite: 2, prix: 900 }]);
+  expect(autres).toEqual(articles.slice(1));
 });

@@ -6,7 +6,7 @@ import { indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { estPromoLot, promoConcerne, promotionEnCours } from "./promotions";
+import { aPrixFixe, estPromoLot, promoConcerne, promotionEnCours } from "./promotions";
 
 /** What multi-buy offers read of an article in the cart or of a line. */
 export interface ArticlePromo {
@@ -14,6 +14,8 @@ export interface ArticlePromo {
   unite?: unknown;
   formule?: boolean;
   poids?: number;
+  /** Typed by the seller, or read from the label of a scale. */
+  prixSaisi?: true;
   promotion?: unknown;
   promoLot?: PromoLot[];
 }
@@ -46,8 +48,8 @@ function promosLotArticle(
     fuseau,
   }: { promotions: readonly Promotion[]; categories: readonly Categorie[]; instant: Instant; fuseau: string },
 ): PromoLot[] {
-  const produit = peutEntrerEnLot(article) && produitParId(article.produitId);
-  if (!produit) return [];
+  const produit = peutEntrerEnLot(article) && !article.prixSaisi && produitParId(article.produitId);
+  if (!produit || !aPrixFixe(produit)) return [];
   return promotions.filter(estPromoLot).flatMap((promotion) => {
     const { quantite, prix } = promotion.remise;
     const offerte =
@@ -95,6 +97,9 @@ interface Unite {
   ligneId: string;
   prix: number;
 }
+
+/** More than a till lets anybody sell on one line: an absurd quantity from elsewhere doesn't stop the others. */
+const UNITES_PAR_LIGNE = 10_000;
 
 /** Forms the lots of a bill, offer by offer: a unit enters one lot at most, the dearest units first. */
 export function repartirPromosLot(
@@ -152,7 +157,8 @@ function unitesDisponibles(
       continue;
     const prix = article.prix - sommeDe(options, ({ supplement }) => supplement);
     if (prix <= 0) continue;
-    const entieres = Math.floor(arrondiQuantite(article.qte - (couvertes.get(_id) ?? 0)));
+    const libres = Math.floor(arrondiQuantite(article.qte - (couvertes.get(_id) ?? 0)));
+    const entieres = Math.min(libres, UNITES_PAR_LIGNE);
     for (let i = 0; i < entieres; i++) unites.push({ ligneId: _id, prix });
   }
   return unites.sort((a, b) => b.prix - a.prix || comparerTextes(a.ligneId, b.ligneId));
