@@ -161,6 +161,24 @@ describe("the list", () => {
     expect(etatCommande.getState()).toMatchObject({ noteDe: 0, panier: [{ qte: 2 }] });
   });
 
+  test("one more has the price of now when a promotion has begun or ended since", async () => {
+    ajouter("steak", { choix: { cuisson: ["frites"] } });
+    ajouter("frites");
+    const promotion = { _id: "promotion:h", type: "promotion", nom: "Happy hour", actif: true, creeLe };
+    const remise = { type: "pourcentage", valeur: 50 };
+    const { rev } = await baseCatalogue.put({ ...promotion, remise } as never);
+    await charger();
+    changerQuantite(0, 1);
+    changerQuantite(1, 1);
+    changerQuantite(3, 1);
+    expect(liste()).toEqual(["1 steak 4500", "1 frites 1000", "1 steak 2500", "2 frites 500"]);
+    expect(etatCommande.getState().panier[2]?.promotion?.prixNormal).toBe(4500);
+    await baseCatalogue.remove("promotion:h", rev);
+    await charger();
+    changerQuantite(3, 1);
+    expect(liste()).toEqual(["1 steak 4500", "2 frites 1000", "1 steak 2500", "2 frites 500"]);
+  });
+
   test("what is sold by the kilo is weighed, each piece for itself", () => {
     ajouter("capitaine");
     expect([liste(), question().demande]).toEqual([[], "poids"]);

@@ -1,7 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -47,17 +47,28 @@ function placeCommande(produit: Produit): PlaceVente {
   };
 }
 
+const memePrix =
+  ({ prix, promotion }: ArticleCommande) =>
+  (ligne: ArticleCommande): boolean =>
+    ligne.prix === prix && ligne.promotion?.id === promotion?.id;
+
+/** One more of an article with its choices, at the price that `actuel`, the same without choices, has now. */
+function ajouterAuPrixActuel(article: ArticleCommande, { prix, promotion }: ArticleCommande): void {
+  const supplement = sommeDe(article.options ?? [], (option) => option.supplement);
+  const un = {
+    ...article,
+    qte: 1,
+    prix: prix + supplement,
+    promotion: promotion && { ...promotion, prixNormal: promotion.prixNormal + supplement },
+  };
+  changerPanier((panier) => ajouterArticle(panier, un, memePrix(un)));
+}
+
 /** A bottle first asks for the mixers that come with it. */
 function ajouterLigne(article: ArticleCommande, produit: Produit): void {
   const droits = droitsDiluants(produit, donneesLocales.getState().produits);
   if (!droits) {
-    changerPanier((panier) =>
-      ajouterArticle(
-        panier,
-        article,
-        ({ prix, promotion }) => prix === article.prix && promotion?.id === article.promotion?.id,
-      ),
-    );
+    changerPanier((panier) => ajouterArticle(panier, article, memePrix(article)));
     return;
   }
   const reste = resteDiluants(droits, article.qte);
@@ -158,7 +169,11 @@ export function changerQuantite(rang: number, pas: 1 | -1): void {
   const precisions = { choix: {}, autoriseParId: autoriseParId ?? (rattacheA && auteurCourant()) };
   vendre(produit, precisions, {
     ...listeCommande,
-    ajouter: (ajout) => changer({ qte, ...(!rattacheA && { autoriseParId: ajout.autoriseParId }) }),
+    ajouter: (ajout) => {
+      // A promotion has begun or ended since.
+      if (!rattacheA && ajout.promotion?.id !== article.promotion?.id) ajouterAuPrixActuel(article, ajout);
+      else changer({ qte, ...(!rattacheA && { autoriseParId: ajout.autoriseParId }) });
+    },
   });
 }
 
