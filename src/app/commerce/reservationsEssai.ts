@@ -222,8 +222,7 @@ export function reservationsEssai(
     const rdv = parmi(rendezVous("encours"));
     const { commandeId = "" } = rdv ?? {};
     const lignes = lignesActives(lire(), commandeId);
-    const prises =
-      forfait && appliquerForfait(forfait, lignes, seancesDejaCouvertes(lire().remises, lire().annulations));
+    const prises = forfait && appliquerForfait(forfait, lignes, seancesDejaCouvertes(lire()));
     if (!forfait || !prises?.length) {
       const _id = tirerId("commande");
       const ouverture = ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId: qui() }, _id);

@@ -169,6 +169,8 @@ describe("a package sold", () => {
       { ligneId: "b", qte: 1, montant: 5000 },
       { ligneId: "c", qte: 1, montant: 5000 },
     ]);
+    const pack = { ...ligne("p", "massage", 1), unite: { nom: "Pack", quantite: 6 } };
+    expect(appliquerForfait(deux, [pack], new Map())).toEqual([]);
     const choix = suivi(vendu(auChoix(2)));
     expect(choix && appliquerForfait(choix, lignes, new Map())).toEqual([
       { ligneId: "a", qte: 2, montant: 10000 },

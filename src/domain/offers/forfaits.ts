@@ -5,6 +5,7 @@ import type { ForfaitVendu, Ligne, Remise } from "@/core/data/documents/ventes";
 import {
   indexer,
   indexerParId,
+  memoriser,
   memoriserListes,
   quantitesParLigne,
   sommeDe,
@@ -14,6 +15,7 @@ import {
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterJour, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { dateAMidi, decalerJour, plusMois, veille } from "@/core/settings/jours";
+import { arrondiQuantite } from "@/core/settings/nombres";
 import { numeroPapier } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
@@ -93,26 +95,57 @@ export function forfaitDeVente(
 
 type RemiseForfait = Remise & { forfait: NonNullable<Remise["forfait"]> };
 
-/** A cancelled line gives its sessions back, a cancelled package takes them: the discount no longer holds. */
-const remisesForfaitsValides = (
-  remises: readonly Remise[],
-  annulees: { has: (ligneId: string) => boolean },
-): RemiseForfait[] =>
-  remises.filter(
-    (remise): remise is RemiseForfait =>
-      !!remise.forfait &&
-      !annulees.has(remise.forfait.venteId) &&
-      !remise.forfait.lignes.some(({ ligneId }) => annulees.has(ligneId)),
+const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
+
+type Seances = Pick<Collections, "lignes" | "annulations" | "remises">;
+
+/**
+ * Package discounts that hold. A cancelled line gives its sessions back, a cancelled package takes them; and where two
+ * tills out of touch have both paid the same articles, only the first one has.
+ */
+const forfaitsTenus = memoriser(
+  (
+    remises: Seances["remises"],
+    annulations: Seances["annulations"],
+    lignes: Seances["lignes"],
+  ): ReadonlySet<Remise> => {
+    const annulees = indexer(annulations, "ligneId");
+    const parId = indexerParId(lignes);
+    const payees = new Map<string, number>();
+    const dejaPayee = ({ ligneId, qte }: { ligneId: string; qte: number }) => {
+      const payee = payees.get(ligneId);
+      return !!payee && arrondiQuantite(payee + qte) > (parId.get(ligneId)?.qte ?? payee + qte);
+    };
+    const tenus = new Set<Remise>();
+    for (const remise of trierParDate([...indexer(remises, utiliseForfait).values()].flat())) {
+      const { venteId = "", lignes: prises = [] } = remise.forfait ?? {};
+      if (annulees.has(venteId) || prises.some((prise) => annulees.has(prise.ligneId) || dejaPayee(prise)))
+        continue;
+      tenus.add(remise);
+      for (const { ligneId, qte } of prises) payees.set(ligneId, (payees.get(ligneId) ?? 0) + qte);
+    }
+    return tenus;
+  },
+);
+
+export const forfaitTient = (
+  { remises, annulations, lignes }: Seances,
+  remise: Remise,
+): remise is RemiseForfait => forfaitsTenus(remises, annulations, lignes).has(remise);
+
+/** Sessions that already pay each line, by some discounts. */
+export const seancesDejaCouvertes = (
+  donnees: Seances,
+  remises: readonly Remise[] = donnees.remises,
+): Map<string, number> =>
+  quantitesParLigne(
+    remises.flatMap((remise) => (forfaitTient(donnees, remise) ? remise.forfait.lignes : [])),
   );
 
-/** Sessions that already pay each line. */
-export function seancesDejaCouvertes(
-  remises: readonly Remise[],
-  annulations: Collections["annulations"],
-): Map<string, number> {
-  const valides = remisesForfaitsValides(remises, indexer(annulations, "ligneId"));
-  return quantitesParLigne(valides.flatMap(({ forfait }) => forfait.lignes));
-}
+const seancesPrises = (donnees: Seances, venteId: string): RemiseForfait[] =>
+  (indexer(donnees.remises, utiliseForfait).get(venteId) ?? []).filter((remise) =>
+    forfaitTient(donnees, remise),
+  );
 
 /** Part of some discounts that packages paid. */
 export function remiseForfaits(
@@ -164,16 +197,13 @@ export interface SuiviForfait {
 }
 
 const vendForfait = ({ forfait, parentId }: Ligne) => (forfait && !parentId ? "vente" : undefined);
-const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
 
 /** Part of the price of a sold package that went with the sessions already used. */
-export function valeurUtilisee({ remises, annulations }: Collections, vente: Ligne): number {
+export function valeurUtilisee(donnees: Collections, vente: Ligne): number {
   const total = vente.forfait ? seancesForfait(vente.forfait) : 0;
   if (!total) return 0;
-  const siennes = indexer(remises, utiliseForfait).get(vente._id) ?? [];
-  const valides = remisesForfaitsValides(siennes, indexer(annulations, "ligneId"));
   const prises = sommeDe(
-    valides.flatMap(({ forfait }) => forfait.lignes),
+    seancesPrises(donnees, vente._id).flatMap(({ forfait }) => forfait.lignes),
     ({ qte }) => qte,
   );
   return Math.round((montantLigne(vente) * Math.min(prises, total)) / total);
@@ -181,15 +211,15 @@ export function valeurUtilisee({ remises, annulations }: Collections, vente: Lig
 
 /** Every package sold, oldest first, with what is left of it. */
 export function forfaitsVendus(
-  { lignes, annulations, remises, retours }: Collections,
+  donnees: Collections,
   maintenant: Instant,
   fuseau: string,
   estPayee: (commandeId: string) => boolean,
 ): SuiviForfait[] {
-  const ventes = indexer(lignes, vendForfait).get("vente") ?? [];
+  const ventes = indexer(donnees.lignes, vendForfait).get("vente") ?? [];
   if (ventes.length === 0) return [];
-  const annulees = indexer(annulations, "ligneId");
-  const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const rendues = quantitesParLigne(donnees.retours.flatMap((retour) => retour.lignes));
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
 
   return trierParDate(ventes).flatMap((vente) => {
@@ -198,11 +228,7 @@ export function forfaitsVendus(
     const debut = jourDansFuseau(vente.creeLe, fuseau);
     const fin = finValidite(debut, f.validite);
     const total = seancesForfait(f);
-    const { restant, restantPar, utilisations } = suivreSeances(
-      { lignes, annulations, remises },
-      vente._id,
-      f,
-    );
+    const { restant, restantPar, utilisations } = suivreSeances(donnees, vente._id, f);
     const etat = (): EtatForfait => {
       if (annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte) return "annulee";
       if (!estPayee(vente.commandeId)) return "a-regler";
@@ -225,22 +251,16 @@ export function forfaitsVendus(
 }
 
 /** Takes what was used from a sold package, in the order in which it was. */
-function suivreSeances(
-  { lignes, annulations, remises }: Pick<Collections, "lignes" | "annulations" | "remises">,
-  venteId: string,
-  f: ForfaitVendu,
-) {
-  const siennes = indexer(remises, utiliseForfait).get(venteId) ?? [];
-  const valides = remisesForfaitsValides(siennes, indexer(annulations, "ligneId"));
+function suivreSeances(donnees: Seances, venteId: string, f: ForfaitVendu) {
   const choix = f.formule === "choix";
   const restantPar = new Map(
     choix ? [] : f.prestations.map(({ produitId, seances = 0 }) => [produitId, seances]),
   );
   let restant = seancesForfait(f);
   const utilisations: UtilisationForfait[] = [];
-  for (const { forfait, creeLe } of trierParDate(valides))
+  for (const { forfait, creeLe } of trierParDate(seancesPrises(donnees, venteId)))
     for (const { ligneId, qte } of forfait.lignes) {
-      const ligne = indexerParId(lignes).get(ligneId);
+      const ligne = indexerParId(donnees.lignes).get(ligneId);
       if (!ligne) continue;
       const { commandeId, produitId, nom, prix } = ligne;
       const disponibles = choix ? restant : (restantPar.get(produitId) ?? 0);
@@ -291,7 +311,7 @@ export const forfaitsClients = (
 /** Sessions of a package that pay lines of a sale, in the order of the sale. */
 export function appliquerForfait(
   { f, restant, restantPar }: Pick<SuiviForfait, "f" | "restant" | "restantPar">,
-  lignes: readonly Pick<Ligne, "_id" | "produitId" | "qte" | "prix">[],
+  lignes: readonly Pick<Ligne, "_id" | "produitId" | "qte" | "prix" | "unite">[],
   dejaCouvertes: ReadonlyMap<string, number>,
 ): { ligneId: string; qte: number; montant: number }[] {
   const choix = f.formule === "choix";
@@ -299,9 +319,10 @@ export function appliquerForfait(
   const parService = new Map(restantPar);
   let reste = restant;
   const prises: { ligneId: string; qte: number; montant: number }[] = [];
-  for (const { _id, produitId, qte, prix } of lignes) {
+  for (const { _id, produitId, qte, prix, unite } of lignes) {
     if (reste <= 0) break;
-    if (!services.has(produitId)) continue;
+    // A session is worth one piece, not a pack of them.
+    if (unite || !services.has(produitId)) continue;
     const disponibles = choix ? reste : Math.min(reste, parService.get(produitId) ?? 0);
     const seances = Math.min(qte - (dejaCouvertes.get(_id) ?? 0), disponibles);
     if (seances <= 0) continue;

@@ -4,6 +4,7 @@ import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { forfaitsVendus } from "@/domain/offers/forfaits";
 import { contenuTicket, montantLigneTicket, partTva, regrouperLignesTicket } from "./contenuTicket";
 import { lignesRetournables, resteRetournable } from "./retours";
 import { remisesCommande, remisesLot, totauxCommande } from "./totauxCommande";
@@ -83,6 +84,33 @@ describe("totals of a bill", () => {
     expect(totauxCommande(donnees, "c")).toMatchObject({ brut: 4500, remise: 1000 });
     const { annulations } = listesEssai({ annulations: [{ ligneId: "forfait" }] });
     expect(totauxCommande({ ...donnees, annulations }, "c")).toMatchObject({ brut: 3000, remise: 500 });
+  });
+
+  it("count once the sessions that two tills out of touch took for the same articles", () => {
+    const seance = (heure: number, qte: number) => ({
+      commandeId: "c",
+      montant: 2000 * qte,
+      creeLe: `2025-03-14T${heure}:00:00.000Z`,
+      forfait: { venteId: "vente", numero: "F-0001", lignes: [{ ligneId: "coupe", qte, valeur: 1000 }] },
+    });
+    const forfait = {
+      forfaitId: "f",
+      numero: "F-0001",
+      clientId: "awa",
+      nom: "Coupes",
+      formule: "choix" as const,
+      seances: 10,
+      prestations: [],
+    };
+    const vente = ligne("vente", 10_000, 1, { commandeId: "avant", forfait });
+    const apres = (qte: number, ...remises: ReturnType<typeof seance>[]) => {
+      const lignes = [vente, ligne("coupe", 2000, qte), ligne("creme", 3000)];
+      const donnees = listesEssai({ commandes, lignes, remises });
+      const [suivi] = forfaitsVendus(donnees, Date.UTC(2025, 2, 15), "Africa/Douala", () => true);
+      return [totauxCommande(donnees, "c").net, suivi?.restant];
+    };
+    expect(apres(1, seance(11, 1), seance(10, 1))).toEqual([3000, 9]);
+    expect(apres(3, seance(10, 1), seance(11, 2))).toEqual([3000, 7]);
   });
 
   it("never go below zero", () => {

@@ -2,6 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { forfaitTient } from "@/domain/offers/forfaits";
 import {
   type ArticleEnLot,
   quantitesCouvertes,
@@ -28,21 +29,17 @@ function remisesGroupe(donnees: Collections, commandeId: string): readonly Remis
   return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
 }
 
-/**
- * A multi-buy or package discount falls when one of its lines is cancelled, or the package itself; the others always
- * hold.
- */
+/** A multi-buy or package discount falls when one of its lines is cancelled; one without lines always holds. */
 function remisesValides(
-  { annulations }: Collections,
+  donnees: Collections,
   remises: readonly Remise[],
   lignes: readonly Ligne[],
 ): Remise[] {
   const actives = new Set(lignes.map(({ _id }) => _id));
-  const annulees = indexer(annulations, "ligneId");
   return remises.filter(
-    ({ lot, forfait }) =>
-      !(forfait && annulees.has(forfait.venteId)) &&
-      [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])].every(({ ligneId }) => actives.has(ligneId)),
+    (remise) =>
+      (!remise.forfait || forfaitTient(donnees, remise)) &&
+      ((remise.lot ?? remise.forfait)?.lignes ?? []).every(({ ligneId }) => actives.has(ligneId)),
   );
 }
 

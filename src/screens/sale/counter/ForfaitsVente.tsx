@@ -2,7 +2,7 @@ import { IdCard } from "lucide-react";
 import type { Forfait } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { ForfaitVendu, Ligne } from "@/core/data/documents/ventes";
+import type { ForfaitVendu } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
@@ -73,7 +73,7 @@ const suiviNeuf = (f: ForfaitVendu): Pick<SuiviForfait, "f" | "restant" | "resta
 });
 
 const dejaCouvertes = (donnees: Collections, commandeId: string | undefined) =>
-  seancesDejaCouvertes(commandeId ? remisesCommande(donnees, commandeId).ecrites : [], donnees.annulations);
+  seancesDejaCouvertes(donnees, commandeId ? remisesCommande(donnees, commandeId).ecrites : []);
 
 const utilisable = ({ etat, vente, f }: SuiviForfait, clientId: string | undefined, commandeId?: string) =>
   f.clientId === clientId &&
@@ -164,7 +164,7 @@ export function ForfaitsClientVente() {
   const dansPanier = panier.flatMap(({ forfait }) => forfait ?? []);
   if (!achetes.length && !dansPanier.length) return null;
 
-  const lignes: Pick<Ligne, "_id" | "produitId" | "qte" | "prix">[] = [
+  const lignes: Parameters<typeof appliquerForfait>[1] = [
     ...chiffres.enregistrees.filter(({ forfait }) => !forfait),
     ...panier.flatMap((ligne, i) => (ligne.forfait ? [] : { ...ligne, _id: `panier:${i}` })),
   ];
