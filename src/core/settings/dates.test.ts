@@ -7,6 +7,7 @@ import {
   formaterDateHeure,
   formaterHeure,
   formaterMoment,
+  ilYA,
   instantLocal,
   jourLocal,
 } from "./dates";
@@ -88,4 +89,12 @@ test("the platform's slow calendar is not asked for each sale", () => {
   }
   expect(lecture.mock.calls.length).toBeLessThan(100);
   lecture.mockRestore();
+});
+
+test("a visit of last evening was yesterday, whatever the hour", () => {
+  regler("Africa/Douala");
+  const dire = (maintenant: string) => ilYA("2027-03-11T16:30:00.000Z", maintenant);
+  expect(dire("2027-03-11T22:59:00.000Z")).toBe("Aujourd'hui");
+  expect(dire("2027-03-11T23:01:00.000Z")).toBe("Hier");
+  expect(dire("2027-03-13T08:00:00.000Z")).toBe("Il y a 2 jours");
 });

@@ -12,7 +12,16 @@ import {
   jourDansFuseau,
   numeroJournee,
 } from "./fuseaux";
-import { debutJourUtc, decalerJour, JOUR_MS, jourNumero, moisDe, numeroJour, plusMois } from "./jours";
+import {
+  debutJourUtc,
+  decalerJour,
+  JOUR_MS,
+  jourNumero,
+  joursEcoules,
+  moisDe,
+  numeroJour,
+  plusMois,
+} from "./jours";
 import { fuseauEtablissement, joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
 
 /** The calendar day of an instant where the establishment is. */
@@ -69,8 +78,9 @@ export const formaterMoment = (instant: Instant, maintenant: Instant = maintenan
     ? formaterHeure(instant)
     : dateHeureCourte(instant, maintenant);
 
+/** By calendar days: what happened last evening was yesterday, also this morning. */
 export function ilYA(instant: Instant, maintenant: Instant): string {
-  const jours = Math.floor((enMs(maintenant) - enMs(instant)) / JOUR_MS);
+  const jours = joursEcoules(jourLocal(instant), jourLocal(maintenant));
   if (jours <= 0) return traduire("Aujourd'hui");
   if (jours === 1) return traduire("Hier");
   if (jours < 30) return traduire("Il y a {n} jours", { n: jours });

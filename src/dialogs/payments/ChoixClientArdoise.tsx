@@ -89,10 +89,11 @@ export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
   );
 }
 
-function Dette({ du, client }: CompteClient) {
+function Dette(compte: CompteClient) {
+  const { du } = compte;
   if (du > 0)
     return (
-      <Pastille ton={du > client.plafond ? "alerte" : "neutre"} className="chiffres">
+      <Pastille ton={depassePlafond(compte, 0) ? "alerte" : "neutre"} className="chiffres">
         {traduire("Doit {montant}", { montant: formaterMontant(du) })}
       </Pastille>
     );
@@ -120,10 +121,12 @@ function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
   const situation =
     du < 0
       ? traduire("Crédit {montant} · carte, acompte ou avoir", { montant: montantDansPhrase(-du) })
-      : traduire("Doit {du} · plafond {plafond}", {
-          du: montantDansPhrase(du),
-          plafond: montantDansPhrase(plafond),
-        });
+      : client.assureur
+        ? traduire("Doit {montant}", { montant: montantDansPhrase(du) })
+        : traduire("Doit {du} · plafond {plafond}", {
+            du: montantDansPhrase(du),
+            plafond: montantDansPhrase(plafond),
+          });
   const alerte =
     plafond === 0
       ? traduire("Aucun crédit accordé à ce client")

@@ -39,7 +39,7 @@ function CarteLigne({ ligne, donnees, detail, quantite, enregistree = false }: P
   const barre = normal !== undefined && normal > ligne.prix;
   return (
     <li className="flex min-h-11 items-center gap-2.5 border-b border-trait py-px last:border-b-0">
-      <div className={classes("flex shrink-0 items-center", enregistree ? "min-w-15" : "w-27")}>
+      <div className={classes("flex shrink-0 items-center", enregistree || poids ? "min-w-15" : "w-27")}>
         {quantite}
       </div>
       <div className="min-w-0 flex-1">
