@@ -111,6 +111,23 @@ describe("a package sold", () => {
     expect(seancesEnTrop(vendu(auChoix(2), [["massage", 2]]))).toEqual([]);
   });
 
+  it("tells a session taken on one device while another gave the package back", () => {
+    const rendu = (prix: number) => ({
+      retours: [{ lignes: [{ ligneId: "vente", nom: "", qte: 1, prix }] }],
+    });
+    const prises: [string, number][] = [
+      ["massage", 1],
+      ["manucure", 1],
+    ];
+    const enTrop = (f: ForfaitVendu, prix: number) =>
+      seancesEnTrop(vendu(f, prises, rendu(prix))).map(({ ligneId, impaye }) => [ligneId, impaye]);
+    // The price of one session was kept, then that of two.
+    for (const f of [forfait(), auChoix(8)]) {
+      expect(enTrop(f, 70_000)).toEqual([["l1", 15_000]]);
+      expect(enTrop(f, 60_000)).toEqual([]);
+    }
+  });
+
   it("is worth less by each session used, down to nothing", () => {
     const utilisee = (prises: [string, number][]) => {
       const donnees = vendu(forfait(), prises);

@@ -174,7 +174,7 @@ export interface UtilisationForfait {
   /** Sessions used on the line. */
   qte: number;
   creeLe: string;
-  /** Those that the package no longer held: two devices out of touch have taken the same. */
+  /** Those that the package no longer held: two devices out of touch have taken the same, or given it back. */
   enTrop: number;
   /** What these would have cost. */
   impaye: number;
@@ -228,7 +228,7 @@ export function forfaitsVendus(
     const debut = jourDansFuseau(vente.creeLe, fuseau);
     const fin = finValidite(debut, f.validite);
     const total = seancesForfait(f);
-    const { restant, restantPar, utilisations } = suivreSeances(donnees, vente._id, f);
+    const { restant, restantPar, utilisations } = suivreSeances(donnees, vente, f);
     const etat = (): EtatForfait => {
       if (annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte) return "annulee";
       if (!estPayee(vente.commandeId)) return "a-regler";
@@ -250,23 +250,35 @@ export function forfaitsVendus(
   });
 }
 
+const forfaitsRendus = memoriser(
+  (retours: Collections["retours"]): ReadonlyMap<string, number> =>
+    new Map(retours.flatMap(({ lignes }) => lignes.map(({ ligneId, prix }) => [ligneId, prix]))),
+);
+
+/** Sessions that were paid for: of a package given back, those whose price was kept. */
+function seancesPayees(retours: Collections["retours"], { _id, prix }: Ligne, f: ForfaitVendu): number {
+  const total = seancesForfait(f);
+  const rendu = forfaitsRendus(retours).get(_id) ?? 0;
+  return prix > 0 ? Math.round(total * Math.max(0, 1 - rendu / prix)) : total;
+}
+
 /** Takes what was used from a sold package, in the order in which it was. */
-function suivreSeances(donnees: Seances, venteId: string, f: ForfaitVendu) {
+function suivreSeances(donnees: Seances & Pick<Collections, "retours">, vente: Ligne, f: ForfaitVendu) {
   const choix = f.formule === "choix";
   const restantPar = new Map(
     choix ? [] : f.prestations.map(({ produitId, seances = 0 }) => [produitId, seances]),
   );
-  let restant = seancesForfait(f);
+  let restant = seancesPayees(donnees.retours, vente, f);
   const utilisations: UtilisationForfait[] = [];
-  for (const { forfait, creeLe } of trierParDate(seancesPrises(donnees, venteId)))
+  for (const { forfait, creeLe } of trierParDate(seancesPrises(donnees, vente._id)))
     for (const { ligneId, qte } of forfait.lignes) {
       const ligne = indexerParId(donnees.lignes).get(ligneId);
       if (!ligne) continue;
       const { commandeId, produitId, nom, prix } = ligne;
-      const disponibles = choix ? restant : (restantPar.get(produitId) ?? 0);
-      const prises = Math.min(qte, disponibles);
+      const duService = choix ? restant : (restantPar.get(produitId) ?? 0);
+      const prises = Math.min(qte, duService, restant);
       restant -= prises;
-      if (!choix) restantPar.set(produitId, disponibles - prises);
+      if (!choix) restantPar.set(produitId, duService - prises);
       const enTrop = qte - prises;
       const impaye = montantLigne({ prix, qte: enTrop });
       utilisations.push({ ligneId, commandeId, produitId, nom, qte, creeLe, enTrop, impaye });
@@ -286,9 +298,10 @@ export const seancesEnTrop = memoriserListes((donnees): readonly SeanceEnTrop[] 
   if (!prises.size) return AUCUNE;
   const ventes = indexerParId(donnees.lignes);
   const enTrop = [...prises.keys()].flatMap((venteId) => {
-    const f = ventes.get(venteId)?.forfait;
+    const vente = ventes.get(venteId);
+    const f = vente?.forfait;
     if (!f) return [];
-    const { utilisations } = suivreSeances(donnees, venteId, f);
+    const { utilisations } = suivreSeances(donnees, vente, f);
     return utilisations.filter((une) => une.enTrop > 0).map((une) => ({ ...une, f }));
   });
   return enTrop.length ? trierParDate(enTrop) : AUCUNE;
