@@ -9,12 +9,14 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { type CompteClient, comptesClients } from "@/domain/customers/comptesClients";
+import { compteFidelite } from "@/domain/offers/fidelite";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { journal, lire } from "@/writers/baseEssai";
 import { creerClient, enregistrerReglement } from "@/writers/customers/clients";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
 import { envoyerLignes } from "@/writers/orders/lignes";
+import { accorderRemise } from "@/writers/orders/remises";
 import type { DemandeMomo } from "./demandeMomo";
 import { encaissementEssai } from "./encaissementEssai";
 import {
@@ -238,6 +240,25 @@ test("payments in part, then the rest: one ticket for the merged orders, with al
   });
   const clos = (await bilan()).clotures;
   expect(clos.sort()).toEqual([autre, commandeId].sort());
+});
+
+test("two clients who each gave points on bills joined since have both spent theirs", async () => {
+  const commandeId = await ouvrirAddition("vente");
+  const autre = await ouvrirAddition("autre");
+  const donner = (id: string, clientId: string, points: number) => {
+    const fidelite = { clientId, points };
+    const par = { parId: AWA._id, valideParId: AWA._id };
+    return accorderRemise({ commandeId: id, montant: 1_000, motif: "", ...par, fidelite }, tirerId("remise"));
+  };
+  await donner(commandeId, "client:ngo", 100);
+  await donner(autre, "client:paul", 300);
+  await fusionnerCommandes(autre, commandeId, AWA._id, "");
+  await charger();
+  await encaisser(demander(commandeId));
+  await charger();
+  const donnees = donneesLocales.getState();
+  expect(compteFidelite(donnees, "client:ngo")).toMatchObject({ gagnes: 18, utilises: 100, reserves: 0 });
+  expect(compteFidelite(donnees, "client:paul")).toMatchObject({ gagnes: 0, utilises: 300, reserves: 0 });
 });
 
 test("money that a customer sent is recorded in full, also when the bill was settled meanwhile", async () => {

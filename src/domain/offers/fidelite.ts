@@ -1,7 +1,14 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
 import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ventes";
-import { indexer, memoriserListes, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import {
+  indexer,
+  memoriserListes,
+  sommeDe,
+  sommeMontants,
+  sommesPar,
+  trierParDate,
+} from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 
 export interface CompteFidelite {
@@ -85,7 +92,7 @@ export function chiffresFidelite(
 function retenue(fidelites: readonly Fidelite[], entree: Fidelite): Fidelite {
   if (entree.nature === "vente") return entree;
   const duTicket = indexer(fidelites, "ticketId").get(entree.ticketId) ?? [];
-  const vente = duTicket.find(({ nature }) => nature === "vente");
+  const vente = duTicket.find(({ nature, clientId }) => nature === "vente" && clientId === entree.clientId);
   if (!vente) return entree;
   let { gagnes, montant } = vente;
   for (const retour of trierParDate(duTicket)) {
@@ -148,6 +155,17 @@ export function fideliteCommandes(
     montant: sommeMontants(deFidelite),
   };
 }
+
+/** Points that the discounts of some orders cost each client: those who joined their bills may each have given some. */
+export const pointsParClient = (
+  remises: readonly Remise[],
+  commandes: readonly string[],
+): ReadonlyMap<string, number> =>
+  sommesPar(
+    commandes.flatMap((id) => indexer(remises, "commandeId").get(id) ?? []).flatMap((r) => r.fidelite ?? []),
+    ({ clientId }) => clientId,
+    ({ points }) => points,
+  );
 
 /** How many times the client may exchange `seuil` points on a bill, never beyond what remains to pay. */
 export function echelonsUtilisables(

@@ -2,6 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { cadencer } from "@/core/data/cadence";
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
@@ -10,7 +11,7 @@ import { lireListes } from "@/core/data/magasin";
 import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
+import { compteFidelite, type FideliteVente, pointsParClient } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import {
   commandeParId,
@@ -129,9 +130,10 @@ async function emettreTicket(
     ? suiteTickets(toute, anterieurs, ventesTenues(donnees, toute.commandes))
     : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
-  const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
-  const points = deRemises.points - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
-  const fidele = deRemises.clientId ?? clientFidele;
+  const utilises = pointsParClient(donnees.remises, vente.commandes);
+  const fidele = [...utilises.keys()][0] ?? clientFidele;
+  const points =
+    (utilises.get(fidele ?? "") ?? 0) - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
@@ -162,6 +164,14 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
     const { clientId, gagnes, utilises } = fidelite;
     const points = { nature: "vente", clientId, gagnes, utilises, montant } as const;
     await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, ticketId);
+  }
+  const commandes = groupeCommandes(donnees, commandeId);
+  for (const [clientId, utilises] of pointsParClient(donnees.remises, commandes)) {
+    if (clientId === fidelite?.clientId) continue;
+    // The ticket names one client. The others have spent theirs too, once for all the tickets of the bill.
+    const points = { nature: "vente", clientId, gagnes: 0, utilises, montant: 0 } as const;
+    const cle = `${idTicket(commandes[0] ?? "")}:${cleId(clientId)}`;
+    await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, cle);
   }
   await cloturer(donnees, commandeId, parId);
   return ticket;
