@@ -41,6 +41,12 @@ export interface EcheanceSuivie extends Echeance {
   etat: "reglee" | "enRetard" | "partielle" | "aVenir";
 }
 
+function etatEcheance({ date, montant }: Echeance, regle: number, aujourdhui: Jour): EcheanceSuivie["etat"] {
+  if (regle >= montant) return "reglee";
+  if (date < aujourdhui) return "enRetard";
+  return regle > 0 ? "partielle" : "aVenir";
+}
+
 /** How far what was paid covers the plan, in its order. */
 export function etatEcheancier(
   echeancier: readonly Echeance[],
@@ -51,9 +57,7 @@ export function etatEcheancier(
   return echeancier.map(({ date, montant }) => {
     const regle = Math.min(montant, Math.max(0, reste));
     reste -= regle;
-    const etat =
-      regle >= montant ? "reglee" : date < aujourdhui ? "enRetard" : regle > 0 ? "partielle" : "aVenir";
-    return { date, montant, regle, etat };
+    return { date, montant, regle, etat: etatEcheance({ date, montant }, regle, aujourdhui) };
   });
 }
 

@@ -58,17 +58,18 @@ export function articleSerie(
   return composition.map(({ articleId }) => parId.get(articleId)).find((article) => article?.serie);
 }
 
-export const refusStock = (nom: string, { limite, lotsBloques }: PlaceVente): RefusVente => ({
+export const refusStock = (nom: string, place: PlaceVente): RefusVente => ({
   titre: traduire("Stock insuffisant"),
-  detail:
-    limite > 0
-      ? traduire("Plus que {n} {nom} en stock.", { n: limite, nom })
-      : lotsBloques
-        ? traduire("Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte).", {
-            nom,
-          })
-        : traduire("{nom} est épuisé.", { nom }),
+  detail: resteEnStock(nom, place),
 });
+
+function resteEnStock(nom: string, { limite, lotsBloques }: PlaceVente): string {
+  if (limite > 0) return traduire("Plus que {n} {nom} en stock.", { n: limite, nom });
+  if (!lotsBloques) return traduire("{nom} est épuisé.", { nom });
+  return traduire("Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte).", {
+    nom,
+  });
+}
 
 const auMoinsUn = (quantite = 1): number => Math.max(1, Math.floor(quantite));
 

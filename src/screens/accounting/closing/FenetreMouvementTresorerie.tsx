@@ -1,6 +1,6 @@
 import { ArrowLeftRight } from "lucide-react";
 import { useStore } from "zustand";
-import type { MouvementTresorerie } from "@/core/data/documents/caisse";
+import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
@@ -8,6 +8,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCommerciale } from "@/core/settings/dates";
+import type { Devise } from "@/core/settings/devises";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -74,6 +75,33 @@ const comptesDe = ({ nature, de, vers }: Saisie): Pick<MouvementTresorerie, "de"
   ...(NATURES_TRESORERIE[nature].vers && { vers }),
 });
 
+function erreursSaisie(
+  saisie: Saisie,
+  {
+    aujourdhui,
+    monnaie,
+    clotures,
+  }: { aujourdhui: Jour; monnaie: Devise; clotures: readonly ClotureJournee[] },
+): Erreurs<Saisie> {
+  const refus = verifierMouvementTresorerie(
+    { ...saisie, de: undefined, vers: undefined, ...comptesDe(saisie) },
+    monnaie,
+  );
+  return {
+    jour:
+      (!(saisie.jour && saisie.jour <= aujourdhui) && traduire("Choisissez une journée déjà commencée.")) ||
+      (clotures.some(({ jour }) => jour === saisie.jour) &&
+        traduire("Cette journée est clôturée : choisissez une journée encore ouverte.")),
+    montant:
+      refus === "montant" &&
+      (saisie.montant
+        ? traduire("Montant trop élevé : vérifiez la saisie.")
+        : traduire("Indiquez le montant.")),
+    vers: refus === "compte" && traduire("Choisissez deux comptes différents."),
+    motif: !saisie.motif.trim() && traduire("Dites pourquoi cet argent a bougé."),
+  };
+}
+
 /** Money that moved outside of the tills, and why. */
 export function FenetreMouvementTresorerie({
   jour: propose,
@@ -88,25 +116,6 @@ export function FenetreMouvementTresorerie({
   const { cloturesJournee } = useListes();
   const { categories = [] } = tresorerie;
 
-  const verifier = (saisie: Saisie): Erreurs<Saisie> => {
-    const refus = verifierMouvementTresorerie(
-      { ...saisie, de: undefined, vers: undefined, ...comptesDe(saisie) },
-      monnaie,
-    );
-    return {
-      jour:
-        (!(saisie.jour && saisie.jour <= aujourdhui) && traduire("Choisissez une journée déjà commencée.")) ||
-        (cloturesJournee.some(({ jour }) => jour === saisie.jour) &&
-          traduire("Cette journée est clôturée : choisissez une journée encore ouverte.")),
-      montant:
-        refus === "montant" &&
-        (saisie.montant
-          ? traduire("Montant trop élevé : vérifiez la saisie.")
-          : traduire("Indiquez le montant.")),
-      vers: refus === "compte" && traduire("Choisissez deux comptes différents."),
-      motif: !saisie.motif.trim() && traduire("Dites pourquoi cet argent a bougé."),
-    };
-  };
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({
       jour: propose,
@@ -118,7 +127,7 @@ export function FenetreMouvementTresorerie({
       motif: "",
       piece: "",
     }),
-    verifier,
+    verifier: (saisie) => erreursSaisie(saisie, { aujourdhui, monnaie, clotures: cloturesJournee }),
     enregistrer: async (saisie, cle) => {
       const { jour, nature, montant, motif, piece, categorie } = saisie;
       const midi = debutJourneeCommerciale(jour).getTime() + DEMI_JOURNEE_MS;

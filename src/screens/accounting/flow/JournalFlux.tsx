@@ -1,5 +1,6 @@
 import { ArrowLeftRight, Download } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
+import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
@@ -28,6 +29,56 @@ const estDuSens = ({ montant }: LigneFlux, sens: FiltreFlux["sens"]) =>
 
 const cle = ({ id }: LigneFlux) => id;
 
+const colonnesFlux = (donnees: Collections): readonly Colonne<LigneFlux>[] => [
+  {
+    cle: "date",
+    titre: traduire("Date"),
+    largeur: 9,
+    carte: "sousTitre",
+    cellule: ({ le }) => <span className="text-encre-2">{dateHeureCourte(le)}</span>,
+  },
+  {
+    cle: "libelle",
+    titre: traduire("Libellé"),
+    carte: "titre",
+    cellule: (ligne) => (
+      <>
+        {libelleFlux(donnees, ligne)}
+        <span className="block text-xs font-normal text-encre-3">
+          {joindre(ligne.detail, ligne.horsCaisse ? traduire("Comptabilité") : traduire("Caisse"))}
+        </span>
+      </>
+    ),
+  },
+  {
+    cle: "nature",
+    titre: traduire("Nature"),
+    largeur: 13,
+    cellule: ({ categorie: sienne }) => (
+      <Pastille ton={CATEGORIES_FLUX[sienne].sens > 0 ? "succes" : "neutre"}>
+        {CATEGORIES_FLUX[sienne].libelle}
+      </Pastille>
+    ),
+  },
+  {
+    cle: "compte",
+    titre: traduire("Compte"),
+    largeur: 10,
+    carte: "absente",
+    cellule: (ligne) => libelleCompteFlux(ligne.compte),
+  },
+  {
+    cle: "montant",
+    titre: traduire("Montant"),
+    largeur: 8.5,
+    droite: true,
+    carte: "valeur",
+    cellule: ({ montant }) => (
+      <Montant valeur={montant} signe className={montant > 0 ? "text-succes" : undefined} />
+    ),
+  },
+];
+
 interface Proprietes {
   /** Oldest first. */
   lignes: readonly LigneFlux[];
@@ -42,58 +93,7 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
   const [recherche, setRecherche] = useState("");
   const texte = useDeferredValue(sansAccents(recherche));
   const { sens, categorie, compte } = filtre;
-  const colonnes = useMemo(
-    (): readonly Colonne<LigneFlux>[] => [
-      {
-        cle: "date",
-        titre: traduire("Date"),
-        largeur: 9,
-        carte: "sousTitre",
-        cellule: ({ le }) => <span className="text-encre-2">{dateHeureCourte(le)}</span>,
-      },
-      {
-        cle: "libelle",
-        titre: traduire("Libellé"),
-        carte: "titre",
-        cellule: (ligne) => (
-          <>
-            {libelleFlux(donnees, ligne)}
-            <span className="block text-xs font-normal text-encre-3">
-              {joindre(ligne.detail, ligne.horsCaisse ? traduire("Comptabilité") : traduire("Caisse"))}
-            </span>
-          </>
-        ),
-      },
-      {
-        cle: "nature",
-        titre: traduire("Nature"),
-        largeur: 13,
-        cellule: ({ categorie: sienne }) => (
-          <Pastille ton={CATEGORIES_FLUX[sienne].sens > 0 ? "succes" : "neutre"}>
-            {CATEGORIES_FLUX[sienne].libelle}
-          </Pastille>
-        ),
-      },
-      {
-        cle: "compte",
-        titre: traduire("Compte"),
-        largeur: 10,
-        carte: "absente",
-        cellule: (ligne) => libelleCompteFlux(ligne.compte),
-      },
-      {
-        cle: "montant",
-        titre: traduire("Montant"),
-        largeur: 8.5,
-        droite: true,
-        carte: "valeur",
-        cellule: ({ montant }) => (
-          <Montant valeur={montant} signe className={montant > 0 ? "text-succes" : undefined} />
-        ),
-      },
-    ],
-    [donnees],
-  );
+  const colonnes = useMemo(() => colonnesFlux(donnees), [donnees]);
   const trouvees = useMemo(
     () =>
       lignes
@@ -106,9 +106,6 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
         )
         .reverse(),
     [lignes, sens, categorie, compte, texte, donnees],
-  );
-  const natures = Object.entries(CATEGORIES_FLUX).filter(
-    ([, { sens: sien }]) => !sien || sens === "tout" || sien === SENS[sens],
   );
   return (
     <CadreCarte className="min-w-0 overflow-clip">
@@ -139,49 +136,7 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
             placeholder: traduire("Rechercher un libellé"),
           },
           filtre: sens !== "tout" || !!categorie || !!compte,
-          filtres: (
-            <>
-              <ListeDeroulante
-                aria-label={traduire("Sens¦comptabilité")}
-                value={sens}
-                onChange={({ target }) =>
-                  onFiltre({ ...filtre, sens: target.value as typeof sens, categorie: undefined })
-                }
-              >
-                <option value="tout">{traduire("Tout")}</option>
-                <option value="entree">{traduire("Entrées")}</option>
-                <option value="sortie">{traduire("Dépenses")}</option>
-              </ListeDeroulante>
-              <ListeDeroulante
-                aria-label={traduire("Nature")}
-                value={categorie ?? ""}
-                onChange={({ target }) =>
-                  onFiltre({ ...filtre, categorie: (target.value as CategorieFlux) || undefined })
-                }
-              >
-                <option value="">{traduire("Toutes les natures")}</option>
-                {natures.map(([id, { libelle }]) => (
-                  <option key={id} value={id}>
-                    {libelle}
-                  </option>
-                ))}
-              </ListeDeroulante>
-              <ListeDeroulante
-                aria-label={traduire("Compte")}
-                value={compte ?? ""}
-                onChange={({ target }) =>
-                  onFiltre({ ...filtre, compte: (target.value as CompteTresorerie) || undefined })
-                }
-              >
-                <option value="">{traduire("Tous les comptes")}</option>
-                {COMPTES_TRESORERIE.map((id) => (
-                  <option key={id} value={id}>
-                    {libelleCompteFlux(id)}
-                  </option>
-                ))}
-              </ListeDeroulante>
-            </>
-          ),
+          filtres: <Filtres filtre={filtre} onFiltre={onFiltre} />,
         }}
         vide={
           lignes.length ? (
@@ -202,5 +157,55 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
         }
       />
     </CadreCarte>
+  );
+}
+
+function Filtres({ filtre, onFiltre }: Pick<Proprietes, "filtre" | "onFiltre">) {
+  const { sens, categorie, compte } = filtre;
+  const natures = Object.entries(CATEGORIES_FLUX).filter(
+    ([, { sens: sien }]) => !sien || sens === "tout" || sien === SENS[sens],
+  );
+  return (
+    <>
+      <ListeDeroulante
+        aria-label={traduire("Sens¦comptabilité")}
+        value={sens}
+        onChange={({ target }) =>
+          onFiltre({ ...filtre, sens: target.value as typeof sens, categorie: undefined })
+        }
+      >
+        <option value="tout">{traduire("Tout")}</option>
+        <option value="entree">{traduire("Entrées")}</option>
+        <option value="sortie">{traduire("Dépenses")}</option>
+      </ListeDeroulante>
+      <ListeDeroulante
+        aria-label={traduire("Nature")}
+        value={categorie ?? ""}
+        onChange={({ target }) =>
+          onFiltre({ ...filtre, categorie: (target.value as CategorieFlux) || undefined })
+        }
+      >
+        <option value="">{traduire("Toutes les natures")}</option>
+        {natures.map(([id, { libelle }]) => (
+          <option key={id} value={id}>
+            {libelle}
+          </option>
+        ))}
+      </ListeDeroulante>
+      <ListeDeroulante
+        aria-label={traduire("Compte")}
+        value={compte ?? ""}
+        onChange={({ target }) =>
+          onFiltre({ ...filtre, compte: (target.value as CompteTresorerie) || undefined })
+        }
+      >
+        <option value="">{traduire("Tous les comptes")}</option>
+        {COMPTES_TRESORERIE.map((id) => (
+          <option key={id} value={id}>
+            {libelleCompteFlux(id)}
+          </option>
+        ))}
+      </ListeDeroulante>
+    </>
   );
 }

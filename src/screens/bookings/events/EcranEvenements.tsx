@@ -90,27 +90,7 @@ export function EcranEvenements() {
     [tous, ressources, plusieurs],
   );
 
-  if (!salles.length && !materiel)
-    return (
-      <CadreEcran titre={traduire("Événements")}>
-        <CadreCarte>
-          <EtatVide
-            icone={PartyPopper}
-            titre={traduire("Ajoutez vos salles")}
-            description={traduire(
-              "Dans Gestion › Salles : chaque salle avec sa capacité. Vous louez seulement du matériel ? Indiquez la quantité en location de vos chaises, bâches… dans leur fiche article.",
-            )}
-            action={
-              aDroit(utilisateurCourant().role, "admin") && (
-                <Link to="/admin?onglet=salles" className="bouton bouton-principal h-11 px-4 text-sm">
-                  {traduire("Ajouter une salle")}
-                </Link>
-              )
-            }
-          />
-        </CadreCarte>
-      </CadreEcran>
-    );
+  if (!salles.length && !materiel) return <SansSalle />;
 
   const aVenir = tous
     .filter(
@@ -162,28 +142,34 @@ export function EcranEvenements() {
         </CadreCarte>
         <div className="flex flex-col gap-4">
           <AVenir evenements={aVenir} onOuvrir={ouvrirFiche} />
-          {cautions.length > 0 && (
-            <CadreCarte>
-              <EnteteCarte icone={HandCoins} titre={traduire("Cautions détenues")} />
-              <ul className="divide-y divide-trait">
-                {cautions.map((evenement) => (
-                  <LigneCaution
-                    key={evenement._id}
-                    evenement={evenement}
-                    montant={cautionEvenement(donnees, evenement).recue}
-                    aRendre={estPasse(evenement, aujourdhui)}
-                    onOuvrir={ouvrirFiche}
-                  />
-                ))}
-              </ul>
-            </CadreCarte>
-          )}
+          {cautions.length > 0 && <Cautions evenements={cautions} onOuvrir={ouvrirFiche} />}
         </div>
       </div>
       <FenetreOuverte table={FENETRES} fiches={FICHES} fenetre={fenetre} ouvrir={ouvrir} />
     </CadreEcran>
   );
 }
+
+const SansSalle = () => (
+  <CadreEcran titre={traduire("Événements")}>
+    <CadreCarte>
+      <EtatVide
+        icone={PartyPopper}
+        titre={traduire("Ajoutez vos salles")}
+        description={traduire(
+          "Dans Gestion › Salles : chaque salle avec sa capacité. Vous louez seulement du matériel ? Indiquez la quantité en location de vos chaises, bâches… dans leur fiche article.",
+        )}
+        action={
+          aDroit(utilisateurCourant().role, "admin") && (
+            <Link to="/admin?onglet=salles" className="bouton bouton-principal h-11 px-4 text-sm">
+              {traduire("Ajouter une salle")}
+            </Link>
+          )
+        }
+      />
+    </CadreCarte>
+  </CadreEcran>
+);
 
 const estPasse = ({ fin, statut }: EvenementSuivi, aujourdhui: Jour): boolean =>
   jourLocal(fin) < aujourdhui || statut === "termine" || statut === "annule";
@@ -196,6 +182,18 @@ function suivreVersements(donnees: Collections, evenement: EvenementSuivi, aujou
       ? prochaineEcheance(etatEcheancier(evenement.echeancier, paye, aujourdhui))
       : undefined;
   return { evenement, total, reste, echeance, retard: echeance?.etat === "enRetard" };
+}
+
+function resteDu({
+  reste,
+  echeance,
+}: Pick<ReturnType<typeof suivreVersements>, "reste" | "echeance">): string {
+  if (echeance)
+    return traduire("{montant} le {date}", {
+      montant: formaterMontant(echeance.du),
+      date: dateCourte(echeance.date),
+    });
+  return reste > 0 ? traduire("reste {montant}", { montant: formaterMontant(reste) }) : traduire("Payé");
 }
 
 interface ProprietesAVenir {
@@ -233,14 +231,6 @@ function LigneAVenir({
   const { donnees } = useEvenements();
   const { _id, numero, titre, debut, statut, optionJusquau, client } = evenement;
   const { libelle, ton } = ETATS_EVENEMENT[statut];
-  const du = echeance
-    ? traduire("{montant} le {date}", {
-        montant: formaterMontant(echeance.du),
-        date: dateCourte(echeance.date),
-      })
-    : reste > 0
-      ? traduire("reste {montant}", { montant: formaterMontant(reste) })
-      : traduire("Payé");
   return (
     <li>
       <button
@@ -269,12 +259,37 @@ function LigneAVenir({
           <Montant valeur={total} className="font-semibold" />
           {statut === "confirme" && (
             <span className={classes("block text-xs", retard ? "font-medium text-danger" : "text-encre-3")}>
-              {joindre(du, retard && traduire("en retard"))}
+              {joindre(resteDu({ reste, echeance }), retard && traduire("en retard"))}
             </span>
           )}
         </span>
       </button>
     </li>
+  );
+}
+
+interface ProprietesCautions {
+  evenements: readonly EvenementSuivi[];
+  onOuvrir: (evenementId: string) => void;
+}
+
+function Cautions({ evenements, onOuvrir }: ProprietesCautions) {
+  const { donnees, aujourdhui } = useEvenements();
+  return (
+    <CadreCarte>
+      <EnteteCarte icone={HandCoins} titre={traduire("Cautions détenues")} />
+      <ul className="divide-y divide-trait">
+        {evenements.map((evenement) => (
+          <LigneCaution
+            key={evenement._id}
+            evenement={evenement}
+            montant={cautionEvenement(donnees, evenement).recue}
+            aRendre={estPasse(evenement, aujourdhui)}
+            onOuvrir={onOuvrir}
+          />
+        ))}
+      </ul>
+    </CadreCarte>
   );
 }
 

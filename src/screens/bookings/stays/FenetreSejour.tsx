@@ -30,6 +30,7 @@ import {
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
@@ -209,10 +210,7 @@ function Papiers({ sejour }: ProprietesPartie) {
         </BoutonWhatsApp>
       )}
       {consomme && (
-        <Bouton
-          icone={ShoppingBasket}
-          onClick={() => naviguer(`/vente?reprendre=${encodeURIComponent(commandeId)}`)}
-        >
+        <Bouton icone={ShoppingBasket} onClick={() => naviguer(routeEncaissement(commandeId))}>
           {traduire("Ajouter des consommations")}
         </Bouton>
       )}
