@@ -83,7 +83,7 @@ const achatsSansFournisseur: Verification = (sources) => {
     duCompte(sources, "408").filter(({ tiers }) => tiers === SANS_FOURNISSEUR),
     "solde",
   );
-  const livraisons = ecritures.flatMap(({ date, piece, lignes }) =>
+  const receptions = ecritures.flatMap(({ date, piece, lignes }) =>
     date >= du && date <= au
       ? lignes
           .filter(({ tiers, credit }) => tiers === SANS_FOURNISSEUR && credit)
@@ -99,7 +99,7 @@ const achatsSansFournisseur: Verification = (sources) => {
         numeroDe(sources, "408"),
       ),
       montant,
-      liste: livraisons.slice(0, CITES),
+      liste: receptions.slice(0, CITES),
     }
   );
 };

@@ -9,7 +9,7 @@ export const TRANCHES_ANCIENNETE = ["0-30", "31-60", "61-90", "90+"] as const;
 export type TrancheAnciennete = (typeof TRANCHES_ANCIENNETE)[number];
 export type Anciennete = Record<TrancheAnciennete, number>;
 
-export interface FactureDue {
+export interface Dette {
   _id: string;
   /** Name as typed; for what a client owes, the client's id. */
   fournisseur: string;
@@ -18,17 +18,17 @@ export interface FactureDue {
   echeance?: Jour;
 }
 
-export type FactureSuivie<F extends FactureDue = FactureDue> = F & {
+export type DetteSuivie<F extends Dette = Dette> = F & {
   paye: number;
   reste: number;
   /** Days overdue. */
   retard: number;
 };
 
-export interface CompteDettes<F extends FactureDue = FactureDue> {
+export interface CompteDettes<F extends Dette = Dette> {
   fournisseur: string;
   /** Oldest first. */
-  factures: FactureSuivie<F>[];
+  factures: DetteSuivie<F>[];
   /** Negative when more was paid than billed. */
   du: number;
   enRetard: number;
@@ -76,7 +76,7 @@ interface Groupe<F> {
 }
 
 /** Payments cover the oldest invoices first. Suppliers are told apart by their name, however it was typed. */
-export function dettesFournisseurs<F extends FactureDue>(
+export function dettesFournisseurs<F extends Dette>(
   factures: readonly F[],
   paiements: readonly { fournisseur: string; montant: number }[],
   jour: Jour,
@@ -104,13 +104,10 @@ export function dettesFournisseurs<F extends FactureDue>(
     .sort((a, b) => b.enRetard - a.enRetard || b.du - a.du || comparerTextes(a.fournisseur, b.fournisseur));
 }
 
-function compteDe<F extends FactureDue>(
-  { graphies, factures, paye }: Groupe<F>,
-  jour: Jour,
-): CompteDettes<F> {
+function compteDe<F extends Dette>({ graphies, factures, paye }: Groupe<F>, jour: Jour): CompteDettes<F> {
   const [fournisseur] = [...graphies].reduce((a, b) => (b[1] > a[1] ? b : a));
   let disponible = paye;
-  const suivies = [...factures].sort(parDate).map((facture): FactureSuivie<F> => {
+  const suivies = [...factures].sort(parDate).map((facture): DetteSuivie<F> => {
     const couvert = Math.min(facture.montant, Math.max(0, disponible));
     disponible -= couvert;
     const reste = facture.montant - couvert;
@@ -131,7 +128,7 @@ function compteDe<F extends FactureDue>(
   };
 }
 
-const parDate = (a: FactureDue, b: FactureDue): number =>
+const parDate = (a: Dette, b: Dette): number =>
   comparerTextes(a.date, b.date) || comparerTextes(a._id, b._id);
 
 /** What clients owe on their tabs, by client id. Credit paid beforehand counts against purchases. */

@@ -6,9 +6,9 @@ import { decalerJour } from "@/core/settings/jours";
 import { cleNom, memeNom } from "@/core/settings/textes";
 import {
   type CompteDettes,
+  type DetteSuivie,
   dettesFournisseurs,
   duTotal,
-  type FactureSuivie,
   totalAnciennete,
 } from "@/domain/payments/dettes";
 import { nomActuel } from "../catalogue/nomFournisseur";
@@ -17,7 +17,7 @@ import { retoursFournisseurs } from "./retoursFournisseurs";
 
 type FactureNommee = FactureFournisseur & Pick<FactureDue, "doubles">;
 export type CompteFournisseur = CompteDettes<FactureNommee>;
-export type FactureDuFournisseur = FactureSuivie<FactureNommee>;
+export type FactureDuFournisseur = DetteSuivie<FactureNommee>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
 export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: Jour): CompteFournisseur[] => {

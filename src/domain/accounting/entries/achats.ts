@@ -6,12 +6,12 @@ import { type FactureDue, facturesDues } from "@/domain/purchasing/facturesDues"
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { argentDe, datee, ecrire, type Fait } from "../ecriture";
 import { fournisseursComptables, SANS_FOURNISSEUR } from "../tiers";
-import { achatsComptant, type Livraison, livraisons } from "./livraisons";
+import { achatsComptant, type ReceptionComptable, receptionsComptables } from "./receptions";
 
 /** Goods of which nobody knows the supplier, as far as no money left for them. */
 export const achatsSansFournisseur: Fait = function* (donnees, contexte) {
   const parts = achatsComptant(donnees, contexte);
-  for (const { mouvement, fournisseur } of livraisons(donnees, contexte)) {
+  for (const { mouvement, fournisseur } of receptionsComptables(donnees, contexte)) {
     if (fournisseur) continue;
     const libelle = traduire("Marchandises reçues sans fournisseur, pas encore payées");
     yield* ecrire(
@@ -25,7 +25,7 @@ export const achatsSansFournisseur: Fait = function* (donnees, contexte) {
 interface Etape {
   jour: string;
   tiers: string;
-  livraison?: Livraison;
+  reception?: ReceptionComptable;
   due?: FactureDue;
 }
 
@@ -36,7 +36,7 @@ function suivreFournisseur() {
   let [attendu, avance] = [0, 0];
   return {
     /** What goods that come are owed, beyond the invoices that were there first. */
-    livrer({ mouvement: { _id }, valeur }: Livraison): number {
+    recevoir({ mouvement: { _id }, valeur }: ReceptionComptable): number {
       const facturee = facturees.has(_id);
       const couvert = facturee ? valeur : Math.min(avance, valeur);
       if (!facturee) avance -= couvert;
@@ -47,12 +47,12 @@ function suivreFournisseur() {
     },
     /** The part of an invoice that deliveries had told already. */
     facturer({ facture: { montant }, receptions }: FactureDue): number {
-      const livrees = [...receptions];
-      const annonce = livrees.length ? sommeDe(livrees, (id) => enAttente.get(id) ?? 0) : montant;
+      const recues = [...receptions];
+      const annonce = recues.length ? sommeDe(recues, (id) => enAttente.get(id) ?? 0) : montant;
       const couvert = Math.min(attendu, annonce);
       attendu -= couvert;
-      if (!livrees.length) avance += montant - couvert;
-      for (const id of livrees) {
+      if (!recues.length) avance += montant - couvert;
+      for (const id of recues) {
         facturees.add(id);
         // A second invoice for it asks for more, whatever else is awaited.
         enAttente.delete(id);
@@ -69,9 +69,9 @@ function suivreFournisseur() {
 export const achats: Fait = function* (donnees, contexte) {
   const { de, noms } = fournisseursComptables(donnees, contexte.aujourdhui);
   const etapes: Etape[] = [
-    ...livraisons(donnees, contexte)
+    ...receptionsComptables(donnees, contexte)
       .filter(({ fournisseur }) => fournisseur)
-      .map((livraison) => ({ jour: livraison.jour, tiers: de(livraison.fournisseur), livraison })),
+      .map((reception) => ({ jour: reception.jour, tiers: de(reception.fournisseur), reception })),
     ...facturesDues(donnees).map((due) => ({
       jour: due.facture.date,
       due,
@@ -81,15 +81,15 @@ export const achats: Fait = function* (donnees, contexte) {
   for (const [tiers, siennes] of grouper(etapes, (etape) => etape.tiers)) {
     const fournisseur = noms.get(tiers) ?? tiers;
     const suivi = suivreFournisseur();
-    for (const { livraison, due } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
-      if (livraison) {
-        const { mouvement, facturee } = livraison;
+    for (const { reception, due } of siennes.sort((a, b) => comparerTextes(a.jour, b.jour))) {
+      if (reception) {
+        const { mouvement, facturee } = reception;
         const libelle = facturee
           ? traduire("Livraison de {fournisseur}", { fournisseur })
           : traduire("Livraison sans facture : {fournisseur}", { fournisseur });
         yield* ecrire(
           { ...datee(mouvement, contexte), journal: "AC", piece: mouvement.reference, libelle },
-          [["601", suivi.livrer(livraison)]],
+          [["601", suivi.recevoir(reception)]],
           ["408", tiers],
         );
       }

@@ -7,7 +7,7 @@ import type { Compte } from "../comptes";
 import { compteDepense } from "../comptesDepenses";
 import { datee, ecrire, type Fait } from "../ecriture";
 import { SANS_FOURNISSEUR } from "../tiers";
-import { achatsComptant } from "./livraisons";
+import { achatsComptant } from "./receptions";
 
 /** Account and wording of the cash movements of each nature; change only goes from one place to another. */
 const NATURES: Readonly<Record<Exclude<NatureCaisse, "appoint">, readonly [Compte, string]>> = {

@@ -12,7 +12,7 @@ import type { Compte } from "../comptes";
 import { compteDepense } from "../comptesDepenses";
 import { argentDe, type Contexte, ecrire, type Fait } from "../ecriture";
 import { SANS_FOURNISSEUR } from "../tiers";
-import { achatsComptant } from "./livraisons";
+import { achatsComptant } from "./receptions";
 
 /** Where the money went or came from, when it isn't another account of money. */
 function autreCompte(mouvement: MouvementTresorerie, { tresorerie }: Contexte): Compte {

@@ -32,18 +32,18 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const couts = voitCouts(role);
   const toutes = registreReceptions(useListes(), aujourdhui);
-  const [filtre, setFiltre] = useState<"toutes" | "ecarts" | "afacturer">("toutes");
+  const [filtre, setFiltre] = useState<"toutes" | "ecarts" | "aFacturer">("toutes");
   const mois = moisDe(aujourdhui);
   const { duMois, ...groupes } = useMemo(
     () => ({
       toutes,
       ecarts: toutes.filter(receptionAvecEcarts),
-      afacturer: toutes.filter(({ aFacturer }) => aFacturer),
+      aFacturer: toutes.filter(({ aFacturer }) => aFacturer),
       duMois: toutes.filter(({ mouvement }) => moisDe(jourLocal(mouvement.creeLe)) === mois),
     }),
     [toutes, mois],
   );
-  const { ecarts, afacturer } = groupes;
+  const { ecarts, aFacturer } = groupes;
   return (
     <>
       <FinDeLigne>
@@ -55,7 +55,7 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
             { id: "toutes", libelle: traduire("Toutes"), compte: toutes.length },
             { id: "ecarts", libelle: traduire("Avec un écart"), compte: ecarts.length },
             ...(couts
-              ? [{ id: "afacturer" as const, libelle: traduire("À facturer"), compte: afacturer.length }]
+              ? [{ id: "aFacturer" as const, libelle: traduire("À facturer"), compte: aFacturer.length }]
               : []),
           ]}
         />
@@ -77,8 +77,8 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
         {couts && (
           <Indicateur
             libelle={traduire("Factures à saisir")}
-            valeur={afacturer.length}
-            detail={valeurDe(afacturer)}
+            valeur={aFacturer.length}
+            detail={valeurDe(aFacturer)}
             icone={ReceiptText}
           />
         )}

@@ -36,7 +36,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
   const { donnees, tous, aujourdhui, maintenant } = personnel;
   const [choisi, setChoisi] = useState<Jour>();
   const jour = choisi ?? aujourdhui;
-  const aujourdHui = jour === aujourdhui;
+  const enCours = jour === aujourdhui;
   const employes = tous.filter((employe) => peutPointer(donnees.pointages, employe, aujourdhui, maintenant));
   const situations = employes.map((employe) => situationDuJour(donnees, employe, jour, personnel));
   return (
@@ -48,7 +48,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
           </span>
         }
         sousTitre={
-          aujourdHui
+          enCours
             ? traduirePluriel(
                 situations.filter(({ present }) => present).length,
                 "{n} présent sur {total} · chacun pointe avec son code depuis l’écran de connexion",
@@ -77,7 +77,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
               key={situation.employe.id}
               situation={situation}
               jour={jour}
-              aujourdhui={aujourdHui}
+              enCours={enCours}
               ouvrir={ouvrir}
             />
           ))}
@@ -92,16 +92,17 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
 interface ProprietesAppel extends Ouvrir {
   situation: SituationEmploye;
   jour: Jour;
-  aujourdhui: boolean;
+  /** The day that is shown is today. */
+  enCours: boolean;
 }
 
-function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
+function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
   const { employe, absence, prevu, arrivee, depart, retard, present } = situation;
   const { id: employeId, nom } = employe;
   const { minutes, note } = retard;
   const justifie = estJustifie(retard);
   const tonRetard = minutes > 0 && !justifie ? "alerte" : "succes";
-  const depuisHier = aujourdhui && !arrivee && !depart && present;
+  const depuisHier = enCours && !arrivee && !depart && present;
   const plus = minutes > 0 && traduire("+{n} min", { n: minutes });
   return (
     <LigneEmploye
@@ -151,7 +152,7 @@ function Appel({ situation, jour, aujourdhui, ouvrir }: ProprietesAppel) {
           onClick={() => ouvrir({ genre: "absence", employeId, jour })}
         />
       )}
-      {aujourdhui && (
+      {enCours && (
         <Pointer
           employeId={employeId}
           nom={nom}

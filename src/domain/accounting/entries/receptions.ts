@@ -6,7 +6,7 @@ import { registreReceptions } from "@/domain/purchasing/receptions";
 import { compteDepense } from "../comptesDepenses";
 import type { Contexte } from "../ecriture";
 
-export interface Livraison {
+export interface ReceptionComptable {
   mouvement: Mouvement;
   jour: string;
   /** Empty when nobody knows. */
@@ -16,18 +16,20 @@ export interface Livraison {
 }
 
 /** Goods that came in, oldest first. */
-export const livraisons = memoriser((donnees: Collections, contexte: Contexte): readonly Livraison[] => {
-  const articles = indexerParId(donnees.articles);
-  return registreReceptions(donnees, contexte.aujourdhui)
-    .map(({ mouvement, fournisseur, facture }) => ({
-      mouvement,
-      fournisseur,
-      facturee: !!facture,
-      jour: contexte.jourDe(mouvement.creeLe),
-      valeur: valeurAchats(mouvement, articles, contexte.cout),
-    }))
-    .reverse();
-});
+export const receptionsComptables = memoriser(
+  (donnees: Collections, contexte: Contexte): readonly ReceptionComptable[] => {
+    const articles = indexerParId(donnees.articles);
+    return registreReceptions(donnees, contexte.aujourdhui)
+      .map(({ mouvement, fournisseur, facture }) => ({
+        mouvement,
+        fournisseur,
+        facturee: !!facture,
+        jour: contexte.jourDe(mouvement.creeLe),
+        valeur: valeurAchats(mouvement, articles, contexte.cout),
+      }))
+      .reverse();
+  },
+);
 
 /**
  * Goods without a supplier are mostly paid at once, and written twice: as money that left and as a delivery. Payments for
@@ -38,7 +40,7 @@ export const achatsComptant = memoriser((donnees: Collections, contexte: Context
   const { jourDe, premier = "", tresorerie } = contexte;
   const regles = new Set(donnees.reglementsFournisseurs.map(({ mouvementCaisseId }) => mouvementCaisseId));
   const passages = [
-    ...livraisons(donnees, contexte)
+    ...receptionsComptables(donnees, contexte)
       .filter(({ fournisseur }) => !fournisseur)
       .map(({ mouvement, jour, valeur }) => ({ id: mouvement._id, jour, recu: valeur, paye: 0 })),
     ...donnees.mouvementsCaisse
