@@ -44,7 +44,8 @@ export function EnteteCarte({
       <div
         className={classes(
           "min-w-40 flex-1",
-          repete && "max-sm:sr-only serre:flex serre:flex-wrap serre:items-baseline serre:gap-x-2",
+          repete &&
+            "max-sm:sr-only max-sm:min-w-0 serre:flex serre:flex-wrap serre:items-baseline serre:gap-x-2",
         )}
       >
         <h2 className="text-titre leading-5 font-semibold">{titre}</h2>
