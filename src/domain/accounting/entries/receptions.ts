@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { grouper, indexerParId, memoriser, sommeChamp } from "@/core/data/listes";
+import { comparerTextes } from "@/core/settings/textes";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { registreReceptions } from "@/domain/purchasing/receptions";
 import { compteDepense } from "../comptesDepenses";
@@ -52,7 +53,9 @@ export const achatsComptant = memoriser((donnees: Collections, contexte: Context
   ].filter(({ jour }) => jour >= premier);
   const parts = new Map<string, number>();
   let du = 0;
-  for (const [, duJour] of [...grouper(passages, ({ jour }) => jour)].sort(([a], [b]) => (a < b ? -1 : 1))) {
+  for (const [, duJour] of [...grouper(passages, ({ jour }) => jour)].sort(([a], [b]) =>
+    comparerTextes(a, b),
+  )) {
     let argent = sommeChamp(duJour, "paye");
     let apure = Math.min(du, argent);
     argent -= apure;

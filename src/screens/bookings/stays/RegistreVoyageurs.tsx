@@ -5,6 +5,7 @@ import { formaterArriveeDepart, jourLocal, premierJourGarde } from "@/core/setti
 import { nomMois } from "@/core/settings/fuseaux";
 import { decalerMois, moisDe } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { comparerTextes } from "@/core/settings/textes";
 import { imprimerRegistreVoyageurs } from "@/devices/pages/papiersVoyageurs";
 import { identiteIncomplete } from "@/domain/bookings/sejourSaisi";
 import type { SejourSuivi } from "@/domain/bookings/sejours";
@@ -89,7 +90,7 @@ export function RegistreVoyageurs({ ouvrir }: ProprietesOnglet) {
     () =>
       tous
         .filter(({ arriveLe, arrivee }) => arriveLe && moisDe(jourLocal(arrivee)) === mois)
-        .sort((a, b) => ((a.arriveLe ?? "") < (b.arriveLe ?? "") ? -1 : 1))
+        .sort((a, b) => comparerTextes(a.arriveLe ?? "", b.arriveLe ?? ""))
         .map((sejour): Ligne => ({ sejour, chambre: nomChambre(sejour.chambreId) })),
     [tous, mois, ressources],
   );

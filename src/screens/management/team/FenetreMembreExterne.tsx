@@ -48,32 +48,7 @@ export function FenetreMembreExterne({ onFermer }: Proprietes) {
     return <Affectation membre={choisi} onRetour={() => setChoisi(undefined)} onFermer={onFermer} />;
   return (
     <Cadre onFermer={onFermer}>
-      {erreur ? (
-        <Encart ton="danger" role="alert">
-          {erreur}
-        </Encart>
-      ) : !membres ? (
-        <p role="status" className="flex items-center justify-center gap-2.5 py-10 text-petit text-encre-3">
-          <LoaderCircle className="size-5 animate-spin" />
-          {traduire("Chargement de l'équipe…")}
-        </p>
-      ) : membres.length === 0 ? (
-        <EtatVide
-          icone={UsersRound}
-          titre={traduire("Aucun autre membre")}
-          description={traduire("Tous les membres de votre organisation travaillent déjà ici.")}
-        />
-      ) : (
-        <ul className="flex flex-col gap-2">
-          {membres.map((membre) => (
-            <li key={membre.id}>
-              <button type="button" onClick={() => setChoisi(membre)} className="choix w-full px-3 py-2.5">
-                <Identite membre={membre} />
-              </button>
-            </li>
-          ))}
-        </ul>
-      )}
+      <Membres membres={membres} erreur={erreur} onChoisir={setChoisi} />
     </Cadre>
   );
 }
@@ -87,6 +62,48 @@ const Cadre = (proprietes: Pick<Parameters<typeof Fenetre>[0], "onFermer" | "chi
     icone={Building2}
   />
 );
+
+interface ProprietesMembres {
+  /** None until the server has told them. */
+  membres: readonly MembreOrganisation[] | undefined;
+  erreur: string;
+  onChoisir: (membre: MembreOrganisation) => void;
+}
+
+function Membres({ membres, erreur, onChoisir }: ProprietesMembres) {
+  if (erreur)
+    return (
+      <Encart ton="danger" role="alert">
+        {erreur}
+      </Encart>
+    );
+  if (!membres)
+    return (
+      <p role="status" className="flex items-center justify-center gap-2.5 py-10 text-petit text-encre-3">
+        <LoaderCircle className="size-5 animate-spin" />
+        {traduire("Chargement de l'équipe…")}
+      </p>
+    );
+  if (membres.length === 0)
+    return (
+      <EtatVide
+        icone={UsersRound}
+        titre={traduire("Aucun autre membre")}
+        description={traduire("Tous les membres de votre organisation travaillent déjà ici.")}
+      />
+    );
+  return (
+    <ul className="flex flex-col gap-2">
+      {membres.map((membre) => (
+        <li key={membre.id}>
+          <button type="button" onClick={() => onChoisir(membre)} className="choix w-full px-3 py-2.5">
+            <Identite membre={membre} />
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
 
 function Identite({ membre }: { membre: MembreOrganisation }) {
   const { nom, affectations } = membre;

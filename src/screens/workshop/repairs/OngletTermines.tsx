@@ -3,6 +3,7 @@ import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { JOUR_MS } from "@/core/settings/jours";
+import { comparerTextes } from "@/core/settings/textes";
 import { travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -20,7 +21,7 @@ export function OngletTermines({ recherche, ouvrir }: ProprietesOnglet) {
     // Whoever comes back under warranty is looked for among older ones.
     .filter(({ lavage, finiLe }) => !lavage && finiLe && (recherche || finiLe >= depuis))
     .filter((travail) => travailCorrespond(travail, recherche))
-    .sort((a, b) => ((a.finiLe ?? "") > (b.finiLe ?? "") ? -1 : 1));
+    .sort((a, b) => comparerTextes(b.finiLe ?? "", a.finiLe ?? ""));
   const { debut, suite } = useListeProgressive(finis);
   if (!finis.length)
     return (
