@@ -16,9 +16,9 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { type CanalMobile, canalPaiement, estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { estPrepaye } from "@/domain/payments/modesPaiement";
 
-export type CleReglement = Canal | "ardoise" | "prepaye";
+export type ClePaiement = Canal | "ardoise" | "prepaye";
 
-export const libelleReglement = (cle: CleReglement): string => {
+export const libellePaiement = (cle: ClePaiement): string => {
   if (cle === "ardoise") return traduire("Ardoise (impayé)");
   return cle === "prepaye" ? traduire("Carte prépayée ou acompte") : LIBELLES_CANAUX[cle];
 };
@@ -37,7 +37,7 @@ export interface RecapJourStation {
   articles: (ArticleCompte & { total: number; diluant: boolean })[];
   total: number;
   /** By channel, the largest first. */
-  regle: Map<CleReglement, number>;
+  regle: Map<ClePaiement, number>;
   /** What open bills still owe, and settled ones that were added to. */
   attente: number;
   /** What settled bills did not collect: discounts, free articles. */
@@ -60,8 +60,34 @@ function valeursAddition(actives: readonly Ligne[]): Map<string, number> {
   return valeurs;
 }
 
-const cleReglement = (paiement: Paiement, moyens: readonly MoyenPaiement[]): CleReglement =>
+const clePaiement = (paiement: Paiement, moyens: readonly MoyenPaiement[]): ClePaiement =>
   estPrepaye(paiement) ? "prepaye" : (canalPaiement(paiement, moyens) ?? "ardoise");
+
+interface PartStation {
+  paiement: Paiement;
+  cle: ClePaiement;
+  part: number;
+}
+
+/** How the share of a station in a bill was paid: what is missing is still awaited, or was taken off the bill. */
+function paiementAddition(
+  donnees: Collections,
+  principale: string,
+  { vendu, addition }: { vendu: number; addition: number },
+  moyens: readonly MoyenPaiement[],
+): { parts: readonly PartStation[]; attente: number; reduit: number } {
+  const paiements = indexer(donnees.paiements, "commandeId");
+  const taux = addition > 0 ? Math.min(1, vendu / addition) : 0;
+  const parts = (taux > 0 ? groupeCommandes(donnees, principale) : [])
+    .flatMap((commandeId) => paiements.get(commandeId) ?? [])
+    .map((paiement) => ({ paiement, cle: clePaiement(paiement, moyens), part: paiement.montant * taux }));
+  const manque = Math.max(0, vendu - sommeDe(parts, ({ part }) => part));
+  // A settled bill owes again what was added to it since.
+  const attente = estCloturee(donnees, principale)
+    ? Math.min(manque, totauxCommande(donnees, principale).reste * taux)
+    : manque;
+  return { parts, attente, reduit: manque - attente };
+}
 
 /**
  * What a station sold in [debut, fin[, and how its share of each bill was paid: a payment of a bill counts for the part
@@ -84,10 +110,8 @@ export function recapStation(
   );
   const additions = grouper(vendues, ({ commandeId }) => commandePrincipale(donnees, commandeId));
 
-  const paiements = indexer(donnees.paiements, "commandeId");
-
   const articles = new Map<string, RecapJourStation["articles"][number]>();
-  const parts: { paiement: Paiement; cle: CleReglement; part: number }[] = [];
+  const parts: PartStation[] = [];
   const sommes = { total: 0, attente: 0, reduit: 0 };
   for (const [principale, siennes] of additions) {
     const valeurs = valeursAddition(lignesActives(donnees, principale));
@@ -100,23 +124,15 @@ export function recapStation(
     }
     const vendu = sommeDe(siennes, ({ _id }) => valeurs.get(_id) ?? 0);
     const addition = sommeDe([...valeurs.values()], (valeur) => valeur);
-    const taux = addition > 0 ? Math.min(1, vendu / addition) : 0;
-    const partsAddition = (taux > 0 ? groupeCommandes(donnees, principale) : [])
-      .flatMap((commandeId) => paiements.get(commandeId) ?? [])
-      .map((paiement) => ({ paiement, cle: cleReglement(paiement, moyens), part: paiement.montant * taux }));
-    parts.push(...partsAddition);
+    const paye = paiementAddition(donnees, principale, { vendu, addition }, moyens);
+    parts.push(...paye.parts);
     sommes.total += vendu;
-    const manque = Math.max(0, vendu - sommeDe(partsAddition, ({ part }) => part));
-    // A settled bill owes again what was added to it since.
-    const du = estCloturee(donnees, principale)
-      ? Math.min(manque, totauxCommande(donnees, principale).reste * taux)
-      : manque;
-    sommes.attente += du;
-    sommes.reduit += manque - du;
+    sommes.attente += paye.attente;
+    sommes.reduit += paye.reduit;
   }
 
   const clients = comptesClients(donnees);
-  const detail = ({ paiement, part }: (typeof parts)[number]): PartPaiement => ({
+  const detail = ({ paiement, part }: PartStation): PartPaiement => ({
     id: paiement._id,
     creeLe: paiement.creeLe,
     table: libelleTableCommande(donnees, paiement.commandeId),

@@ -28,7 +28,7 @@ import { joindre } from "@/core/settings/textes";
 import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
-import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
+import { libellePaiement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -137,7 +137,7 @@ export function RecapStation({ station }: { station: string }) {
             {regle.size > 0 && [
               ...[...regle].map(([cle, montant]) => (
                 <Rangee key={cle} valeur={formaterMontant(montant)}>
-                  <span className={classes(cle === "ardoise" && "text-alerte")}>{libelleReglement(cle)}</span>
+                  <span className={classes(cle === "ardoise" && "text-alerte")}>{libellePaiement(cle)}</span>
                 </Rangee>
               )),
               reduit > 0 && (

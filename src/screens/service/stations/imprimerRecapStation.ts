@@ -15,7 +15,7 @@ import {
 import { quantiteTicket } from "@/devices/tickets/enteteTicket";
 import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import type { CanalMobile } from "@/domain/payments/canaux";
-import { libelleReglement, type RecapJourStation } from "@/domain/service/recapStation";
+import { libellePaiement, type RecapJourStation } from "@/domain/service/recapStation";
 
 const SIGLES: Readonly<Record<CanalMobile, string>> = { mtn: "MTN", orange: "OM", momo: "MM" };
 
@@ -34,7 +34,7 @@ function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[]
     blocLigne(traduire("Total"), formaterMontant(total), true),
     SEPARATEUR_TICKET,
     blocTexte(traduire("RÉGLÉ PAR"), true),
-    [...regle].map(([cle, montant]) => blocLigne(libelleReglement(cle), formaterMontant(montant))),
+    [...regle].map(([cle, montant]) => blocLigne(libellePaiement(cle), formaterMontant(montant))),
     attente !== 0 && blocLigne(traduire("En attente"), formaterMontant(attente)),
     reduit !== 0 && blocLigne(traduire("Remises et offerts"), formaterMontant(reduit)),
     mobile.length > 0 && [
