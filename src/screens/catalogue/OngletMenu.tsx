@@ -36,7 +36,7 @@ export const preparerMenu = (): unknown =>
   });
 
 interface Proprietes {
-  /** `article` starts a new one at once. */
+  /** `article` starts a new one at once, `modele` one in sizes and colours. */
   demarrer?: string;
 }
 
@@ -46,9 +46,10 @@ export function OngletMenu({ demarrer }: Proprietes) {
   const { modules } = useReglagesCourants();
   useEffect(preparerRecherche, []);
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
-  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(
-    demarrer === "article" ? { genre: "produit", produit: {} } : undefined,
-  );
+  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(() => {
+    if (demarrer === "article") return { genre: "produit", produit: {} };
+    return demarrer === "modele" ? { genre: "modele" } : undefined;
+  });
   // Keys show at once, however long the list takes to follow.
   const applique = useDeferredValue(filtre);
   const lignes = useMemo(

@@ -120,7 +120,7 @@ export function Fenetre({
           dernierAppui.current = timeStamp;
         }}
         className={classes(
-          "relative flex w-full animate-feuille flex-col overflow-hidden rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
+          "relative flex w-full animate-feuille flex-col overflow-clip rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
           panneau
             ? `h-[96dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
             : `max-h-[92dvh] bas:max-h-full sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,

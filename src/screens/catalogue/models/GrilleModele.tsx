@@ -144,7 +144,7 @@ function CaseGrilleVariante({ de, vue, taille, couleur, composition }: Propriete
       type="button"
       aria-pressed={vendue}
       onClick={basculer}
-      className="choix flex h-11 w-18 flex-col items-center justify-center leading-4 sm:w-22"
+      className="choix relative flex h-11 w-18 flex-col items-center justify-center leading-4 sm:w-22"
     >
       <span className="sr-only">{nom}</span>
       {vendue ? <Check className="size-4" /> : <span aria-hidden="true">—</span>}

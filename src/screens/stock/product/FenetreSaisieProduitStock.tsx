@@ -1,12 +1,14 @@
-import { PackagePlus, Settings2 } from "lucide-react";
+import { PackagePlus, Settings2, Shirt } from "lucide-react";
 import { useState } from "react";
-import { Link } from "react-router";
+import { Link, useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -90,6 +92,22 @@ function useFiches({ articleId, produitId }: Pick<Proprietes, "articleId" | "pro
   };
 }
 
+/** A dress in six sizes is entered once, not six times. */
+function VersModele() {
+  const naviguer = useNavigate();
+  if (!aDroit(utilisateurCourant().role, "admin")) return null;
+  return (
+    <Bouton
+      taille="sm"
+      variante="fantome"
+      icone={Shirt}
+      onClick={() => naviguer("/admin?onglet=menu&action=modele")}
+    >
+      {traduire("Tailles et couleurs")}
+    </Bouton>
+  );
+}
+
 /** A product that is bought and sold as it is, with its stock: one form for both. */
 export function FenetreSaisieProduitStock(proprietes: Proprietes) {
   const { categorieId, onFermer, onAutreType, onAjuster, onReglages } = proprietes;
@@ -131,7 +149,10 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
     >
       <ZoneLecteur de={formulaire}>
         {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
-        <SectionFormulaire titre={traduire("Produit")}>
+        <SectionFormulaire
+          titre={traduire("Produit")}
+          actions={secteur === "mode" && !article && !produit && <VersModele />}
+        >
           <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
         </SectionFormulaire>
         <SectionPrixMarge de={formulaire} articleId={article?._id} />
