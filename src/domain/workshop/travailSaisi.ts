@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import { numeroPapier } from "@/core/settings/numeros";
-import { comparerTextes, memeNom, plein } from "@/core/settings/textes";
+import { comparerTextes, couper, memeNom, plein } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -98,6 +98,14 @@ export function travailSaisi(
   };
 }
 
+/** Its lines tell it, when nothing else does. */
+const travailDemande = ({ probleme, lignes }: Pick<TravailSaisi, "probleme" | "lignes">): string =>
+  probleme.trim() ||
+  couper(
+    lignes.flatMap((ligne) => (ligneExpress(lireLigne(ligne)) ? [] : ligne.nom.trim() || [])).join(", "),
+    200,
+  );
+
 export const refusTravail = ({
   nom,
   objet,
@@ -106,7 +114,7 @@ export const refusTravail = ({
 }: TravailSaisi): { [Nom in keyof TravailSaisi]?: string | false } => ({
   nom: !nom.trim() && traduire("Indiquez le nom du client."),
   objet: !objet.trim() && traduire("Indiquez l’objet confié."),
-  probleme: !probleme.trim() && traduire("Indiquez le travail demandé."),
+  probleme: !travailDemande({ probleme, lignes }) && traduire("Indiquez le travail demandé."),
   lignes: lignes.some(ligneIncomplete) && traduire("la désignation et la quantité de chaque ligne"),
 });
 
@@ -128,7 +136,7 @@ export function champsTravail(saisi: TravailSaisi, fuseau: string) {
     }),
     objet: saisi.objet.trim(),
     reference: plein(saisi.reference)?.toUpperCase(),
-    probleme: saisi.probleme.trim(),
+    probleme: travailDemande(saisi),
     etat: plein(saisi.etat),
     accessoires: plein(saisi.accessoires),
     code: plein(saisi.code),

@@ -11,7 +11,7 @@ import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { intervallesJeu, seancesJeux } from "./jeux";
 import { formulesLavage } from "./tablesAtelier";
-import { champsTravail, garantieEnCours, rappelsAFaire, travailSaisi } from "./travailSaisi";
+import { champsTravail, garantieEnCours, rappelsAFaire, refusTravail, travailSaisi } from "./travailSaisi";
 import {
   type EtatTravail,
   ligneExpress,
@@ -171,4 +171,18 @@ it("counts the time played on each game, pauses left out", () => {
     ["ps5", 8, 9],
     ["xbox", 11, 20],
   ]);
+});
+
+it("takes what is to be done from the lines when nothing else tells it", () => {
+  const vide = { ...travailSaisi(undefined, () => "", "UTC"), nom: "Awa", objet: "Berline" };
+  const ligne = (nom: string) => ({ cle: nom, nom, prix: 1_000, qte: 1, qtePrix: 1 });
+  const lignes = [
+    ligne("Vidange"),
+    { ...ligne("Supplément express"), express: true as const },
+    ligne("Filtre"),
+  ];
+  const saisi = { ...vide, lignes };
+  expect([vide, saisi].map((un) => !!refusTravail(un).probleme)).toEqual([true, false]);
+  expect(champsTravail(saisi, "UTC").probleme).toBe("Vidange, Filtre");
+  expect(champsTravail({ ...saisi, probleme: "Révision" }, "UTC").probleme).toBe("Révision");
 });
