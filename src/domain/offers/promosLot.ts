@@ -85,6 +85,26 @@ export function appliquerPromosLot<A extends ArticlePromo>(
 /** A promotion edited while a bill is open gives two offers. */
 export const clePromoLot = ({ id, quantite, prix }: PromoLot): string => `${id}|${quantite}|${prix}`;
 
+const clePromosLot = ({ promoLot = [] }: Pick<ArticlePromo, "promoLot">): string =>
+  promoLot.map(clePromoLot).join();
+
+/** The same for articles that are priced again: the offers of now take the place of those that were noted. */
+export const renoterPromosLot = <A extends ArticlePromo>(
+  donnees: Collections,
+  articles: readonly A[],
+  instant: Instant,
+  fuseau: string,
+): A[] =>
+  appliquerPromosLot(
+    donnees,
+    articles.map((article) => ({ ...article, promoLot: undefined })),
+    instant,
+    fuseau,
+  ).map((note, i) => {
+    const article = articles[i] as A;
+    return clePromosLot(article) === clePromosLot(note) ? article : note;
+  });
+
 /** Units that discounts already written cover, by line: those of a lot, and those that a package pays. */
 export const quantitesCouvertes = (
   remises: readonly Pick<Remise, "lot" | "forfait">[],

@@ -22,6 +22,7 @@ import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import type { ProprietesEncaissement } from "@/dialogs/payments/useEncaissement";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
+import { renoterPromosLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { estCloturee } from "@/domain/orders/commandes";
 import {
@@ -186,10 +187,15 @@ export const limiteVente = (produit: Produit, rayons: StockVendable = rayonnages
 
 export const quantiteVente = (produitId: string): number => chiffresEnCours().quantites.get(produitId) ?? 0;
 
-export const actualiserPrixPanier = (
+/** Prices and multi-buy offers of now; they hold until the cart changes again. */
+export function actualiserPrixPanier(
   panier: readonly LignePanier[],
   tarif = clientEnCours()?.tarif,
-): LignePanier[] => recalculer(panier, contextePrix(), tarif);
+): LignePanier[] {
+  const contexte = contextePrix();
+  const { instant, fuseau } = contexte;
+  return renoterPromosLot(donneesLocales.getState(), recalculer(panier, contexte, tarif), instant, fuseau);
+}
 
 /** The order of the sale, unless it was settled on another device. */
 export function commandeEnCours(

@@ -260,6 +260,37 @@ test("a happy hour lowers every price at its minute, and ends by itself", async 
   ]);
 });
 
+test("a multi-buy offer that ends while the cart is open still holds for it, and no longer once it changes", async () => {
+  const offre = {
+    nom: "Deux riz",
+    jours: [],
+    remise: { type: "lot" as const, quantite: 2, prix: 1500 },
+    debut: "17:00",
+    fin: "19:00",
+    categories: [],
+    produits: ["produit:riz"],
+  };
+  await enregistrerPromotionGestion(offre, AWA._id);
+  await charger();
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2027, 2, 12, 18, 59, 59) });
+  const vendre = () => {
+    nouvelleVente();
+    ajouterAuPanier(le("riz"), { quantite: 2 });
+  };
+  vendre();
+  vi.setSystemTime(new Date(2027, 2, 12, 19, 1));
+  baisserPrixPanier();
+  expect(chiffresEnCours().totaux.net).toBe(1500);
+  await enregistrerPanier();
+  expect(chiffresEnCours().totaux.net).toBe(1500);
+
+  vi.setSystemTime(new Date(2027, 2, 12, 18, 59, 59));
+  vendre();
+  vi.setSystemTime(new Date(2027, 2, 12, 19, 1));
+  ajouterAuPanier(le("riz"));
+  expect(chiffresEnCours().totaux.net).toBe(3000);
+});
+
 test("a price changed elsewhere counts in the open cart at once, and the seller is told", async () => {
   const arreter = suivrePrixPanier();
   ajouterAuPanier(le("riz"));
