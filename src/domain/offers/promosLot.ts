@@ -85,7 +85,7 @@ export function appliquerPromosLot<A extends ArticlePromo>(
 /** A promotion edited while a bill is open gives two offers. */
 export const clePromoLot = ({ id, quantite, prix }: PromoLot): string => `${id}|${quantite}|${prix}`;
 
-const clePromosLot = ({ promoLot = [] }: Pick<ArticlePromo, "promoLot">): string =>
+export const clePromosLot = ({ promoLot = [] }: Pick<ArticlePromo, "promoLot">): string =>
   promoLot.map(clePromoLot).join();
 
 /** The same for articles that are priced again: the offers of now take the place of those that were noted. */

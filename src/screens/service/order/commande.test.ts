@@ -18,6 +18,7 @@ import {
   libelleFeuille,
   sortAddition,
 } from "@/domain/orders/feuilleCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { Precisions } from "@/domain/orders/vendreArticle";
 import { refusFeuille } from "@/domain/service/envoisCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
@@ -114,6 +115,7 @@ beforeEach(async () => {
   reinitialiserCommande(T4._id);
 });
 afterEach(() => {
+  vi.useRealTimers();
   deconnecter();
 });
 
@@ -177,6 +179,23 @@ describe("the list", () => {
     await charger();
     changerQuantite(3, 1);
     expect(liste()).toEqual(["1 steak 4500", "2 frites 1000", "1 steak 2500", "2 frites 500"]);
+  });
+
+  test("a multi-buy offer holds for what was listed while it ran, and for nothing that is added later", async () => {
+    const remise = { type: "lot", quantite: 2, prix: 1500 };
+    const offre = { nom: "Deux pour 1500", actif: true, remise, debut: "17:00", fin: "19:00", creeLe };
+    await baseCatalogue.put({ ...offre, _id: "promotion:2", type: "promotion" } as never);
+    await charger();
+    vi.useFakeTimers({ toFake: ["Date"], now: new Date(2027, 2, 12, 18, 59) });
+    ajouter("frites");
+    ajouter("frites");
+    vi.setSystemTime(new Date(2027, 2, 12, 19, 1));
+    changerQuantite(0, 1);
+    ajouter("frites");
+    expect(liste()).toEqual(["2 frites 1000", "2 frites 1000"]);
+    const commande = await envoyer();
+    await charger();
+    expect(totauxCommande(donneesLocales.getState(), commande!._id)).toMatchObject({ brut: 4000, net: 3500 });
   });
 
   test("what is sold by the kilo is weighed, each piece for itself", () => {

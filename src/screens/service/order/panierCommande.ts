@@ -6,6 +6,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
@@ -13,6 +14,7 @@ import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
 import { type ListeVente, vendre } from "@/dialogs/articles/vendre";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { chercherCodeBarre } from "@/domain/offers/prix";
+import { appliquerPromosLot, clePromosLot } from "@/domain/offers/promosLot";
 import { stationProduit } from "@/domain/orders/articleCommande";
 import {
   type ChoixDiluants,
@@ -47,28 +49,38 @@ function placeCommande(produit: Produit): PlaceVente {
   };
 }
 
-const memePrix =
-  ({ prix, promotion }: ArticleCommande) =>
-  (ligne: ArticleCommande): boolean =>
-    ligne.prix === prix && ligne.promotion?.id === promotion?.id;
+/** With the multi-buy offers that run as it is ordered: they still hold when the list is sent. */
+const avecPromosLot = (article: ArticleCommande): ArticleCommande =>
+  appliquerPromosLot(donneesLocales.getState(), [article], maintenantServeur(), fuseauEtablissement())[0] ??
+  article;
+
+const memesOffres = (a: ArticleCommande, b: ArticleCommande): boolean =>
+  a.promotion?.id === b.promotion?.id && clePromosLot(a) === clePromosLot(b);
+
+const ajouterAuPanier = (article: ArticleCommande): void =>
+  changerPanier((panier) =>
+    ajouterArticle(panier, article, (ligne) => ligne.prix === article.prix && memesOffres(ligne, article)),
+  );
 
 /** One more of an article with its choices, at the price that `actuel`, the same without choices, has now. */
-function ajouterAuPrixActuel(article: ArticleCommande, { prix, promotion }: ArticleCommande): void {
+function ajouterAuPrixActuel(article: ArticleCommande, actuel: ArticleCommande): void {
+  const { prix, promotion, promoLot } = actuel;
   const supplement = sommeDe(article.options ?? [], (option) => option.supplement);
-  const un = {
+  ajouterAuPanier({
     ...article,
     qte: 1,
     prix: prix + supplement,
     promotion: promotion && { ...promotion, prixNormal: promotion.prixNormal + supplement },
-  };
-  changerPanier((panier) => ajouterArticle(panier, un, memePrix(un)));
+    promoLot,
+  });
 }
 
 /** A bottle first asks for the mixers that come with it. */
-function ajouterLigne(article: ArticleCommande, produit: Produit): void {
+function ajouterLigne(vendu: ArticleCommande, produit: Produit): void {
+  const article = avecPromosLot(vendu);
   const droits = droitsDiluants(produit, donneesLocales.getState().produits);
   if (!droits) {
-    changerPanier((panier) => ajouterArticle(panier, article, memePrix(article)));
+    ajouterAuPanier(article);
     return;
   }
   const reste = resteDiluants(droits, article.qte);
@@ -170,8 +182,9 @@ export function changerQuantite(rang: number, pas: 1 | -1): void {
   vendre(produit, precisions, {
     ...listeCommande,
     ajouter: (ajout) => {
-      // A promotion has begun or ended since.
-      if (!rattacheA && ajout.promotion?.id !== article.promotion?.id) ajouterAuPrixActuel(article, ajout);
+      const actuel = avecPromosLot(ajout);
+      // An offer has begun or ended since.
+      if (!rattacheA && !memesOffres(actuel, article)) ajouterAuPrixActuel(article, actuel);
       else changer({ qte, ...(!rattacheA && { autoriseParId: ajout.autoriseParId }) });
     },
   });
