@@ -108,7 +108,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
           )}
         </div>
         {(action || lien) && (
-          <div className="-my-1 -ml-2 flex flex-wrap">
+          <div className="-mb-1 -ml-2 flex flex-wrap sm:-mt-1">
             {action && (
               <button
                 type="button"
