@@ -4,6 +4,7 @@ import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ven
 import {
   indexer,
   memoriserListes,
+  sommeChamp,
   sommeDe,
   sommeMontants,
   sommesPar,
@@ -141,28 +142,31 @@ export const comptesFidelite = memoriserListes(
 export const compteFidelite = (donnees: Collections, clientId: string): Readonly<CompteFidelite> =>
   comptesFidelite(donnees).get(clientId) ?? COMPTE_VIDE;
 
+const remisesFidelite = (remises: readonly Remise[], commandes: readonly string[]) =>
+  commandes
+    .flatMap((id) => indexer(remises, "commandeId").get(id) ?? [])
+    .flatMap(({ fidelite, montant }) => (fidelite ? { ...fidelite, montant } : []));
+
 /** Loyalty discounts of some orders together. */
 export function fideliteCommandes(
   remises: readonly Remise[],
   commandes: readonly string[],
 ): { clientId?: string; points: number; montant: number } {
-  const deFidelite = remises.flatMap(({ fidelite, commandeId, montant }) =>
-    fidelite && commandes.includes(commandeId) ? [{ ...fidelite, montant }] : [],
-  );
+  const siennes = remisesFidelite(remises, commandes);
   return {
-    clientId: deFidelite[0]?.clientId,
-    points: sommeDe(deFidelite, ({ points }) => points),
-    montant: sommeMontants(deFidelite),
+    clientId: siennes[0]?.clientId,
+    points: sommeChamp(siennes, "points"),
+    montant: sommeMontants(siennes),
   };
 }
 
-/** Points that the discounts of some orders cost each client: those who joined their bills may each have given some. */
+/** Points that they cost each client: those who joined their bills may each have given some. */
 export const pointsParClient = (
   remises: readonly Remise[],
   commandes: readonly string[],
 ): ReadonlyMap<string, number> =>
   sommesPar(
-    commandes.flatMap((id) => indexer(remises, "commandeId").get(id) ?? []).flatMap((r) => r.fidelite ?? []),
+    remisesFidelite(remises, commandes),
     ({ clientId }) => clientId,
     ({ points }) => points,
   );
