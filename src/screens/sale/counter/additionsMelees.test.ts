@@ -23,6 +23,7 @@ import { vueEncaissement } from "@/dialogs/payments/vueEncaissement";
 import { enregistrerRetourTicket, refusRetour, retourPossible } from "@/dialogs/till/enregistrerRetourTicket";
 import { accordsComptables } from "@/domain/accounting/accordsEssai";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { seancesEnTrop } from "@/domain/offers/forfaits";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
@@ -223,6 +224,8 @@ test.each(grainesEssai(12))(
     const moment = { aujourdhui: jourLocal(Date.now()), taux: tauxTva(reglages) };
     const { livres, ecrans } = accordsComptables(lire(), reglages, moment);
     expect(livres).toEqual(ecrans);
+    // A device alone never lets a package pay more than was paid for.
+    expect(seancesEnTrop(lire())).toEqual([]);
     const gagnes = sommeChamp(lire().fidelites, "gagnes");
     if (avecForfait) expect(sommeMontants(lire().retours)).toBeLessThanOrEqual(paye);
     else
