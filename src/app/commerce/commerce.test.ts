@@ -107,6 +107,9 @@ const restes = (donnees: Collections) => [
 
 test.each([
   ...grainesEssai(2).flatMap((graine) => [[graine, "sold"] as const, [graine, "served"] as const]),
+  [60, "shared"] as const,
+  [76, "shared"] as const,
+  [120, "shared"] as const,
   [180, "booked"] as const,
   [235, "booked"] as const,
   [314, "booked"] as const,

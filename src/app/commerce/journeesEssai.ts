@@ -19,8 +19,11 @@ import { reservationsEssai } from "./reservationsEssai";
 import { salleEssai } from "./salleEssai";
 import { ventesEssai } from "./ventesEssai";
 
-/** Besides what every shop does: it buys, takes bookings, repairs things and rents games, or serves tables. */
-export type MetierEssai = "sold" | "booked" | "repaired" | "served";
+/**
+ * Besides what every shop does: it buys, takes bookings, repairs things and rents games, or serves tables, whose bills one
+ * till takes, or all three.
+ */
+export type MetierEssai = "sold" | "booked" | "repaired" | "served" | "shared";
 
 export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const commerce = await fonderCommerce(graine);
@@ -31,7 +34,8 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
-  const salle = metier === "served" ? salleEssai(commerce, ventes) : undefined;
+  const caisses = { served: ["caisse"], shared: APPAREILS }[metier as string];
+  const salle = caisses && salleEssai(commerce, ventes, caisses);
   const dossiers =
     salle ?? (metier === "repaired" ? atelierEssai(commerce, ventes) : reservationsEssai(commerce, ventes));
 

@@ -1,7 +1,7 @@
 /** For tests: tables, take-away orders and guests' phones, served from three devices. */
 import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { ArticleCommande, EnvoiCaisse } from "@/core/data/documents/ventes";
-import { ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
@@ -41,6 +41,7 @@ const DEJA_FAIT = /déjà traité|vient d’être réglée/;
 export function salleEssai(
   commerce: CommerceEssai,
   { vendre, encaisser, rendre, annuler }: ReturnType<typeof ventesEssai>,
+  caisses: readonly string[],
 ) {
   const { tirer, parmi, lire, qui, bouger, suivant } = commerce;
   const presser = (type: TypeOperation, faire: () => Promise<unknown>) =>
@@ -49,6 +50,9 @@ export function salleEssai(
         if (!DEJA_FAIT.test(echec.message)) throw echec;
       }),
     );
+
+  /** Waiters carry phones: not every device takes money. */
+  const aLaCaisse = () => caisses.includes(nomAppareil());
 
   const articles = (): ArticleCommande[] =>
     lire().produits.flatMap(({ _id: produitId, nom, prix, composition }) =>
@@ -161,7 +165,7 @@ export function salleEssai(
 
   async function payer(): Promise<void> {
     const addition = parmi(additions());
-    if (!addition) return;
+    if (!addition || !aLaCaisse()) return;
     if (totauxCommande(lire(), addition._id).reste > 0) await encaisser(addition._id, 1 + tirer(2));
     else await presser("cloture", () => libererTable(addition, ""));
   }
@@ -186,7 +190,7 @@ export function salleEssai(
     else if (emporter.mode === "livraison" && statut !== "livraison")
       await presser("suivi_emporter", () => partirEnLivraison(emporter, "Hervé", qui()));
     else if (peutRemettre(suivie)) await presser("suivi_emporter", () => remettreCommande(emporter, qui()));
-    else if (reste) await encaisser(commande?._id);
+    else if (reste && aLaCaisse()) await encaisser(commande?._id);
   }
 
   const sorties = new Set<string>();
@@ -206,11 +210,12 @@ export function salleEssai(
     constater();
   }
 
+  const auComptoir = [vendre, () => encaisser(), () => rendre()].map(
+    (geste) => async () => aLaCaisse() && geste(),
+  );
   return {
     gestes: [
-      vendre,
-      () => encaisser(),
-      () => rendre(),
+      ...auComptoir,
       servir,
       servir,
       servir,
