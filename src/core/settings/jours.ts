@@ -88,7 +88,7 @@ export interface Periode {
 }
 
 const debutMois = (jour: Jour): Jour => `${moisDe(jour)}-01`;
-const moisEntier = (mois: Mois): Periode => ({ du: `${mois}-01`, au: finDeMois(mois) });
+export const moisEntier = (mois: Mois): Periode => ({ du: `${mois}-01`, au: finDeMois(mois) });
 const trimestre = (jour: Jour): Jour =>
   `${annee(jour)}-${deuxChiffres(Math.floor((Number(jour.slice(5, 7)) - 1) / 3) * 3 + 1)}-01`;
 const annee = (jour: Jour) => Number(jour.slice(0, 4));

@@ -39,6 +39,11 @@ function nuitsDans(sejour: SejourSuivi, { du, au }: Periode, { fuseau, maintenan
   return Math.max(0, Math.min(joursEcoules(depuis, fin), joursEcoules(depuis, au) + 1));
 }
 
+function tombeDans(instant: string | undefined, { du, au }: Periode, fuseau: string): boolean {
+  const jour = instant && jourDansFuseau(instant, fuseau);
+  return !!jour && jour >= du && jour <= au;
+}
+
 export function chiffresOccupation(
   sejours: readonly SejourSuivi[],
   chambres: number,
@@ -46,10 +51,7 @@ export function chiffresOccupation(
   moment: Moment,
 ): ChiffresOccupation {
   const { fuseau } = moment;
-  const dans = (instant: string | undefined) => {
-    const jour = instant && jourDansFuseau(instant, fuseau);
-    return !!jour && jour >= periode.du && jour <= periode.au;
-  };
+  const dans = (instant: string | undefined) => tombeDans(instant, periode, fuseau);
   const venus = sejours.filter(({ arriveLe }) => arriveLe);
   const passages = venus.filter((sejour) => sejour.formule === "passage" && dans(sejour.arrivee));
   const nuits = venus
@@ -82,13 +84,10 @@ export function chiffresOccupation(
 export function taxeFacturee(
   donnees: Collections,
   sejours: readonly SejourSuivi[],
-  { du, au }: Periode,
+  periode: Periode,
   fuseau: string,
 ): number {
-  const partis = sejours.filter(({ partiLe }) => {
-    const jour = partiLe && jourDansFuseau(partiLe, fuseau);
-    return !!jour && jour >= du && jour <= au;
-  });
+  const partis = sejours.filter(({ partiLe }) => tombeDans(partiLe, periode, fuseau));
   return sommeDe(partis, (sejour) => {
     const { commandeId = "" } = sejour;
     if (indexerParId(donnees.commandes).has(commandeId))

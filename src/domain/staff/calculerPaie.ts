@@ -8,7 +8,14 @@ import type {
   ReglagesPaie,
 } from "@/core/data/documents/personnel";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
-import { decalerJour, finDeMois, joursOuvres, listeJours, type Periode } from "@/core/settings/jours";
+import {
+  decalerJour,
+  finDeMois,
+  joursOuvres,
+  listeJours,
+  moisEntier,
+  type Periode,
+} from "@/core/settings/jours";
 import { bilanPresences } from "./bilanPresences";
 import { arrondiPaie, chargesPatronales, cotisations } from "./cotisations";
 import { type SalaireDepuis, salaireDuJour } from "./donneesPersonnel";
@@ -50,8 +57,6 @@ export interface DonneesPaie {
 
 const HEURES_PAR_JOUR = 8;
 const JOURS_OUVRES_SEMAINE = 6;
-
-const moisEntier = (mois: Mois): Periode => ({ du: `${mois}-01`, au: finDeMois(mois) });
 
 /** The days of a month that a person is under contract. */
 const periodePayee = ({ contrat, sortie }: DonneesPaie["fiche"], mois: Mois): Periode =>

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Jour, Mois } from "@/core/data/documents/formes";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { indexer, memoriser } from "@/core/data/listes";
-import { finDeMois, joursOuvres, type Periode } from "@/core/settings/jours";
+import { joursOuvres, moisEntier, type Periode } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
 
 /** Whether the person is under contract on that day. A record that came without its contract is of nobody. */
@@ -41,7 +41,7 @@ export function joursCommuns({ du, au }: Periode, { du: debut, au: fin }: Period
 
 /** A month, up to today while it runs. */
 export const moisJusqua = (mois: Mois, aujourdhui: Jour): Periode =>
-  joursCommuns({ du: `${mois}-01`, au: finDeMois(mois) }, { du: `${mois}-01`, au: aujourdhui });
+  joursCommuns(moisEntier(mois), { du: `${mois}-01`, au: aujourdhui });
 
 /** Working days of the absence that fall in the period, Sundays left out. */
 export function joursAbsencePeriode(absence: Periode, periode: Periode): number {

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Mois } from "@/core/data/documents/formes";
 import type { LibellesPaie, LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
-import { finDeMois, lundiSemaine, type Periode, veille } from "@/core/settings/jours";
+import { lundiSemaine, moisEntier, veille } from "@/core/settings/jours";
 import { avancesARetenir } from "./avances";
 import { calculerPaie, type ElementsPaie } from "./calculerPaie";
 import { type EmployeCourant, salairesEmploye } from "./donneesPersonnel";
@@ -33,7 +33,7 @@ export function projeterPaie(
   { mois, elements }: { mois: Mois; elements: ElementsPaie },
   { reglages, libelles, maintenant, fuseau }: ContextePaie,
 ): ProjectionPaie {
-  const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
+  const periode = moisEntier(mois);
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
   const periodes = periodesPresence(donnees, fiche.id, { ...periode, du: avant.du }, fuseau);
   const duMois = periodes.filter(({ jour }) => jour >= periode.du);

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongueCloture, nomMois } from "@/core/settings/fuseaux";
-import { finDeMois, moisDe, type Periode } from "@/core/settings/jours";
+import { moisDe, moisEntier } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -26,8 +26,7 @@ export function RapportHebergement(_: ProprietesOnglet) {
   const [pas, setPas] = useState<"jour" | "mois">("jour");
   const [jour, setJour] = useState(aujourdhui);
   const mois = moisDe(jour);
-  const periode: Periode =
-    pas === "jour" ? { du: jour, au: jour } : { du: `${mois}-01`, au: finDeMois(mois) };
+  const periode = pas === "jour" ? { du: jour, au: jour } : moisEntier(mois);
   const louables = chambresActives(donnees.ressources).filter(({ horsService }) => !horsService).length;
   const chiffres = chiffresOccupation(tous, louables, periode, { fuseau, maintenant });
   const taxe = taxeFacturee(donnees, tous, periode, fuseau);

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import type { Mois } from "@/core/data/documents/formes";
-import { finDeMois, type Periode } from "@/core/settings/jours";
+import { finDeMois, moisEntier } from "@/core/settings/jours";
 import type { ElementsPaie } from "@/domain/staff/calculerPaie";
 import { type EmployeCourant, salaireDuJour, salairesEmploye } from "@/domain/staff/donneesPersonnel";
 import { sousContrat } from "@/domain/staff/employes";
@@ -43,7 +43,7 @@ export function usePaiesAffichees(
     };
   }, [personnel, mois]);
   return useMemo(() => {
-    const periode: Periode = { du: `${mois}-01`, au: finDeMois(mois) };
+    const periode = moisEntier(mois);
     return personnel.tous
       .filter((employe) => sousContrat(employe, periode))
       .map((employe) => afficher(employe, saisis[employe.id]));
