@@ -1,6 +1,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
@@ -256,7 +257,7 @@ export const PRODUIT_ACOMPTE_RESERVATION = "acompte:reservation";
 /** The payment and the refund that can settle a deposit, each once on whichever device. */
 export const idsReglementAcompte = (reservationId: string) =>
   ({
-    conserve: `paiement:acompte-${reservationId.slice("reservation:".length)}`,
+    conserve: `paiement:acompte-${cleId(reservationId)}`,
     rendu: `mouvement_caisse:${reservationId}`,
   }) as const;
 
@@ -272,14 +273,16 @@ export function acompteARegler(donnees: Collections, reservation: VueReservation
   return Math.max(0, Math.min(verse - rendu - conserve, credit));
 }
 
-/** The rule of the house, which the person may overrule. `heures` of notice earn the money back. */
+/** Notice that earns the money back. */
+const PREAVIS_MS = 24 * 60 * MINUTE_MS;
+
+/** The rule of the house, which the person may overrule. */
 export const sortAcompteAnnulation = (
   { debut }: Pick<VueReservation, "debut">,
   etape: "absente" | "annulee",
   maintenant: Instant,
-  heures = 24,
 ): SortAcompte =>
-  etape === "annulee" && enMs(debut) - enMs(maintenant) >= heures * 60 * MINUTE_MS ? "rendu" : "conserve";
+  etape === "annulee" && enMs(debut) - enMs(maintenant) >= PREAVIS_MS ? "rendu" : "conserve";
 
 /** "samedi 14 juin" */
 export const dateReservation = (jour: Jour): string =>
