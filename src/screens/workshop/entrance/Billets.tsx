@@ -44,13 +44,6 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
     demander: setQuestion,
     ajouter: (ligne) => setPanier((lignes) => ajouterArticle(lignes, ligne)),
   };
-  const retirer = (produit: Produit) =>
-    setPanier((lignes) => {
-      const rang = lignes.findLastIndex(({ produitId }) => produitId === produit._id);
-      return lignes.flatMap((ligne, i) =>
-        i !== rang ? [ligne] : ligne.qte > 1 ? [{ ...ligne, qte: ligne.qte - 1 }] : [],
-      );
-    });
 
   const { nombre, totaux } = chiffresVente(donnees, { panier, maintenant, fuseau });
   const encaisser = () =>
@@ -80,34 +73,14 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
     <CadreCarte className="flex flex-col gap-3 p-3 sm:p-4">
       <ul className="flex flex-col gap-3">
         {billets.map((produit) => (
-          <li key={produit._id} className="flex items-center gap-2">
-            <button
-              type="button"
-              onClick={() => vendre(produit, {}, liste)}
-              className="carte flex min-h-20 min-w-0 flex-1 items-center justify-between gap-3 px-4 py-3 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
-            >
-              <span className="min-w-0">
-                <span className="block text-titre font-semibold wrap-anywhere">{produit.nom}</span>
-                <Montant valeur={prix(produit)} className="text-petit text-encre-3" />
-              </span>
-              <span className="chiffres text-2xl font-bold">{presents(produit) || ""}</span>
-            </button>
-            <span className="flex flex-col gap-1">
-              <BoutonIcone
-                icone={Plus}
-                variante="secondaire"
-                libelle={traduire("Un {nom} de plus", { nom: produit.nom })}
-                onClick={() => vendre(produit, {}, liste)}
-              />
-              <BoutonIcone
-                icone={Minus}
-                variante="secondaire"
-                libelle={traduire("Un {nom} de moins", { nom: produit.nom })}
-                disabled={!presents(produit)}
-                onClick={() => retirer(produit)}
-              />
-            </span>
-          </li>
+          <LigneBillet
+            key={produit._id}
+            produit={produit}
+            prix={prix(produit)}
+            choisis={presents(produit)}
+            onPlus={() => vendre(produit, {}, liste)}
+            onMoins={() => setPanier((lignes) => retirerUn(lignes, produit))}
+          />
         ))}
       </ul>
       <Bouton
@@ -137,6 +110,52 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
     </CadreCarte>
   );
 }
+
+function retirerUn(lignes: readonly LignePanier[], { _id }: Produit): readonly LignePanier[] {
+  const derniere = lignes.findLast(({ produitId }) => produitId === _id);
+  return lignes
+    .map((ligne) => (ligne === derniere ? { ...ligne, qte: ligne.qte - 1 } : ligne))
+    .filter(({ qte }) => qte > 0);
+}
+
+interface ProprietesBillet {
+  produit: Produit;
+  prix: number;
+  choisis: number;
+  onPlus: () => void;
+  onMoins: () => void;
+}
+
+const LigneBillet = ({ produit: { nom }, prix, choisis, onPlus, onMoins }: ProprietesBillet) => (
+  <li className="flex items-center gap-2">
+    <button
+      type="button"
+      onClick={onPlus}
+      className="carte flex min-h-20 min-w-0 flex-1 items-center justify-between gap-3 px-4 py-3 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
+    >
+      <span className="min-w-0">
+        <span className="block text-titre font-semibold wrap-anywhere">{nom}</span>
+        <Montant valeur={prix} className="text-petit text-encre-3" />
+      </span>
+      <span className="chiffres text-2xl font-bold">{choisis || ""}</span>
+    </button>
+    <span className="flex flex-col gap-1">
+      <BoutonIcone
+        icone={Plus}
+        variante="secondaire"
+        libelle={traduire("Un {nom} de plus", { nom })}
+        onClick={onPlus}
+      />
+      <BoutonIcone
+        icone={Minus}
+        variante="secondaire"
+        libelle={traduire("Un {nom} de moins", { nom })}
+        disabled={!choisis}
+        onClick={onMoins}
+      />
+    </span>
+  </li>
+);
 
 interface ProprietesNonPayees {
   billets: readonly Produit[];
