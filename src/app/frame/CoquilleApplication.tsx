@@ -3,6 +3,7 @@ import { Outlet, useLocation } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -11,7 +12,6 @@ import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouiller } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -65,7 +65,7 @@ const VeillesService = lazy(() =>
 
 /** The frame around every screen that needs somebody signed in. */
 export function CoquilleApplication() {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   return utilisateur && <Coquille utilisateur={utilisateur} />;
 }
 

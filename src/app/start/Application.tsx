@@ -3,10 +3,11 @@ import { type ReactNode, useEffect, useState } from "react";
 import { HashRouter } from "react-router";
 import { useStore } from "zustand";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { peutRedemarrer } from "@/core/device/redemarrage";
-import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { actualiserSession } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -78,7 +79,7 @@ function Ecran() {
   const actif = !jeton && !adresse && (lirePoste() !== null || estModeDemo());
   const pret = useStore(donneesLocales, (donnees) => donnees.pret);
   const equipeLue = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs.length > 0);
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const [{ etape, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
 
   useEffect(() => {

@@ -1,11 +1,11 @@
 import { Lock, ShieldOff } from "lucide-react";
 import { cloneElement, type ReactElement, useState } from "react";
 import { Navigate } from "react-router";
-import { useStore } from "zustand";
 import { ecranInterrompu } from "@/app/frame/ecranInterrompu";
 import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
 import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
-import { auteurCourant, deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useRole, useUtilisateur } from "@/core/access/session";
+import { auteurCourant, deconnecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -13,7 +13,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 
 /** The person's first screen, or the lock screen when nobody is signed in. */
 function useAccueil(): string {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   // The rights of each role are among them.
   useReglagesCourants();
   return utilisateur ? ecranAccueil(utilisateur.role, utilisateur.postes) : "/connexion";
@@ -37,14 +37,14 @@ interface ProprietesRoute {
  * settings or the role change: whatever a right opens on it closes with the right.
  */
 export function RouteProtegee({ children, ...conditions }: ConditionsEcran & ProprietesRoute) {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const reglages = useReglagesCourants();
   return role && ecranPermis(conditions, role, reglages) ? cloneElement(children) : <VersAccueil />;
 }
 
 /** The station screen itself refuses the stations that are not the person's. */
 export function RouteStation({ children }: ProprietesRoute) {
-  const connecte = useStore(sessionUtilisateur, (session) => session.utilisateur !== null);
+  const connecte = useUtilisateur() !== null;
   const { modules } = useReglagesCourants();
   return connecte && modules.includes("restauration") ? cloneElement(children) : <VersAccueil />;
 }

@@ -1,10 +1,9 @@
 import { type ReactNode, useEffect } from "react";
 import { Navigate, Route, Routes } from "react-router";
-import { useStore } from "zustand";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
 import { AUCUN_ACCES } from "@/core/access/ecranAccueil";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useUtilisateur } from "@/core/access/session";
 import { type ChargeurEcran, EcranBientot, EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { ApresConnexion, EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
 
@@ -65,7 +64,7 @@ function Connexion() {
 
 /** What a path shows to somebody who is signed in, and to nobody. */
 function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: ReactNode }) {
-  return useStore(sessionUtilisateur, (session) => session.utilisateur !== null) ? connecte : personne;
+  return useUtilisateur() !== null ? connecte : personne;
 }
 
 export const TableRoutes = () => (

@@ -1,14 +1,13 @@
 import { CircleX } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
@@ -25,7 +24,7 @@ interface Proprietes {
 
 /** Cancels a line that was sent, and what was served with it. */
 export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   // One id for each line, kept for a second try: it cancels only what the first left.
   const [ids] = useState(() => new Map<string, IdDe<"annulation">>());
   if (!utilisateur) return null;

@@ -1,8 +1,7 @@
 import { ShieldCheck } from "lucide-react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { sansTarder } from "@/core/device/appelServeur";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { PaveCode } from "@/ui/forms/PaveCode";
@@ -15,7 +14,7 @@ interface Proprietes {
 
 /** Asks the signed-in person for their code and opens the management session that the server wants. */
 export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { erreur, pave } = useSaisieCode(async (code) => {
     if (!utilisateur) return;
     await sansTarder(ouvrirSessionGestion(utilisateur._id, code));

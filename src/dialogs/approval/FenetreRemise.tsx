@@ -1,8 +1,7 @@
 import { Percent } from "lucide-react";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -26,7 +25,7 @@ interface Proprietes {
 
 /** Grants a discount on an open bill, with a reason and, when the role asks for it, a responsible's code. */
 export function FenetreRemise({ totaux, initial = "", aide, taux, onAccorder, ...reste }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const formulaire = useFormulaire<{ montant: number } & SaisieMotivee>({
     bref: true,
     depart: () => ({ montant: Number(initial) || 0 }),

@@ -1,12 +1,11 @@
 import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { accordImmediat } from "./accordImmediat";
 import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
@@ -20,7 +19,7 @@ interface Proprietes {
 
 /** Asks a responsible for the order of an article. */
 export function FenetreAccordArticle({ produit: { nom }, onAccorder, onFermer }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   if (!utilisateur) return null;
   return (
     <FenetreMotifCodeGerant

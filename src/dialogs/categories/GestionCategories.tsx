@@ -2,12 +2,13 @@ import { ArrowDown, ArrowUp, CornerDownRight, Plus, Tags } from "lucide-react";
 import { useReducer, useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { signalerEchec } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
@@ -156,7 +157,7 @@ function compterContenu({ directs, dessous }: ContenuCategorie): string {
 
 function DetailCategorie({ categorie, contenu }: { categorie: Categorie; contenu?: ContenuCategorie }) {
   const { modules } = useReglagesCourants();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const { sousCategories = 0, valeur = 0 } = contenu ?? {};
   return (
     <span className="min-w-0">

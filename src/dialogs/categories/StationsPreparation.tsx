@@ -1,7 +1,7 @@
 import { ChefHat, Pencil, Plus, Trash2 } from "lucide-react";
 import { useRef, useState } from "react";
-import { useStore } from "zustand";
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { useRole } from "@/core/access/session";
 import {
   estStationStandard,
   identifiantNouvelleStation,
@@ -14,7 +14,7 @@ import { estResponsable } from "@/core/data/documents/roles";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -35,7 +35,7 @@ export function StationsPreparation() {
   const { stations, ajoutes } = useStationsCourantes();
   const { categories } = useListes();
   const preparees = indexer(categories, "station");
-  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => estResponsable(utilisateur?.role));
+  const gere = estResponsable(useRole());
   const { lancer, occupe } = useLanceurModification();
   const [ouvert, setOuvert] = useState<StationPreparation>();
 

@@ -1,13 +1,12 @@
 import { HandCoins } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -30,7 +29,7 @@ interface Proprietes {
 
 /** Gives a client's credit back in cash, from the till of the person who is signed in. */
 export function FenetreRendreCredit({ clientId, nom, maximum, titre, motifsRapides, onFermer }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   // What the client had when the dialog opened: their credit falls as soon as the refund is stored.
   const [credit] = useState(maximum);
   const [saisie, setSaisie] = useState<number | undefined>(maximum);

@@ -1,9 +1,9 @@
 import { FileText, ImageIcon, PenLine, Stamp } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -99,7 +99,7 @@ const PAPIERS: readonly Onglet<PapierDemo>[] = [
 
 function Apercu({ de }: Proprietes) {
   const reglages = useReglagesCourants();
-  const vendeur = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.nom ?? "");
+  const vendeur = useUtilisateur()?.nom ?? "";
   const valeurs = useDeferredValue(useValeurs(de, (saisies) => saisies));
   const [creeLe] = useState(() => new Date(maintenantServeur()).toISOString());
   const [papier, setPapier] = useState<PapierDemo>("devis");

@@ -2,10 +2,10 @@ import { LockKeyhole } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { FenetreOuvertureCaisse } from "@/dialogs/till/FenetreOuvertureCaisse";
 import { sessionOuverte } from "@/domain/till/bilanSession";
@@ -31,7 +31,7 @@ interface Proprietes {
 
 /** Money enters an open till: shows the form to those who have one, and offers to open it to the others. */
 export function AvecCaisse({ titre, description, onFermer, children }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const ouverte = useStore(donneesLocales, (donnees) =>
     utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
   );

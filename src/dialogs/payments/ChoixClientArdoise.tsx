@@ -1,9 +1,8 @@
 import { User } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
+import { useRole } from "@/core/access/session";
 import { estResponsable } from "@/core/data/documents/roles";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import {
@@ -113,7 +112,7 @@ interface ProprietesCompte {
 }
 
 function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
-  const responsable = estResponsable(useStore(sessionUtilisateur, (session) => session.utilisateur?.role));
+  const responsable = estResponsable(useRole());
   const { client, du } = compte;
   const { nom, plafond } = client;
   const apres = du + montant;

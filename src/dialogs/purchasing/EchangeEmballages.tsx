@@ -1,7 +1,7 @@
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
@@ -93,7 +93,7 @@ function texteSolde(valeur: number, couts: boolean): string {
 
 /** What the exchange leaves to pay, or to get back. */
 function Solde({ valeur }: { valeur: number }) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   return (
     <p
       role="status"

@@ -2,6 +2,7 @@ import { ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { FactureFournisseur } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -183,7 +184,7 @@ function FactureCommune({ de, fournisseur }: { de: Formulaire<FactureSaisie>; fo
 
 /** Once billed here, a delivery no longer waits for its invoice. */
 function LivraisonFacturee({ de }: { de: Formulaire<FactureSaisie> }) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const livraisons = livraisonsDe(useValeurs(de, ({ fournisseur }) => fournisseur));
   if (!livraisons.length) return null;
   return (

@@ -2,12 +2,12 @@ import { HandCoins } from "lucide-react";
 import { useRef } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -44,7 +44,7 @@ interface Proprietes {
 
 /** Pays a supplier, from the drawer or from one of the establishment's accounts. */
 export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const parId = utilisateur?._id ?? "";
   const droitSortie = niveauDroit(utilisateur?.role, "caisse.sortie");
   const caisseOuverte = useStore(donneesLocales, (donnees) => !!sessionOuverte(donnees, parId));

@@ -3,10 +3,11 @@ import { type ComponentProps, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
@@ -51,7 +52,7 @@ interface Proprietes {
 /** Brings a delivery into the stock, with its prices, lots, serial numbers and returnable packaging. */
 export function FenetreSaisieReception({ articleId, bon: attendu, onFermer }: Proprietes) {
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const [aFacturer, setAFacturer] = useState<ComponentProps<typeof FenetreFactureFournisseur>>();
   const formulaire = useFormulaire<ReceptionSaisie>({
     depart: () => valeursReception(attendu, articleId),
@@ -198,7 +199,7 @@ function AvisMarche({ de }: De) {
 }
 
 function Lignes({ de }: De) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   return (
     <ChampDe groupe de={de} nom="lignes" libelle={traduire("Articles")}>
       {({ valeur: lignes, onChange }) => (
@@ -220,7 +221,7 @@ function Lignes({ de }: De) {
 }
 
 function Total({ de }: De) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   const recues = lignesRecues(useValeurs(de, ({ lignes }) => lignes));
   const total = sommeDe(recues, (recue) => recue.total);
   return (

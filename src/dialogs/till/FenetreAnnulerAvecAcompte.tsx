@@ -1,12 +1,12 @@
 import { Ban } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { estResponsable } from "@/core/data/documents/roles";
 
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
@@ -54,7 +54,7 @@ export function FenetreAnnulerAvecAcompte({
   onFermer,
   ...annulation
 }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const [ids] = useState(tirerIds);
   const [rendu, setRendu] = useState(false);

@@ -3,13 +3,13 @@ import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -51,7 +51,7 @@ interface Proprietes {
 
 /** Takes back articles of a paid ticket, for money or for a credit note. */
 export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const ticket = ticketQuiCompte(donnees.tickets, choisi);
   const formulaire = useFormulaire<SaisieRetour & SaisieMotivee>({

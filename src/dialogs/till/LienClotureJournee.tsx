@@ -1,5 +1,5 @@
 import { Scale } from "lucide-react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 

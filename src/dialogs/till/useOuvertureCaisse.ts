@@ -1,9 +1,8 @@
 import { useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -17,7 +16,7 @@ import { useSoldesOuverture } from "./useSoldesOuverture";
 
 /** What the opening of a till asks, and the opening itself. `apres` runs once the store shows the new till. */
 export function useOuvertureCaisse(apres: () => void = () => {}) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const soldes = useSoldesOuverture();
   const [id] = useState(() => tirerId("session"));
   const [fond, setFond] = useState<number>();

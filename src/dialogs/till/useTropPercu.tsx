@@ -1,10 +1,10 @@
 import { useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { estCloturee } from "@/domain/orders/commandes";
 import { idTropPercu } from "@/domain/orders/retours";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -15,7 +15,7 @@ import { FenetreRetour } from "./FenetreRetour";
 /** Gives back what bills were paid beyond their total. `fenetre` is to be drawn whatever happens to the bill meanwhile. */
 export function useTropPercu() {
   const donnees = useListes();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const [ticket, setTicket] = useState<Ticket>();
   const { occupe, ecrire } = useEcriture();
   const ticketDe = (commandeId: string) => ticketDeCommande(donnees.tickets, commandeId).ticket;

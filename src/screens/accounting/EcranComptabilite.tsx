@@ -11,10 +11,9 @@ import {
 } from "lucide-react";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial } from "@/core/settings/dates";
 import { PLANS_COMPTABLES, planComptablePays } from "@/core/settings/devises";
@@ -43,7 +42,7 @@ const AUCUN_POINT: Comptes["points"] = [];
 /** The books, drawn from everything that was recorded, and the closing of the days. */
 export function EcranComptabilite() {
   const reglages = useReglagesCourants();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const voit = aDroit(role, "comptabilite.voir");
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);

@@ -1,7 +1,7 @@
 import { Download, MessageCircle, Upload, UserPlus } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useLocation } from "react-router";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";

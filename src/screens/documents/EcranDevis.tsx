@@ -1,10 +1,9 @@
 import { FilePlus, FileText, Palette } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -46,7 +45,7 @@ const ONGLETS: readonly { id: GroupeDevis; libelle: string }[] = [
 const cle = ({ _id }: Devis) => _id;
 
 export function EcranDevis() {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const { fiscalite } = useReglagesCourants();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const donnees = useListes();

@@ -1,13 +1,13 @@
 import { CircleCheck, CircleX, PackageMinus, Percent, ShoppingCart } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -52,7 +52,7 @@ interface Proprietes {
 
 /** What the client answers, up to the till. */
 export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const { modules } = useReglagesCourants();
   const naviguer = useNavigate();
   const { approuver, fenetre: validation } = useValidationArticleGerant();

@@ -1,14 +1,13 @@
 import { Copy, FileText, Pencil, Receipt, ShoppingCart, Truck } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useDroit } from "@/core/access/session";
 import type { Jour } from "@/core/data/documents/formes";
 import type { LigneDevis } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte, jourCourant, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -64,9 +63,7 @@ interface ProprietesFiche extends SuiteFenetre {
 function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
-  const prend = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "commande.prendre"),
-  );
+  const prend = useDroit("commande.prendre");
   const etapes = useEtapesDevis(devis);
   const [ouverte, setOuverte] = useState<"facture" | "livraison">();
   const large = useEcranLarge();

@@ -1,12 +1,12 @@
 import { FilePenLine } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -186,7 +186,7 @@ function Conditions({ de, creeLe }: ProprietesSection & { creeLe: string }) {
 /** The paper as it will be, once the keys leave the device time for it. */
 function Apercu({ de, numero, creeLe }: ProprietesSection & { numero: string; creeLe: string }) {
   const saisi = useDeferredValue(useValeurs(de, (valeurs) => valeurs));
-  const vendeur = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.nom ?? "");
+  const vendeur = useUtilisateur()?.nom ?? "";
   const devis = useMemo(() => {
     const { validiteJours, client, ...champs } = champsDevis(saisi);
     return {

@@ -1,6 +1,6 @@
 import { Truck } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";

@@ -1,9 +1,8 @@
 import { useMemo } from "react";
 import { Link, useSearchParams } from "react-router";
-import { useStore } from "zustand";
+import { useRole } from "@/core/access/session";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -20,7 +19,7 @@ const chargeursDe = (groupes: readonly GroupeRubriques[]) =>
 
 /** Where owners and managers set up their establishment. The address says which tab is open. */
 export function EcranGestion() {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const reglages = useReglagesCourants();
   const [adresse] = useSearchParams();
   const groupes = useMemo(() => rubriquesGestion(role, reglages), [role, reglages]);

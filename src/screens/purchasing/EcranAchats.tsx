@@ -1,11 +1,10 @@
 import { ClipboardPen, FilePlus, PackagePlus } from "lucide-react";
 import { useState } from "react";
 import { Link } from "react-router";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
@@ -17,7 +16,7 @@ import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";
 import { ongletsAchats } from "./onglets";
 
 export function EcranAchats() {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const donnees = useListes();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const large = useEcranLarge();

@@ -1,10 +1,9 @@
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
@@ -34,7 +33,7 @@ const dansCategorie = (
 };
 
 export function EcranStock() {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const { secteur } = useReglagesCourants();
   const donnees = useListes();
   const analyse = useAnalyseStock();

@@ -1,9 +1,8 @@
 import { FileCheck2 } from "lucide-react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
@@ -21,7 +20,7 @@ const LIBELLES_TARDIFS = { ...LIBELLES_CANAUX, ardoise: LIBELLES_MODES.ardoise }
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
   const { rapportsZ } = useListes();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const coupe = useHorsReseau();
   if (!gardee) return <AvisJourneePartie />;
   const liens = chiffres.ouvertes > 0 && (

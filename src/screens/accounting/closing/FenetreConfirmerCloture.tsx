@@ -1,8 +1,7 @@
 import { LockKeyhole } from "lucide-react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
@@ -24,7 +23,7 @@ interface Proprietes {
 }
 
 export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }: Proprietes) {
-  const parId = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const { jour, points, stock } = journee;
   const lignes = useLignes(journee, formulaire);
   const date = dateLongueCloture(jour);

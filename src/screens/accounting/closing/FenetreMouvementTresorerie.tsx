@@ -1,11 +1,10 @@
 import { ArrowLeftRight } from "lucide-react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCommerciale } from "@/core/settings/dates";
 import type { Devise } from "@/core/settings/devises";
@@ -111,7 +110,7 @@ export function FenetreMouvementTresorerie({
   choisirJour = false,
   onFermer,
 }: Proprietes) {
-  const parId = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const { monnaie, tresorerie } = useReglagesCourants();
   const { cloturesJournee } = useListes();
   const { categories = [] } = tresorerie;

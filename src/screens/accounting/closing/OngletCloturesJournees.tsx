@@ -1,11 +1,9 @@
 import { useMemo, useState } from "react";
 import { useSearchParams } from "react-router";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/session";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { montantSigne } from "@/core/settings/formats";
@@ -26,9 +24,7 @@ import { VueClotureJournee } from "./VueClotureJournee";
 /** The business days of the last two weeks, and the one that is being looked at. */
 export function OngletCloturesJournees() {
   const donnees = useListes();
-  const peutCloturer = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "comptabilite.cloture"),
-  );
+  const peutCloturer = useDroit("comptabilite.cloture");
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);

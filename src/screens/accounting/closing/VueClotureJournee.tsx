@@ -1,12 +1,11 @@
 import { Banknote, Printer } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
@@ -50,7 +49,7 @@ interface Proprietes {
 
 /** One business day: what should have come in, what did, and the closing that freezes it. */
 export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutCloturer }: Proprietes) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const { cloturesJournee } = useListes();
   const journee = useJourneeVue(jour, cloture, premier);
   const { chiffres, gardee, points, stock } = journee;

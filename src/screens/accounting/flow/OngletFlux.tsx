@@ -1,6 +1,6 @@
 import { ArrowDownToLine, ArrowUpFromLine, Scale } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";

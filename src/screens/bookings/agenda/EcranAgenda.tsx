@@ -1,7 +1,7 @@
 import { CalendarPlus, CalendarRange, UserPlus } from "lucide-react";
 import { useMemo, useState } from "react";
+import { useDroit } from "@/core/access/session";
 import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
-import { useDroit } from "@/core/access/useDroit";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";

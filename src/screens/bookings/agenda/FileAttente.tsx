@@ -1,6 +1,6 @@
 import { Hourglass } from "lucide-react";
 import { useStore } from "zustand";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import type { Attente } from "@/core/data/documents/reservations";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";

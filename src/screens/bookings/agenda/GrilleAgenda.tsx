@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from "react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { grouper } from "@/core/data/listes";

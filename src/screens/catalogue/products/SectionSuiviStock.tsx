@@ -2,10 +2,10 @@ import { PackagePlus, Plus, Trash2 } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
@@ -176,7 +176,7 @@ function LigneComposition({ ligne, articles, onChange, onRetirer }: ProprietesLi
 
 /** For those who may know what things cost. */
 function CoutRevient({ de }: { de: Formulaire<SaisieProduit> }) {
-  const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const voit = voitCouts(useRole());
   const stock = useStore(donneesLocales, stockCourant);
   const prix = useValeurs(de, (valeurs) => valeurs.prix);
   const cout = useValeurs(de, ({ composition }) =>

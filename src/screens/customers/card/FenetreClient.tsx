@@ -1,6 +1,6 @@
 import { Pencil, Printer } from "lucide-react";
 import { useState } from "react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";

@@ -1,9 +1,9 @@
 import { UserPen, UserPlus } from "lucide-react";
 import { useStore } from "zustand";
+import { useRole } from "@/core/access/session";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
@@ -32,7 +32,7 @@ interface Proprietes extends SuiteFenetre {
 }
 
 export function FenetreSaisieClient({ clientId, onFermer, ouvrir }: Proprietes) {
-  const accorde = useStore(sessionUtilisateur, ({ utilisateur }) => estResponsable(utilisateur?.role));
+  const accorde = estResponsable(useRole());
   const compte = useStore(donneesLocales, (donnees) => comptesClients(donnees).get(clientId ?? ""));
   const contexte = (cle = "") => ({
     comptes: comptesClients(donneesLocales.getState()),

@@ -1,9 +1,9 @@
 import { Gift } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { estRelieServeur } from "@/core/device/poste";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, montantDansPhrase, pourcentUneDecimale } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -27,7 +27,7 @@ import { FenetreSaisieFidelite } from "./FenetreSaisieFidelite";
 export function CarteFidelite() {
   const { fidelite } = useReglagesCourants();
   const { actif } = fidelite;
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const chiffres = chiffresFidelite(comptesFidelite(useListes()), fidelite);
   const [reglage, setReglage] = useState(false);
   const { lancer, occupe } = useLanceurModification();

@@ -1,9 +1,9 @@
 import { ReceiptText } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ApercuTicket } from "@/dialogs/documents/ApercuTicket";
@@ -66,7 +66,7 @@ export function FenetreSaisieTicket({ onFermer }: { onFermer: () => void }) {
 
 function Apercu({ de }: ProprietesTicket) {
   const reglages = useReglagesCourants();
-  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur?.nom ?? "");
+  const caissier = useUtilisateur()?.nom ?? "";
   const saisies = useDeferredValue(useValeurs(de, (valeurs) => valeurs));
   const modele = useModele({ de });
   const [vue, setVue] = useState<"ticket" | "addition">("ticket");

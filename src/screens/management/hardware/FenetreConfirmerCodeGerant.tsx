@@ -1,8 +1,7 @@
 import { ShieldCheck } from "lucide-react";
 import { useEffect, useRef } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { LONGUEUR_PIN, verifierPin } from "@/core/device/codePin";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { essayerCode } from "@/dialogs/approval/limiteCodesIncorrects";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -16,7 +15,7 @@ interface Proprietes {
 }
 
 export function FenetreConfirmerCodeGerant({ onConfirme, onAnnule }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const ouvert = useRef(true);
   useEffect(() => {
     ouvert.current = true;

@@ -1,6 +1,7 @@
 import { Pencil, Plus, Printer, ScanBarcode, Trash2, Zap } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
+import { useRole } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
@@ -8,7 +9,6 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { estRelieServeur, plateformeCourante } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -46,7 +46,7 @@ import { FenetreSaisieImprimante } from "./FenetreSaisieImprimante";
 /** The equipment of the device in hand: nothing here is shared with the others. */
 export function OngletMateriel() {
   const plateforme = plateformeCourante();
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const [editee, setEditee] = useState<Imprimante>();
   return (
     <div className="flex flex-col gap-3">

@@ -1,11 +1,11 @@
 import { Pencil, UserCheck, UserX } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
@@ -20,7 +20,7 @@ import { changerActifGestion } from "@/writers/staff/gestionMembres";
 import { usePouvoirs } from "./useEquipe";
 
 function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], actif } }: ProprietesMembre) {
-  const soi = useStore(sessionUtilisateur, (session) => session.utilisateur?._id === _id);
+  const soi = useUtilisateur()?._id === _id;
   const { modules } = useReglagesCourants();
   const { stations } = useStationsCourantes();
   const noms = modules.includes("restauration")

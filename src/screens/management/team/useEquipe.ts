@@ -1,11 +1,10 @@
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { rolesDesModules } from "@/core/access/tables/modules";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import type { StationPreparation } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { estRelieServeur } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   peutGererMembre,
@@ -16,7 +15,7 @@ import {
 
 /** Hook: what the signed-in person may change in the team. */
 export function usePouvoirs() {
-  const auteur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const auteur = useUtilisateur();
   const { modules } = useReglagesCourants();
   const relie = estRelieServeur();
   const proposes = new Set(rolesDesModules(modules));

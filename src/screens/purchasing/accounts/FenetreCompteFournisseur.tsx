@@ -1,8 +1,6 @@
 import { HandCoins, ReceiptText, Undo2 } from "lucide-react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -21,9 +19,7 @@ export function FenetreCompteFournisseur({
   onFermer,
   ouvrir,
 }: SuiteFenetre & { fournisseur: string }) {
-  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "stock.commande"),
-  );
+  const commande = useDroit("stock.commande");
   const comptes = comptesFournisseurs(useListes(), jourCourant());
   const compte = compteDe(comptes, fournisseur);
   if (!compte) return null;

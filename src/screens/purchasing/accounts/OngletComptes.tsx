@@ -1,6 +1,6 @@
 import { CalendarClock, HandCoins, ReceiptText, TriangleAlert, Undo2, Wallet } from "lucide-react";
 import { useMemo } from "react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";

@@ -1,7 +1,6 @@
 import { PackagePlus, Pencil } from "lucide-react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useRole } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { bonAttendu, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
@@ -19,7 +18,7 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 
 /** What moves an order along, for who may. */
 export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Proprietes) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const { occupe, envoyer } = useEnvoiBon(etat);
   const { bon, statut } = etat;
   const commande = aDroit(role, "stock.commande");

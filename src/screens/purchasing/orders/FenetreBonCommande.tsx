@@ -1,11 +1,10 @@
 import { ClipboardList, Copy } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte, formaterDate, jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -32,7 +31,7 @@ import { PastilleBonCommande } from "./TableauBons";
 
 /** One order: what was asked for, what came, and what is left to do. */
 export function FenetreBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & { bonId: string }) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const etablissement = useReglagesCourants();
   const donnees = useListes();
   const [aujourdhui] = useState(jourCourant);

@@ -1,10 +1,11 @@
 import { ClipboardPen } from "lucide-react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourCourant } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
@@ -44,7 +45,7 @@ interface Proprietes extends SuiteFenetre, NouveauBon {
 }
 
 export function FenetreSaisieBonCommande({ bonId, demandes, onFermer, ouvrir, ...nouveau }: Proprietes) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const etat = useStore(donneesLocales, (donnees) => bonsCommande(donnees, jourCourant()).get(bonId ?? ""));
   const bon = etat?.bon;
   const formulaire = useFormulaire<BonSaisi>({

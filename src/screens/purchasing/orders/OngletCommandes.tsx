@@ -1,8 +1,6 @@
 import { ClipboardList } from "lucide-react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { bonsRanges } from "@/domain/purchasing/suiviFournisseurs";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -14,9 +12,7 @@ import { TableauBons } from "./TableauBons";
 
 export function OngletCommandes({ aujourdhui, ouvrir }: ProprietesOnglet) {
   const donnees = useListes();
-  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "stock.commande"),
-  );
+  const commande = useDroit("stock.commande");
   return (
     <>
       <SuggestionsCommande ouvrir={ouvrir} />

@@ -2,9 +2,8 @@ import { CircleCheck, FilePlus, Phone, ShoppingCart } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
-import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useDroit, useRole } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
@@ -36,9 +35,7 @@ const MONTREES = { large: 12, telephone: 3 };
 
 /** What to order now, one purchase order for each supplier. */
 export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">) {
-  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "stock.commande"),
-  );
+  const commande = useDroit("stock.commande");
   const suggestions = useAnalyseStock()?.suggestions;
   // Sales of the others don't move the row that somebody types in.
   const [tenues, tenir] = useState<readonly PropositionReappro[]>();
@@ -214,7 +211,7 @@ function CreerBon({
   choix,
   ouvrir,
 }: GroupeSuggestions & Pick<ProprietesGroupe, "choix" | "ouvrir">) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const { lignes, valeur } = commandeDuGroupe(suggestions, useStore(choix));
   return (
     <Bouton

@@ -1,7 +1,6 @@
 import { type ReactNode, useMemo } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useRole } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { dateCourte, dateCourteCloture } from "@/core/settings/fuseaux";
@@ -82,7 +81,7 @@ interface Proprietes {
 }
 
 export function TableauBons({ bons, duFournisseur = false, onOuvrir, vide }: Proprietes) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const colonnes = useMemo(() => {
     const toutes = colonnesBons(!duFournisseur, couts);
     return duFournisseur ? sansTri(toutes) : toutes;

@@ -1,10 +1,9 @@
 import { ArrowRight, ChevronRight, CircleCheck, ListTodo } from "lucide-react";
 import type { ReactNode } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -23,7 +22,7 @@ import { type Tache, tachesAchats } from "./taches";
 
 /** The whole cycle of the purchases: how far each step is, and what is left to do. */
 export function OngletApercu({ aujourdhui, ouvrir, aller }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const apercu = apercuAchats(useListes(), aujourdhui, fuseauEtablissement());
   const suggestions = useAnalyseStock()?.suggestions;
   const couts = voitCouts(role);

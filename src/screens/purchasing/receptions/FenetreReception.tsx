@@ -1,11 +1,10 @@
 import { PackageOpen } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Article } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterHeure, jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,7 +30,7 @@ import { saisitFactures } from "./TableauReceptions";
 
 /** One delivery, line by line, beside its order. */
 export function FenetreReception({ receptionId, onFermer, ouvrir }: SuiteFenetre & { receptionId: string }) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const donnees = useListes();
   const [aujourdhui] = useState(jourCourant);
   const reception = registreReceptions(donnees, aujourdhui).find(

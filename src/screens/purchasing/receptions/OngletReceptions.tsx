@@ -1,11 +1,10 @@
 import { PackageCheck, PackageOpen, PackagePlus, ReceiptText, TriangleAlert } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -29,7 +28,7 @@ const valeurDe = (receptions: readonly ReceptionRapprochee[]) =>
 
 /** What was delivered, beside what was ordered and what was billed. */
 export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const couts = voitCouts(role);
   const toutes = registreReceptions(useListes(), aujourdhui);
   const [filtre, setFiltre] = useState<"toutes" | "ecarts" | "aFacturer">("toutes");

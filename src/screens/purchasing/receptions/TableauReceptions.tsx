@@ -1,8 +1,7 @@
 import { type ReactNode, useMemo } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useRole } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { dateCourte } from "@/core/settings/fuseaux";
@@ -57,7 +56,7 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 }
 
 export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, vide }: Proprietes) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const colonnes = useMemo(() => {
     const couts = voitCouts(role);
     const saisir = saisitFactures(role)

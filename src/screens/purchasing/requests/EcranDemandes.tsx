@@ -1,10 +1,9 @@
 import { ClipboardCheck, ClipboardPen, HandCoins, History, Plus } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { JOUR_MS } from "@/core/settings/jours";
 import { FenetreDemandeGerant } from "@/dialogs/purchasing/FenetreDemandeGerant";
@@ -27,7 +26,7 @@ const DUREE_SUIVI_MS = 30 * JOUR_MS;
 
 /** What the staff asks for: to decide, to order and to pay for a manager, one's own requests for the others. */
 export function EcranDemandes() {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const etats = etatsDemandesAchat(useListes());
   const debut = new Date(useMaintenant(60_000) - DUREE_SUIVI_MS).toISOString();
   const [nouvelle, setNouvelle] = useState(false);

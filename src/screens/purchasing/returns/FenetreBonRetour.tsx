@@ -1,12 +1,11 @@
 import { Undo2 } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { LigneMouvement } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -43,7 +42,7 @@ const colonnesRendus = (
 
 /** One return, with the note that the supplier signs. */
 export function FenetreBonRetour({ retourId, onFermer }: SuiteFenetre & { retourId: string }) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const emetteur = useReglagesCourants();
   const donnees = useListes();
   const retour = retoursFournisseurs(donnees).find(({ mouvement }) => mouvement._id === retourId);

@@ -1,12 +1,13 @@
 import { Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -41,7 +42,7 @@ const nouvelleLigne = (articleId = ""): LigneRetour => ({
 
 /** Goods that a supplier takes back: they leave the stock, and the credit lowers what is owed. */
 export function FenetreSaisieRetour({ fournisseur = "", onFermer }: SuiteFenetre & { fournisseur?: string }) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const formulaire = useFormulaire<RetourSaisi>({
     depart: () => ({
       fournisseur,

@@ -1,11 +1,10 @@
 import { ReceiptText, Undo2 } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -21,7 +20,7 @@ import { TableauRetours } from "./TableauRetours";
 
 /** What went back to suppliers, and the credit that they granted. */
 export function OngletRetours({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const retours = retoursFournisseurs(useListes());
   const mois = moisDe(aujourdhui);
   const duMois = useMemo(

@@ -1,11 +1,10 @@
 import { Ellipsis, FilePlus, HandCoins, Pencil, ReceiptText, Undo2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -33,7 +32,7 @@ export function FenetreFournisseur({
   onFermer,
   ouvrir,
 }: SuiteFenetre & { fournisseurId: string }) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const couts = voitCouts(role);
   const [maintenant] = useState(maintenantServeur);
   const suivi = suiviFournisseurs(useListes(), jourLocal(maintenant)).get(fournisseurId);

@@ -1,11 +1,10 @@
 import { Plus, SearchX, Truck, Upload } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { fournisseurCorrespond } from "@/domain/purchasing/ficheFournisseur";
 import { type SuiviFournisseur, suiviFournisseurs } from "@/domain/purchasing/suiviFournisseurs";
@@ -31,7 +30,7 @@ const FILTRES: Readonly<Record<Filtre, (suivi: SuiviFournisseur) => boolean>> = 
 const cle = ({ fournisseur }: SuiviFournisseur) => fournisseur._id;
 
 export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const gere = aDroit(role, "admin");
   const couts = voitCouts(role);
   const suivis = suiviFournisseurs(useListes(), aujourdhui);

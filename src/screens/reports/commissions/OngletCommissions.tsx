@@ -1,13 +1,12 @@
 import { Download, HandCoins, Percent, Scissors, ShoppingBag, UsersRound } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -36,7 +35,7 @@ const cle = ({ personne }: CommissionPersonne) => personne._id;
 export function OngletCommissions() {
   const donnees = useListes();
   const { fuseau } = useReglagesCourants();
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const [choix, setChoix] = useState<(typeof PERIODES)[number]>("mois");
   const [aRemettre, setARemettre] = useState<Ressource>();
   const maintenant = useMaintenant(60_000);

@@ -1,11 +1,10 @@
 import { ChevronRight } from "lucide-react";
 import { Link, useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { Jour } from "@/core/data/documents/formes";
 import { useListes } from "@/core/data/useListes";
 import { estRelieServeur } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { MiseEnPlace } from "@/dialogs/setup/MiseEnPlace";
@@ -18,7 +17,7 @@ import { affairesDuJour } from "./aFaire";
 export function AFaireAujourdhui({ jour }: { jour: Jour }) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const naviguer = useNavigate();
   if (!donnees.tickets.length && aDroit(role, "admin"))
     return (

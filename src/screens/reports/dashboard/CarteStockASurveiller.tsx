@@ -1,5 +1,5 @@
 import { Package } from "lucide-react";
-import { useDroit } from "@/core/access/useDroit";
+import { useDroit } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";

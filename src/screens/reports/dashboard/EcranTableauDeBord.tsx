@@ -1,10 +1,9 @@
 import { Download } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { formaterJour } from "@/core/settings/fuseaux";
@@ -38,7 +37,7 @@ function sousTitre({ du, au }: Periode): string {
 export function EcranTableauDeBord() {
   const donnees = useListes();
   const reglages = useReglagesCourants();
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);

@@ -10,16 +10,16 @@ import {
 } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useSearchParams } from "react-router";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { messageErreur, notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import {
   debutJourneeCommerciale,
@@ -66,7 +66,7 @@ type Vue = "soiree" | "mois";
 /** All tills of a business day together, or of a month: what was sold, what came in, and what deserves a look. */
 export function EcranRapportCloture() {
   const [adresse] = useSearchParams();
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const reglages = useReglagesCourants();
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);

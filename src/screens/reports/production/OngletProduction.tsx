@@ -1,7 +1,7 @@
 import { Banknote, Download, Timer, UsersRound, UtensilsCrossed } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
@@ -9,7 +9,6 @@ import { estResponsable } from "@/core/data/documents/roles";
 import { grouper, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -31,7 +30,7 @@ const RAFRAICHISSEMENT_MS = 30_000;
 /** What the barmen and cooks of a business day prepared. */
 export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet) {
   const donnees = useListes();
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { nom: nomStation, ajoutes } = useStationsCourantes();
   const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
   const [aCloturer, setACloturer] = useState<string>();

@@ -1,10 +1,9 @@
 import { ReceiptText } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -25,7 +24,7 @@ const autresJournees = () => traduire("Autres journées");
 
 /** The receipts of a business day, to find one again, print it, send it or take articles back. */
 export function OngletTickets({ debut, fin }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const donnees = useListes();
   const tables = useReglagesCourants().modules.includes("restauration");
   const { tickets } = donnees;

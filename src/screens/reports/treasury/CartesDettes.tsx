@@ -1,7 +1,7 @@
 import { HandCoins, Truck } from "lucide-react";
 import type { ReactNode } from "react";
+import { useDroit } from "@/core/access/session";
 import type { Droit } from "@/core/access/tables/groupesDroits";
-import { useDroit } from "@/core/access/useDroit";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";

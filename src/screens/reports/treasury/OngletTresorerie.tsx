@@ -1,9 +1,8 @@
 import { Banknote, Landmark, Smartphone } from "lucide-react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -21,7 +20,7 @@ import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   const { tresorerie } = reglages;
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourLocal(maintenant);

@@ -1,13 +1,12 @@
 import { LockKeyhole } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { ECART_HORLOGE_BLOQUANT, useDecalageHorloge } from "@/core/device/horloge";
 import { notifier, texteEchec } from "@/core/device/notifications";
 import { lirePoste } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte, debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -51,7 +50,7 @@ function useApercu(maintenant: string): ChiffresZ {
 }
 
 export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { rapportsZ } = useListes();
   const [instant] = useState(horodatage);
   const apercu = useApercu(instant);

@@ -1,12 +1,11 @@
 import { FileCheck2, LockKeyhole } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
 import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
 import { numeroZ } from "@/domain/till/rapportZ";
@@ -23,7 +22,7 @@ import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
 const cle = ({ _id, _rev }: RapportZ) => `${_id} ${_rev}`;
 
 export function OngletRapportsZ() {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const { rapportsZ, utilisateurs } = useListes();
   // Their number belongs to another device's report: printed all the same, they are still shown.
   const ecartes = useVersionsEcartees("rapport_z", rapportsZ, "rapport_z");

@@ -1,5 +1,4 @@
-import { useStore } from "zustand";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useUtilisateur } from "@/core/access/session";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -13,7 +12,7 @@ interface Proprietes {
 }
 
 export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Proprietes) {
-  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const { _id, numero, commandeId, client } = c;
   const montant = formaterMontant(paye);
   return (

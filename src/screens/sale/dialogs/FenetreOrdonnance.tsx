@@ -1,11 +1,10 @@
 import { Pill } from "lucide-react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { plusMois } from "@/core/settings/jours";
@@ -47,7 +46,7 @@ const reprendrePatient = (
 
 /** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */
 export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
-  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const aujourdhui = jourLocal(maintenantServeur());
   const donnees = useListes();
   const patients = patientsConnus(donnees);

@@ -1,13 +1,13 @@
 import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -75,7 +75,7 @@ function CarteCommande({
   suivie: CommandeClientSuivie;
   onReprendre: Proprietes["onReprendre"];
 }) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { nom: etab, fuseau } = useReglagesCourants();
   const instant = useMaintenant(60_000);
   const { occupe, ecrire } = useEcriture();

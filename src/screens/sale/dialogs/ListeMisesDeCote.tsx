@@ -1,10 +1,10 @@
 import { PackageOpen, Printer, Wallet, X } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -80,7 +80,7 @@ function CarteMiseDeCote({
   onVersement,
   onAnnuler,
 }: Proprietes & { suivie: CommandeClientSuivie; onAnnuler: () => void }) {
-  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur?.nom ?? "");
+  const caissier = useUtilisateur()?.nom ?? "";
   const reglages = useReglagesCourants();
   const { c, net, paye, reste } = suivie;
   const aujourdhui = jourLocal(useMaintenant(60_000));

@@ -10,12 +10,12 @@ import { useState } from "react";
 import { Link } from "react-router";
 import { useStore } from "zustand";
 import { aDroit, niveauDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -36,7 +36,7 @@ const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-
 
 /** The cashier's till in one line, above the sale. */
 export function BandeauCaisse() {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const session = useStore(donneesLocales, (donnees) =>
     utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
   );

@@ -1,12 +1,12 @@
 import { HandCoins } from "lucide-react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier, signalerEchec } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,7 +31,7 @@ interface Proprietes {
 
 /** What the staff may come and fetch: the manager has approved it, no other code is asked for. */
 export function DepensesAPayer({ sessionId, especes }: Proprietes) {
-  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const role = useRole();
   const depenses = depensesValideesAPayer(etatsDemandesAchat(useListes()));
   if (!depenses.length || !aDroit(role, "caisse.sortie")) return null;
   return (

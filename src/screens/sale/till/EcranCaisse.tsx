@@ -1,16 +1,15 @@
 import { History } from "lucide-react";
 import { useState } from "react";
 import { useSearchParams } from "react-router";
-import { useStore } from "zustand";
 import { fermeCaisseAutrui } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { soldesDeclares } from "@/domain/payments/canaux";
@@ -35,7 +34,7 @@ function derniereFermeture(donnees: Collections, caissierId: IdPersonne): Fermet
 
 /** The signed-in person's till: opened, followed, closed, and what it gave; or the one that a day waits for. */
 export function EcranCaisse() {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const [resultat, setResultat] = useState<string>();
   const demandee = useSearchParams()[0].get("session");

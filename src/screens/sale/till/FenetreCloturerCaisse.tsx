@@ -1,6 +1,5 @@
 import { LockKeyhole } from "lucide-react";
-import { useStore } from "zustand";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useUtilisateur } from "@/core/access/session";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
@@ -33,7 +32,7 @@ export function FenetreCloturerCaisse({
   onCloturee,
   onFermer,
 }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { occupe, erreur, confirmer } = useConfirmation();
   const { comptees, note } = comptage;
   const ecart = comptees - bilan.attendues;

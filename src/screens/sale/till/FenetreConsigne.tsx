@@ -1,11 +1,11 @@
 import { PackageMinus, PackageOpen, PackagePlus } from "lucide-react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -38,7 +38,7 @@ interface Saisie extends SaisieMotivee {
 
 /** Deposits on packaging that leaves without an exchange, and on empties that come back. */
 export function FenetreConsigne({ bilan, droitEntree, droitSortie, onFermer, onEnregistre }: Proprietes) {
-  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const utilisateurId = useUtilisateur()?._id ?? "";
   const emballages = useStore(donneesLocales, emballagesConsignes);
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ sens: droitEntree ? "entree" : "sortie", nombres: {} }),

@@ -1,10 +1,10 @@
 import { ArrowDownToLine, ArrowUpFromLine } from "lucide-react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -51,7 +51,7 @@ interface Saisie extends SaisieMotivee {
 
 /** Cash that comes into the drawer or leaves it without a sale. */
 export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }: Proprietes) {
-  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const utilisateurId = useUtilisateur()?._id ?? "";
   const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
   const formulaire = useFormulaire<Saisie>({

@@ -1,13 +1,12 @@
 import { ArrowDownToLine, ArrowUpFromLine, NotebookPen, PackageOpen, Wallet } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { Session } from "@/core/data/documents/caisse";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -42,7 +41,7 @@ interface Proprietes {
 
 /** An open till: what it took, cash in and out, and its closing. */
 export function SessionCaisse({ session, onCloturee }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (s) => s.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const { tresorerie, monnaie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();

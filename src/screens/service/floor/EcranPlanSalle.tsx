@@ -9,14 +9,13 @@ import {
 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
-import { useStore } from "zustand";
 import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -68,7 +67,7 @@ function useAdresseSalle() {
 
 /** Every table with its state, what it owes and what waits for it, and the orders that have no table. */
 export function EcranPlanSalle() {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const enCours = useLignesEnCours();
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();

@@ -2,10 +2,10 @@ import { Bike, ShoppingBag } from "lucide-react";
 import { useMemo } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -43,7 +43,7 @@ interface Saisies extends SaisieClient {
 /** Takes down who wants what where, then opens the order for its articles. */
 export function FenetreNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
   const naviguer = useNavigate();
-  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const formulaire = useFormulaire<Saisies>({
     depart: () => ({ mode: "emporter", nom: "", telephone: "", adresse: "", heure: "", frais: 0, note: "" }),
     verifier: (saisie) => (saisie.mode === "livraison" ? verifierClient(saisie, true) : {}),
@@ -157,7 +157,7 @@ interface ProprietesDepart {
 
 /** Who leaves with a delivery. */
 export function FenetreDepartLivraison({ emporter, onFermer }: ProprietesDepart) {
-  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const parId = useUtilisateur()?._id ?? "";
   const equipe = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs);
   const livreurs = useMemo(
     () =>

@@ -1,14 +1,13 @@
 import { ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
@@ -30,7 +29,7 @@ type Fenetre =
 
 /** Every counter, take-away and delivery order, from its creation until its customer has it. */
 export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const maintenant = useMaintenant(15_000);
   const [fenetre, setFenetre] = useState<Fenetre>();

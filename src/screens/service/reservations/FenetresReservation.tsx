@@ -1,13 +1,13 @@
 import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
-import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -151,7 +151,7 @@ const MOTIFS = {
 
 /** Ends a reservation whose party won't come, and settles its deposit. */
 export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: ProprietesFin) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const [regle] = useState(() => sortAcompteAnnulation(reservation, etape, maintenantServeur()));
   const [sort, setSort] = useState<SortAcompte>(regle);

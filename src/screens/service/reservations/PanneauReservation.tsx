@@ -2,11 +2,11 @@ import { CalendarClock, CircleCheck, HandCoins, Pencil, Phone, UserCheck, Utensi
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -178,7 +178,7 @@ interface ProprietesActions extends Proprietes {
 }
 
 function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcompte }: ProprietesActions) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const parId = utilisateur?._id ?? "";
   const caisseOuverte = useStore(donneesLocales, (donnees) => !!sessionOuverte(donnees, parId));
   const { occupe, erreur, confirmer } = useConfirmation();

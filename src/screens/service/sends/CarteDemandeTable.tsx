@@ -1,15 +1,14 @@
 import { ConciergeBell, QrCode, ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { useStore } from "zustand";
 import { doitValiderParCaisse } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -54,7 +53,7 @@ export const titreAppel = ({ motif, table }: Pick<AppelEnCours, "motif" | "table
 /** A table that asks for somebody, or for its bill. */
 export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; compacte?: boolean }) {
   const naviguer = useNavigate();
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { occupe, ecrire } = useEcriture();
   const addition = appel.motif === "addition";
   const aller = async () => {
@@ -121,7 +120,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const naviguer = useNavigate();
   const donnees = useListes();
   const maintenant = useMaintenant(60_000);
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { approuver, fenetre } = useValidationArticleGerant();
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);

@@ -3,11 +3,11 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -74,7 +74,7 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
 }
 
 function useImpression({ principale }: EnvoiEnAttente) {
-  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const caissier = useUtilisateur();
   const { occupe, ecrire } = useEcriture();
   return {
     occupe,
@@ -122,7 +122,7 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
 function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
   const donnees = useListes();
   const maintenant = useMaintenant(60_000);
-  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const caissier = useUtilisateur();
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const { articles = [], repriseDe, reglee } = envoi;

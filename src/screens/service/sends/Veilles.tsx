@@ -3,12 +3,12 @@ import { useLocation, useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, type OptionsNotification } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -44,7 +44,7 @@ interface Proprietes {
 
 /** What the table service announces to the signed-in person, whatever screen they are on. */
 export function VeillesService({ prets, salleOuverte }: Proprietes) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   useAnnoncerPrets(prets);
   const utilisateurId = utilisateur?._id;
   const naviguer = useNavigate();

@@ -2,8 +2,8 @@ import { BellRing, CircleCheckBig, Clock, Flame, ReceiptText } from "lucide-reac
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { minutesDepuis } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
@@ -207,7 +207,7 @@ interface ProprietesGrille extends Pick<Proprietes, "maintenant" | "onImprimer">
 
 function Grille({ bons, maintenant, onImprimer }: ProprietesGrille) {
   const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
-  const moi = useStore(sessionUtilisateur, (session) => session.utilisateur?._id);
+  const moi = useUtilisateur()?._id;
   return (
     <div className="grid items-start gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17.5rem,1fr))]">
       {bons.map((bon, rang) => (

@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -12,7 +13,6 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
@@ -37,7 +37,7 @@ import { useEcranDeService } from "./useEcranDeService";
 /** What the bar, the kitchen or an added station has to make. */
 export function EcranStation() {
   const { station = "bar" } = useParams();
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const { peutOuvrir } = useStationsCourantes();
   const membre = useStore(donneesLocales, ({ utilisateurs }) =>
     indexerParId(utilisateurs).get(utilisateur?._id ?? ""),

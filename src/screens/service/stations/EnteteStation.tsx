@@ -1,10 +1,9 @@
 import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react";
 import { type ReactNode, useState, useSyncExternalStore } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { useHorsReseau } from "@/core/data/replication/attenteReseau";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { BoutonPrendreService } from "@/screens/service/stations/AccueilService";
@@ -49,7 +48,7 @@ export function EnteteStation({
   children,
 }: ProprietesEntete) {
   const { ajoutes, nom } = useStationsCourantes();
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const coupe = useHorsReseau();
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);

@@ -1,11 +1,10 @@
 import { PackageOpen, SearchX } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useUtilisateur } from "@/core/access/session";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
@@ -160,7 +159,7 @@ const BORDS: Partial<Record<NiveauStock, string>> = {
 
 function CarteStock({ ligne }: { ligne: LigneStockStation }) {
   const { produit, categorie, reste, niveau, jauge } = ligne;
-  const membre = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const membre = useUtilisateur();
   const { libelle, ton, barre } = niveauxStock[niveau];
   const { ecrire } = useEcriture();
   const basculer = (enVente: boolean) =>

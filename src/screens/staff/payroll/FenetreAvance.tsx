@@ -1,9 +1,9 @@
 import { Banknote, Coins, Vault } from "lucide-react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { AvanceSalaire } from "@/core/data/documents/personnel";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -60,7 +60,7 @@ interface Proprietes {
 export function FenetreAvance({ employe, onFermer }: Proprietes) {
   const { nom, paiement } = employe;
   const numero = numeroVersement(employe);
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const parId = utilisateur?._id ?? "";
   const caisseOuverte = useStore(donneesLocales, (donnees) => !!caisseDe(donnees, utilisateur));
   const formulaire = useFormulaire<SaisieAvance>({

@@ -1,10 +1,10 @@
 import { HandCoins } from "lucide-react";
 import { useStore } from "zustand";
+import { useUtilisateur } from "@/core/access/session";
 import type { Paie, ReglementPaie } from "@/core/data/documents/personnel";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -39,7 +39,7 @@ export function FenetreVersement({ employe, paie, onFermer }: Proprietes) {
   const { nom, paiement } = employe;
   const numero = numeroVersement(employe);
   const { net } = paie.ligne;
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const caisseOuverte = useStore(donneesLocales, (donnees) => !!caisseDe(donnees, utilisateur));
   const formulaire = useFormulaire<{ mode: Mode; reference: string }>({
     bref: true,

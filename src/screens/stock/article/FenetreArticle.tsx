@@ -2,8 +2,8 @@ import { PackagePlus, Pencil, SlidersHorizontal } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -21,7 +21,7 @@ import { EmballagesArticle, UtilisationsArticle } from "./LiensArticle";
 
 /** Everything about one article: how much there is and why, what it earns, and what happened to it. */
 export function FenetreArticle({ articleId, onFermer, ouvrir }: SuiteFenetre & { articleId: string }) {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(articleId));
   const produits = useStore(donneesLocales, (donnees) => donnees.produits);
   const taux = tauxTva(useReglagesCourants());

@@ -1,10 +1,9 @@
 import { ListPlus, PackageCheck, PackagePlus, Plus, Upload } from "lucide-react";
 import { useCallback, useDeferredValue, useEffect, useMemo } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
@@ -44,7 +43,7 @@ export interface VueArticles {
 const cle = ({ article }: LigneValeur) => article._id;
 
 export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const taux = tauxTva(useReglagesCourants());
   const { tri } = vue;
   const donnees = useListes();

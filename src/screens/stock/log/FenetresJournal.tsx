@@ -1,11 +1,10 @@
 import { ArrowDownUp, ClipboardCheck } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Inventaire, LigneInventaire, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
@@ -21,7 +20,7 @@ import { dateHeureMouvement, titreInventaire } from "./colonnesJournal";
 import { autrePartie, ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalStock";
 
 function useSources() {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   return { couts, ...useListes() };
 }
 

@@ -1,10 +1,9 @@
 import { ClipboardCheck } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Inventaire } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { comparerTextes } from "@/core/settings/textes";
@@ -19,7 +18,7 @@ import { colonnesInventaires } from "./colonnesJournal";
 const cle = ({ _id }: Inventaire) => _id;
 
 export function OngletInventaires({ ouvrir }: ProprietesOnglet) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   const donnees = useListes();
   const inventaires = comptesRevus(donnees.inventaires, stockCourant(donnees), debutGarde());
   const recents = useMemo(

@@ -1,9 +1,8 @@
 import { ArrowDownUp } from "lucide-react";
 import { useDeferredValue, useMemo } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { comptesRevus } from "@/domain/stock/comptesRevus";
@@ -26,7 +25,7 @@ const AUCUN: readonly never[] = [];
 const cle = ({ _id }: EntreeJournal) => _id;
 
 export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   const donnees = useListes();
   const { articles, mouvements, coutsArticles } = donnees;
   const stock = stockCourant(donnees);

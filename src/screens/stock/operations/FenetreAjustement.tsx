@@ -1,9 +1,9 @@
 import { PackagePlus, SlidersHorizontal } from "lucide-react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { SaisieQuantiteStock } from "@/dialogs/articles/SaisieQuantiteStock";
@@ -71,7 +71,7 @@ export function FenetreAjustement({
   onFermer,
   ouvrir,
 }: Proprietes) {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const etats = useStore(donneesLocales, stockCourant);
   const types = typesPermis(role);
   const formulaire = useFormulaire<Ajustement>({

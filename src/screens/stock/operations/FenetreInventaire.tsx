@@ -1,12 +1,12 @@
 import { ClipboardCheck, SearchX } from "lucide-react";
 import { useMemo, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantSigne } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
@@ -59,7 +59,7 @@ interface Proprietes {
 
 /** Compares the shelves with the levels, while the shop goes on selling. */
 export function FenetreInventaire({ categorie = "toutes", onFermer }: Proprietes) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const couts = voitCouts(useRole());
   // The levels shown are those of the opening, which a press on "conforme" confirms.
   const [ouverture] = useState(ouvrirInventaire);
   const { lignes: articles, classer, groupes, titreGroupe } = ouverture;

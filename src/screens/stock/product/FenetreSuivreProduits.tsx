@@ -1,11 +1,10 @@
 import { PackageCheck, PackageSearch } from "lucide-react";
 import { useMemo, useState } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { cheminCategorie } from "@/domain/catalogue/categories";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
@@ -104,7 +103,7 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
 
 function Lignes({ de, rayons }: { de: Formulaire<Saisie>; rayons: readonly RayonASuivre[] }) {
   const { debut, suite } = useListeProgressive(useMemo(() => lignesDe(rayons), [rayons]));
-  const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const voit = voitCouts(useRole());
   return (
     <ul
       // After a figure comes the next one: only the button follows all that is ticked.

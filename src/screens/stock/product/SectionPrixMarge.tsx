@@ -1,8 +1,7 @@
 import { useState } from "react";
-import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -43,7 +42,7 @@ interface Proprietes {
 
 /** What an article costs and what its price leaves, for those who may know. */
 export function SectionPrixMarge({ de, articleId }: Proprietes) {
-  const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const voit = voitCouts(useRole());
   const { tva, taux } = useReglagesCourants().fiscalite;
   const [recu] = useState(() =>
     donneesLocales

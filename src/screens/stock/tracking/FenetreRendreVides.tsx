@@ -1,10 +1,10 @@
 import { Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
+import { useRole, useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
@@ -35,7 +35,7 @@ const rendus = (emballages: readonly EtatStockArticle[], { quantites }: Pick<Vid
 
 /** Packaging handed back to a supplier outside a delivery. */
 export function FenetreRendreVides({ onFermer }: { onFermer: () => void }) {
-  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const utilisateurId = useUtilisateur()?._id ?? "";
   const emballages = useStore(donneesLocales, emballagesConsignes);
   const fournisseurs = useStore(donneesLocales, (donnees) => donnees.fournisseurs);
   const formulaire = useFormulaire<Vides>({
@@ -135,7 +135,7 @@ function TexteBouton({ de, emballages }: ProprietesSuivi) {
 
 /** What the supplier gives back, for who sees costs. */
 function Consigne({ de, emballages }: ProprietesSuivi) {
-  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const couts = voitCouts(useRole());
   const montant = useValeurs(de, (vides) =>
     Math.round(sommeDe(rendus(emballages, vides), ({ quantite, cout }) => quantite * cout)),
   );

@@ -3,11 +3,11 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
+import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -29,7 +29,7 @@ import { nomArticle } from "../log/journalStock";
 
 /** The life of one device, with the way to take it out of stock. */
 export function FenetreSerie({ numero, onFermer }: { numero: string; onFermer: () => void }) {
-  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const [sortie, setSortie] = useState(false);
   const etat = etatNumerosSerie(donnees).get(numero);

@@ -1,10 +1,9 @@
 import { Package, Plus, Shirt } from "lucide-react";
 import { useMemo } from "react";
 import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { useDroit } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { type BilanBalle, bilanBalles } from "@/domain/stock/balles";
@@ -26,9 +25,7 @@ const total = (bilans: readonly BilanBalle[], valeur: (bilan: BilanBalle) => num
 /** Bales of second-hand clothing: whether their pieces have paid for them. */
 export function OngletBalles({ ouvrir }: ProprietesOnglet) {
   const bilans = useStore(donneesLocales, bilanBalles);
-  const ouvre = useStore(sessionUtilisateur, (session) =>
-    aDroit(session.utilisateur?.role, "stock.mouvement"),
-  );
+  const ouvre = useDroit("stock.mouvement");
   const ouvertes = bilans.filter(({ fin }) => !fin);
   const closes = useMemo(() => bilans.filter(({ fin }) => fin), [bilans]);
   const bouton = ouvre && (

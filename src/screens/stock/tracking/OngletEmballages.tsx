@@ -3,9 +3,9 @@ import { useMemo } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
@@ -29,7 +29,7 @@ const enMain = ({ quantite }: EtatStockArticle) => Math.max(0, quantite);
 
 /** Bottles and crates on which a deposit is paid. */
 export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
-  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const role = useRole();
   const emballages = useStore(donneesLocales, emballagesConsignes);
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const couts = voitCouts(role);

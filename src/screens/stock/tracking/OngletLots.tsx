@@ -1,14 +1,13 @@
 import { PackageCheck, PackageMinus, ShieldAlert } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import { useDroit } from "@/core/access/session";
 import type { RappelLot } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, trierParDate } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateSerie, jourLocal } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
@@ -43,9 +42,7 @@ const cleRappel = ({ _id }: RappelLot) => _id;
 export function OngletLots({ ouvrir }: ProprietesOnglet) {
   const lots = useStore(donneesLocales, (donnees) => rayonnages(donnees).lots);
   const rappels = useStore(donneesLocales, (donnees) => donnees.rappelsLots);
-  const rappelle = useStore(sessionUtilisateur, (session) =>
-    aDroit(session.utilisateur?.role, "stock.mouvement"),
-  );
+  const rappelle = useDroit("stock.mouvement");
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const [filtre, setFiltre] = useState<Filtre>("tous");
