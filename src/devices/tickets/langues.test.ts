@@ -11,7 +11,7 @@ const M = 1_250_000;
 async function modeles(): Promise<Record<string, BlocTicket[]>> {
   const { donneesLocales } = await import("@/core/data/donneesLocales");
   const { reglagesEtablissement } = await import("@/core/settings/reglagesEtablissement");
-  const { LIBELLES_MODES } = await import("@/domain/payments/libellesModes");
+  const { LIBELLES_MODES } = await import("@/core/settings/moyensPaiement");
   const { ticketAddition, ticketCaisse, ticketReglement, ticketRetour } = await import("./ticketVente");
   const { ticketBonStation } = await import("./ticketBonStation");
   const { ticketMouvementCaisse } = await import("./ticketMouvementCaisse");

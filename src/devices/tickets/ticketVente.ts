@@ -4,13 +4,13 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { ajouterMoisDate, formaterDate, formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { lieuTicket, nomApresTable, nommeTable } from "@/domain/orders/libellesCommandes";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { imeiValide } from "@/domain/stock/series";
 import {
   type BlocTicket,

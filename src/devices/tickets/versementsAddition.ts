@@ -2,9 +2,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { renduSansArticle } from "@/domain/orders/retours";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { VersementRecu } from "./ticketsReservation";
 
 /**

@@ -3,10 +3,10 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Reglement } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
 import { comptesClients, releveClient } from "@/domain/customers/comptesClients";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 
 /** What the client owed right after the settlement; one just recorded may not be in the store yet. */
 export function soldeApresReglement(donnees: Collections, reglement: Reglement): number {

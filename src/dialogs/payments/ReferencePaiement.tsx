@@ -5,7 +5,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 
-import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
+import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";

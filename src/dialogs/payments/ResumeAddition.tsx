@@ -4,10 +4,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { EtatAddition } from "@/domain/orders/calculEncaissement";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Montant } from "@/ui/blocks/Montant";
 import { ICONES_MODES } from "@/ui/theme/icones";
 

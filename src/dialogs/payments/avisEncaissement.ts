@@ -3,6 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
@@ -11,7 +12,6 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { estVenteComptoir } from "@/domain/orders/commandes";
 import { telephoneCommande } from "@/domain/orders/commandesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { Encaissement, Issue, VenteSoldee } from "./enregistrerEncaissement";
 
 type Soldee = Extract<Issue, { etat: "solde" }>;

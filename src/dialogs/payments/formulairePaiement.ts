@@ -7,7 +7,7 @@ import { MODES_PAIEMENT, refMoyenPaiement } from "@/core/settings/moyensPaiement
 import { MODE_PAR_OPERATEUR } from "@/core/settings/operateurs";
 
 import type { OperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
-import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
+import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import type { ConfigMomo, DemandeMomo } from "./demandeMomo";
 

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { EcritureCompteClient } from "./comptesClients";
 
 /** Label of an order whose table is unknown. */

@@ -2,9 +2,9 @@ import type { PaiementTicket, Ticket } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { arreteEnLettres } from "./arreteEnLettres";
 import {
   blocClient,

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -37,8 +37,6 @@ export const motifsRefusDemande = (): string[] => [
   traduire("Commande en double"),
 ];
 
-const suiteDe = (id: string): string => id.slice(id.indexOf(":") + 1);
-
 /** Fixed, so that a request is decided once and a call taken once. */
 export const idEtapeDemande = (demandeId: string): IdDe<"demande_etape"> => `demande_etape:${demandeId}`;
 export const idFinAppel = (appelId: string): IdDe<"appel_fin"> => `appel_fin:${appelId}`;
@@ -46,11 +44,10 @@ export const idFinAppel = (appelId: string): IdDe<"appel_fin"> => `appel_fin:${a
  * The send that a request is, whether it goes through the till or straight to the stations: two people out of touch
  * who accept it each in their way make one send.
  */
-export const idEnvoiDemande = (demandeId: string): IdDe<"envoi_caisse"> =>
-  `envoi_caisse:${suiteDe(demandeId)}`;
+export const idEnvoiDemande = (demandeId: string): IdDe<"envoi_caisse"> => `envoi_caisse:${cleId(demandeId)}`;
 /** Bill opened for a request. */
 export const idCommandeDemande = (demandeId: string): IdDe<"commande"> =>
-  `commande:demande-${suiteDe(demandeId)}`;
+  `commande:demande-${cleId(demandeId)}`;
 
 /** One line of text that can't pass for several, nor steer a printer or turn the text around it. */
 function texteClient(texte: unknown, longueur: number): string {

@@ -7,9 +7,9 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourte } from "@/core/settings/fuseaux";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 
 /** Amounts that were written before the currency was known, as "1500 F"; the tail of "12 500 F" is none. */
 const MONTANTS_BRUTS = /(?<!\d|\d[\s.,])(\d+) F(?!\w)/g;

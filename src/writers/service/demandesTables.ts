@@ -1,6 +1,6 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument } from "@/core/data/documents/commun";
+import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type {
   AppelTable,
@@ -127,7 +127,7 @@ export async function accepterDemandeTable(
     [
       etape(demande, "acceptee", parId),
       ...(ouverte ? [ouverte] : []),
-      ...(baptisee ? [preparerNom(ouverte._id, nom, parId, `commande_nom:${ouverte._id.slice(9)}`)] : []),
+      ...(baptisee ? [preparerNom(ouverte._id, nom, parId, `commande_nom:${cleId(ouverte._id)}`)] : []),
       ...suite,
     ],
     ...(ouverte ? [entreeOuverture(ouverte)] : []),

@@ -45,6 +45,7 @@ import {
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId } from "@/domain/orders/commandes";
+import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -288,7 +289,7 @@ function NoteJourJ({ evenement }: ProprietesPartie) {
     ecrire(async () => {
       const commandeId = await ouvrirNoteJourJ(donneesLocales.getState(), evenement, auteurCourant());
       await relireDonnees();
-      naviguer(`/vente?reprendre=${encodeURIComponent(commandeId)}`);
+      naviguer(routeEncaissement(commandeId));
     });
   return (
     <section className="rounded-xl bg-surface-2 p-3">

@@ -7,11 +7,11 @@ import {
   formaterPourcentage,
   montantDansPhrase,
 } from "@/core/settings/formats";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { partTva } from "@/domain/orders/contenuTicket";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { ResumeJournee } from "@/domain/reports/resumeJournee";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";

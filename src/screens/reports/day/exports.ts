@@ -3,11 +3,11 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { montantPourExport } from "@/core/settings/formats";
+import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { exporterCsv } from "@/devices/output/fichiers";
 import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import type { ProduitVendu, ResumeJournee } from "@/domain/reports/resumeJournee";
 
 /** The payments of a day, then what clients settled on their tabs. */

@@ -5,10 +5,9 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage, montantSigne } from "@/core/settings/formats";
-import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { LIBELLES_MODES, MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
-import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type ChiffresZ, ventesNettesZ } from "@/domain/till/rapportZ";
 

@@ -1,8 +1,6 @@
 import type { ModeEncaissement } from "@/core/data/documents/commun";
 import { traduire } from "@/core/i18n/traduire";
 
-export { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
-
 /** Field in which the cashier types the reference that a payment leaves outside the till. */
 export const REFERENCES_MODES: Readonly<
   Record<Exclude<ModeEncaissement, "especes">, { libelle: string; exemple: string; manque: string }>
