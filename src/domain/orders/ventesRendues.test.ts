@@ -88,6 +88,16 @@ test.each([
     0,
   ],
   [
+    "an article of two joined bills that were each paid, told by a device that notes one of them",
+    {
+      paiements: [paye(10, 5_000), { ...paye(10, 4_000), commandeId: JOINTE }],
+      tickets: [vendu(11, 9_000, { commandes: [commandeId, JOINTE] })],
+      retours: [rendu(12, "ligne", 2_000)],
+    },
+    [2_000],
+    0,
+  ],
+  [
     "what one till was paid for two joined bills, and another for one of them",
     {
       paiements: [paye(10, 9_000), { ...paye(11, 5_000), commandeId: JOINTE }],

@@ -66,7 +66,14 @@ const calculer = memoriser(
   ): ReadonlyMap<string, number> => {
     const reprises = new Map<string, number>();
     for (const retour of trierParDate(retours)) {
-      const { _id, commandeId, commandes = [commandeId] } = retour;
+      const { _id, commandeId } = retour;
+      // Without them, those of its tickets.
+      const commandes = retour.commandes ?? [
+        ...new Set([
+          commandeId,
+          ...ticketsAddition(tickets, [commandeId]).flatMap((ticket) => ticket.commandes),
+        ]),
+      ];
       const deAddition = <D extends { commandeId: string }>(liste: readonly D[]) =>
         commandes.flatMap((id) => indexer(liste, "commandeId").get(id) ?? []);
       const anterieurs = deAddition(retours).filter((un) => reprises.has(un._id));
