@@ -13,6 +13,7 @@ const vendu = (heure: number, net: number, champs = {}) => ({
   creeLe: le(heure),
   net,
   lignes: [{ nom: "ligne", prix: net, qte: 1 }],
+  paiements: [{ mode: "especes" as const, montant: net }],
   ...champs,
 });
 const rendu = (heure: number, quoi: string, montant: number, champs = {}) => ({
@@ -117,6 +118,17 @@ test.each([
     0,
   ],
   ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],
+  [
+    "an article of an old order that has left the device with its deposit",
+    {
+      commandes: [],
+      paiements: [paye(10, 6_000)],
+      tickets: [vendu(10, 10_000)],
+      retours: [rendu(11, "ligne", 2_000)],
+    },
+    [2_000],
+    0,
+  ],
 ])("gives back %s", (_, documents, reprises, avance) => {
   const donnees = listesEssai({
     commandes: [{ _id: commandeId }, { _id: JOINTE }],

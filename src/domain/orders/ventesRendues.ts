@@ -34,16 +34,26 @@ const jusqua = <D extends { creeLe: string }>(
   montant: (un: D) => number,
 ) => sommeDe(liste, (un) => (un.creeLe > instant ? 0 : montant(un)));
 
+/** Payments leave a device before their ticket does, some of a bill before the others: the ticket still names them. */
+const tousConnus = ({ tickets, paiements }: Pick<Addition, "tickets" | "paiements">): boolean => {
+  const connu = sommeMontants(paiements);
+  const nommes = sommesPar(
+    tickets,
+    ({ commandeId }) => commandeId,
+    (ticket) => sommeMontants(ticket.paiements),
+  );
+  return paiements.length > 0 && [...nommes.values()].every((nomme) => nomme <= connu);
+};
+
 /** Its articles, and what the tickets would tell beyond the money that the bill keeps. */
 function reprise(retour: Retour, { tickets, paiements, rendu, repris }: Addition): number {
   const { creeLe, commandeId, montant, ticketId } = retour;
+  const complets = tousConnus({ tickets, paiements });
   const vendu = (instant: string) => jusqua(tickets, instant, ({ net }) => net) - repris;
   const garde = (instant: string) => {
-    // Payments leave a device before their ticket does.
-    const verse = paiements.length
-      ? jusqua(paiements, instant, (paiement) => paiement.montant)
-      : jusqua(tickets, instant, ({ net }) => net);
-    return Math.max(0, verse - rendu - montant);
+    const verse = jusqua(paiements, instant, (paiement) => paiement.montant);
+    const nomme = complets ? 0 : jusqua(tickets, instant, ({ net }) => net);
+    return Math.max(0, Math.max(verse, nomme) - rendu - montant);
   };
   const articles = Math.max(0, montant - renduSansArticle(retour) - ailleurs(retour, tickets));
   // Of a ticket that this device has forgotten, all that comes back was sold.
