@@ -128,8 +128,13 @@ export function validerLignePanier(
   remise?: { montant: number; motif: string },
 ): void {
   fermerFenetre();
+  const { qte, intervenantId } = changee;
+  // A line that stays as it was stays the same object: a second try after a failure knows it again.
+  const memes = (ligne: LignePanier) => ligne.qte === qte && ligne.intervenantId === intervenantId;
   changerPanier((panier) =>
-    actualiserPrixPanier(panier.map((ligne, i) => (i === index ? { ...ligne, ...changee } : ligne))),
+    actualiserPrixPanier(
+      panier.map((ligne, i) => (i === index && !memes(ligne) ? { ...ligne, ...changee } : ligne)),
+    ),
   );
   if (remise) void ouvrirRemise(remise.montant, remise.motif);
 }

@@ -420,6 +420,15 @@ describe("saving", () => {
     expect(panier()).toEqual(["1 riz 1000"]);
   });
 
+  test("a cart that was saved though the save failed is not sold twice, also when a line was looked at since", async () => {
+    scanner("1001");
+    panneEcriture("Délai dépassé", "ligne", true);
+    await expect(garderPanier()).rejects.toThrow("Délai dépassé");
+    validerLignePanier(0, { qte: 1, intervenantId: undefined });
+    await garderPanier();
+    expect(await lire("ligne")).toHaveLength(1);
+  });
+
   test("a parked cart keeps its client, whom the next sale doesn't have", async () => {
     scanner("1001");
     choisirClientVente({ _id: "client:1" });

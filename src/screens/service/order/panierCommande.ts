@@ -64,7 +64,7 @@ const ajouterAuPanier = (article: ArticleCommande): void =>
 
 /** One more of an article with its choices, at the price that `actuel`, the same without choices, has now. */
 function ajouterAuPrixActuel(article: ArticleCommande, actuel: ArticleCommande): void {
-  const { prix, promotion, promoLot } = actuel;
+  const { prix, promotion, promoLot, autoriseParId } = actuel;
   const supplement = sommeDe(article.options ?? [], (option) => option.supplement);
   ajouterAuPanier({
     ...article,
@@ -72,6 +72,7 @@ function ajouterAuPrixActuel(article: ArticleCommande, actuel: ArticleCommande):
     prix: prix + supplement,
     promotion: promotion && { ...promotion, prixNormal: promotion.prixNormal + supplement },
     promoLot,
+    autoriseParId,
   });
 }
 
