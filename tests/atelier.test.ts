@@ -28,6 +28,7 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
         composition: [{ articleId: "article:plaquettes", quantite: 1 }],
       },
       "produit:lavage": { nom: "Lavage complet", prix: 3_000, categorieId: "categorie:lavage" },
+      "produit:moteur": { nom: "Lavage moteur", prix: 5_000, categorieId: "categorie:lavage" },
     },
   );
   const atelier = await terrain.entrer("joel", TELEPHONE);
@@ -81,9 +82,13 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
 
   await atelier.keyboard.press("Escape");
   await atelier.getByRole("tab", { name: "Lavage" }).click();
-  for (const plaque of ["LT 1 AA", "LT 2 BB"]) {
+  for (const [plaque, formule] of [
+    ["LT 1 AA", "complet"],
+    ["LT 2 BB", "moteur"],
+  ] as const) {
     await bouton(atelier, "Ajouter à la file").click();
     await atelier.getByLabel("Immatriculation").fill(plaque);
+    await atelier.getByRole("radio", { name: `Lavage ${formule}` }).click();
     await bouton(atelier, "Ajouter").last().click();
     await atelier.getByText("Ajouté à la file").last().waitFor();
   }
@@ -102,6 +107,11 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
     .filter({ hasText: "LT 2 BB" })
     .getByRole("button", { name: "Parti sans laver" })
     .click();
+  // A car that comes back is shown its wash while its plate is typed.
+  await bouton(atelier, "Ajouter à la file").click();
+  await atelier.getByLabel("Immatriculation").pressSequentially("lt2bb");
+  await atelier.getByRole("radio", { name: "Lavage moteur", checked: true }).waitFor();
+  await atelier.keyboard.press("Escape");
   await bouton(caisse, "Verser").click();
   await bouton(caisse, /Confirmer|Demander la validation/).click();
   await caisse.keyboard.type(codeDe("joel"));

@@ -93,12 +93,17 @@ export const travauxPresents = memoriserListes((donnees) =>
   travauxEtat(donnees).filter(({ statut }) => statut !== "retire" && statut !== "abandonne"),
 );
 
+const parReference = (travaux: readonly EtatTravail[]) =>
+  grouper(travaux, ({ reference }) => (reference && normaliserReference(reference)) || undefined);
+
 /** What was done on each vehicle or device, the latest first: a car wash tells nothing of the next repair. */
 export const travauxParReference = memoriserListes((donnees) =>
-  grouper(
-    travauxEtat(donnees).filter(({ lavage }) => !lavage),
-    ({ reference }) => (reference && normaliserReference(reference)) || undefined,
-  ),
+  parReference(travauxEtat(donnees).filter(({ lavage }) => !lavage)),
+);
+
+/** The washes of each car, the latest first. */
+export const lavagesParReference = memoriserListes((donnees) =>
+  parReference(travauxEtat(donnees).filter(({ lavage }) => lavage)),
 );
 
 /** What a job expects of its order; nothing while it has none, nor once it is paid. */

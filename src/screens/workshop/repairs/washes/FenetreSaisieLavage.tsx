@@ -9,7 +9,12 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formulesLavage } from "@/domain/workshop/tablesAtelier";
 import { numeroTravail } from "@/domain/workshop/travailSaisi";
-import { normaliserReference, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
+import {
+  lavagesParReference,
+  normaliserReference,
+  travauxEtat,
+  travauxPresents,
+} from "@/domain/workshop/travaux";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -20,12 +25,11 @@ import { creerTravail } from "@/writers/workshop/travaux";
 import { ChoixTechnicien } from "../ChoixTechnicien";
 import type { SuiteAtelier } from "../fenetres";
 
-const memeReference = (a: string, b: string): boolean => normaliserReference(a) === normaliserReference(b);
-
 /** `id`: the car that is being added, which a first try may have stored. */
 const presente = (plaque: string, id: string) =>
   travauxPresents(donneesLocales.getState()).some(
-    ({ _id, lavage, reference = "" }) => lavage && _id !== id && memeReference(reference, plaque),
+    ({ _id, lavage, reference = "" }) =>
+      lavage && _id !== id && normaliserReference(reference) === normaliserReference(plaque),
   );
 
 /** A car that joins the line: its plate and the wash. */
@@ -60,15 +64,20 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
     },
   });
   /** A car that comes back is called by the same phone, and mostly takes the same wash. */
-  const reprendre = () => {
-    const { plaque, formule, telephone } = formulaire.etat.getState().valeurs;
-    const dernier = travauxEtat(donneesLocales.getState()).find(
-      ({ lavage, reference = "" }) => lavage && reference && memeReference(reference, plaque),
-    );
-    const habituelle = formules.find(({ _id }) => _id === dernier?.lignes[0]?.produitId)?._id;
+  const habitudes = (plaque: string) => {
+    const [dernier] = lavagesParReference(donneesLocales.getState()).get(normaliserReference(plaque)) ?? [];
+    const formule = formules.find(({ _id }) => _id === dernier?.lignes[0]?.produitId) ?? formules[0];
+    return { telephone: dernier?.client.telephone ?? "", formule: formule?._id ?? "" };
+  };
+  /** At once, so that nobody adds another wash than the one that they see; what was chosen by hand stays. */
+  const changerPlaque = (texte: string) => {
+    const { plaque: avant, telephone, formule } = formulaire.etat.getState().valeurs;
+    const plaque = texte.toUpperCase();
+    const [proposees, habituelles] = [habitudes(avant), habitudes(plaque)];
     formulaire.changer({
-      telephone: telephone || dernier?.client.telephone || "",
-      formule: (formule === formules[0]?._id && habituelle) || formule,
+      plaque,
+      telephone: telephone === proposees.telephone ? habituelles.telephone : telephone,
+      formule: formule === proposees.formule ? habituelles.formule : formule,
     });
   };
   return (
@@ -80,15 +89,7 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
       onFermer={onFermer}
     >
       <ChampDe de={formulaire} nom="plaque" libelle={traduire("Immatriculation")}>
-        {({ valeur, onChange }) => (
-          <SaisieTexte
-            autoFocus
-            valeur={valeur}
-            onChange={(texte) => onChange(texte.toUpperCase())}
-            onBlur={reprendre}
-            maxLength={20}
-          />
-        )}
+        {({ valeur }) => <SaisieTexte autoFocus valeur={valeur} onChange={changerPlaque} maxLength={20} />}
       </ChampDe>
       <ChampDe groupe de={formulaire} nom="formule" libelle={traduire("Formule¦lavage")}>
         {({ valeur, onChange }) => (
