@@ -126,7 +126,8 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
             aide={joindre(
               du > 0 && traduire("Dû : {montant}", { montant: formaterMontant(du) }),
               // Nothing takes a payment back.
-              saisi.montant > du &&
+              !!nom &&
+                saisi.montant > du &&
                 traduire("Avance {montant}", { montant: formaterMontant(saisi.montant - du) }),
             )}
           >
