@@ -11,12 +11,14 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
+import { compteFidelite } from "@/domain/offers/fidelite";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lire } from "../baseEssai";
 import { solderGroupe, terminerVentes } from "./cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "./commandes";
 import { annulerLigne, envoyerLignes } from "./lignes";
 import { enregistrerPaiement } from "./paiementsEssai";
+import { accorderRemise } from "./remises";
 
 const AWA = "utilisateur:awa" as const;
 
@@ -96,4 +98,33 @@ test("an article that a ticket sold and a device out of touch cancelled pays for
       { net: 1_000, remise: 4_000 },
     ],
   ]);
+});
+
+test("points given on a bill go once, though one till joined it to another while a second till settled it", async () => {
+  const [terrasse, salle] = [tirerId("commande"), tirerId("commande")];
+  const donner = (commandeId: string, clientId: string, points: number) => {
+    const champs = { commandeId, montant: 1_000, motif: "", fidelite: { clientId, points } };
+    return accorderRemise({ ...champs, parId: AWA, valideParId: AWA }, tirerId("remise"));
+  };
+  ouvrirAppareil("caisse");
+  for (const _id of [terrasse, salle]) await ouvrirCommande("table:5", AWA, 1, _id);
+  await servir(terrasse, plat("riz", 3_000));
+  await servir(salle, plat("poulet", 5_000));
+  await donner(terrasse, "client:paul", 300);
+  await donner(salle, "client:ngo", 100);
+  await repliquerAppareils();
+
+  await magasin("terrasse");
+  await fusionnerCommandes(terrasse, salle, AWA, "");
+  await magasin("caisse");
+  await payer(terrasse, 2_000);
+  await solderGroupe(await magasin("caisse"), terrasse, AWA);
+  await repliquerAppareils();
+  await magasin("terrasse");
+  await payer(salle, 4_000);
+  await solderGroupe(await magasin("terrasse"), salle, AWA);
+  const donnees = await magasin("terrasse");
+  expect((await tickets()).map(({ net }) => net).sort()).toEqual([2_000, 4_000]);
+  expect(compteFidelite(donnees, "client:ngo").utilises).toBe(100);
+  expect(compteFidelite(donnees, "client:paul").utilises).toBe(300);
 });

@@ -113,6 +113,10 @@ export function tirerNumero({ tickets }: Collections, ticketId: string): Promise
   return dernierTirage.numero;
 }
 
+/** Points of a client that some tickets have counted. */
+const pointsComptes = (tickets: readonly Ticket[], clientId: string | undefined): number =>
+  sommeDe(tickets, ({ fidelite }) => (fidelite?.clientId === clientId ? (fidelite?.utilises ?? 0) : 0));
+
 interface Emission {
   commandeId: string;
   caissierId: IdPersonne;
@@ -132,8 +136,7 @@ async function emettreTicket(
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const utilises = pointsParClient(donnees.remises, vente.commandes);
   const fidele = [...utilises.keys()][0] ?? clientFidele;
-  const points =
-    (utilises.get(fidele ?? "") ?? 0) - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
+  const points = (utilises.get(fidele ?? "") ?? 0) - pointsComptes(anterieurs, fidele);
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
@@ -166,8 +169,10 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
     await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, ticketId);
   }
   const commandes = groupeCommandes(donnees, commandeId);
-  for (const [clientId, utilises] of pointsParClient(donnees.remises, commandes)) {
-    if (clientId === fidelite?.clientId) continue;
+  const emis = ticketsAddition(donnees.tickets, commandes);
+  for (const [clientId, donnes] of pointsParClient(donnees.remises, commandes)) {
+    const utilises = donnes - pointsComptes(emis, clientId);
+    if (clientId === fidelite?.clientId || utilises <= 0) continue;
     // The ticket names one client. The others have spent theirs too, once for all the tickets of the bill.
     const points = { nature: "vente", clientId, gagnes: 0, utilises, montant: 0 } as const;
     const cle = `${idTicket(commandes[0] ?? "")}:${cleId(clientId)}`;
