@@ -111,4 +111,15 @@ test("a paper that was entered twice is owed once, those that only look alike ea
     ],
   });
   expect(comptesFournisseurs(donnees, "2026-05-22")[0]?.du).toBe(6_000);
+
+  // One device billed a delivery with it, another entered it without a delivery, a third without its number.
+  const trois = listesEssai({
+    facturesFournisseurs: [
+      { ...facture, _id: "f1", numero: "FA 1", creeLe: "2026-05-01T07:00:00.000Z" },
+      { ...facture, _id: "f2", receptionId: "m", creeLe: "2026-05-01T08:00:00.000Z" },
+      { ...facture, _id: "f3", numero: "FA 1", creeLe: "2026-05-01T09:00:00.000Z" },
+    ],
+    receptionsFacturees: [{ receptionId: "m", factureId: "f3" }],
+  });
+  expect(comptesFournisseurs(trois, "2026-05-22")[0]?.du).toBe(1_000);
 });

@@ -30,12 +30,18 @@ export const facturesDues = memoriserListes(
       [partagees.get(facture.receptionId ?? ""), memePapier.get(papier(facture) ?? "")?.[0]].find(
         (trouvee) => trouvee && trouvee !== facture,
       );
-    /** Of those that lead to each other, the first. */
     const retenir = (facture: FactureFournisseur): FactureFournisseur => {
-      const suivante = autre(facture);
-      if (!suivante) return facture;
-      const premiere = (parCreation(facture, suivante) || parId(facture, suivante)) < 0;
-      return premiere && autre(suivante) ? facture : retenir(suivante);
+      const suivies = [facture];
+      let derniere = facture;
+      for (let suivante = autre(facture); suivante; suivante = autre(suivante)) {
+        const debut = suivies.indexOf(suivante);
+        // Of those that lead to each other, the first.
+        if (debut >= 0)
+          return suivies.slice(debut).reduce((a, b) => ((parCreation(a, b) || parId(a, b)) < 0 ? a : b));
+        suivies.push(suivante);
+        derniere = suivante;
+      }
+      return derniere;
     };
     const dues = new Map<string, FactureDue>();
     const due = (facture: FactureFournisseur) => {
