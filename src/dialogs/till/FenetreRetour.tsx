@@ -18,7 +18,7 @@ import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { codesDuProduit } from "@/domain/catalogue/codesBarres";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
+import { consommationRetour, ticketQuiCompte } from "@/domain/orders/retours";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
@@ -75,6 +75,11 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
   const possible = retourPossible(donnees, ticket, id);
   const { montant, assureurs, auClient } = chiffrerRetour(possible, saisie);
   const avoir = saisie.mode === "avoir";
+  const rendMarchandise =
+    consommationRetour(
+      possible.retournables.map(({ ligne, vendue }) => ({ ligne, qte: vendue })),
+      possible.lignes,
+    ).length > 0;
 
   const enregistrer = async (motif: string, valideParId: IdPersonne) => {
     const { retour, points } = await enregistrerRetourTicket(donneesLocales.getState(), ticket, saisie, {
@@ -134,7 +139,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
               onChange={(clientId) => changer({ clientId })}
             />
           )}
-          {possible.retournables.some(({ ligne }) => ligne._id !== idTropPercu(ligne.commandeId)) && (
+          {rendMarchandise && (
             <InterrupteurAide
               titre={traduire("Remettre en stock")}
               aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}

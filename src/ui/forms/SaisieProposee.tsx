@@ -141,9 +141,9 @@ function ChampPropose({
               onPointerMove={() => setVise(rang)}
               onClick={() => choisir(ligne)}
               onKeyDown={toucher}
-              className="flex min-h-11 cursor-pointer items-center gap-3 rounded-lg px-3 py-1.5 aria-selected:bg-surface-2"
+              className="flex min-h-11 cursor-pointer flex-wrap items-center gap-x-3 rounded-lg px-3 py-1.5 aria-selected:bg-surface-2"
             >
-              <span className="min-w-0 flex-1 font-medium wrap-anywhere">{ligne.libelle}</span>
+              <span className="min-w-0 flex-[1_1_7rem] font-medium wrap-anywhere">{ligne.libelle}</span>
               {ligne.detail && <span className="chiffres shrink-0 text-xs text-encre-3">{ligne.detail}</span>}
             </div>
           ))}

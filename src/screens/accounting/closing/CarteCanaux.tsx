@@ -105,16 +105,20 @@ function Precision({ ligne, journee }: { ligne: LigneCloture; journee: JourneeVu
   const { canal, compte } = ligne;
   const { gardee, cloture, chiffres } = journee;
   if (canal === "especes") {
-    const { fonds, sorties, compte: comptees, ecartCaisses } = chiffres.especes;
-    const { ventes, reglements } = chiffres.canaux.especes;
+    const { fonds, entrees, sorties, compte: comptees, ecartCaisses } = chiffres.especes;
+    const { ventes, reglements, rembourse } = chiffres.canaux.especes;
     return (
       <>
         {gardee &&
-          traduire("Fonds {fonds}, ventes et règlements {ventes}, sorties {sorties}", {
-            fonds: montantDansPhrase(fonds),
-            ventes: montantDansPhrase(ventes + reglements),
-            sorties: montantDansPhrase(sorties),
-          })}
+          joindre(
+            traduire("Fonds {fonds}, ventes et règlements {ventes}, sorties {sorties}", {
+              fonds: montantDansPhrase(fonds),
+              ventes: montantDansPhrase(ventes + reglements),
+              sorties: montantDansPhrase(sorties),
+            }),
+            entrees > 0 && `${traduire("Entrées d'espèces")} ${montantSigne(entrees)}`,
+            rembourse > 0 && `${traduire("Retours remboursés en espèces")} ${montantSigne(-rembourse)}`,
+          )}
         <span className="block">
           {traduire("Compté par les caissiers : {montant}", {
             montant: montantDansPhrase(compte ?? comptees),

@@ -9,7 +9,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { LIBELLES_MODES, moyensPaiement } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -141,7 +141,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
 }
 
 function Tuiles({ bilan }: { bilan: BilanSession }) {
-  const { modes, nombres, ardoises, prepayes, ardoisesReglees, encaisse } = bilan;
+  const { modes, nombres, rembourse, nbRetours, ardoises, prepayes, ardoisesReglees, encaisse } = bilan;
   const actifs = modesPaiementActifs(useReglagesCourants().tresorerie);
   const affiches = MODES_ENCAISSEMENT.filter((mode) => actifs.includes(mode) || modes[mode] > 0);
   const detailArdoise = () => {
@@ -173,11 +173,15 @@ function Tuiles({ bilan }: { bilan: BilanSession }) {
         libelle={traduire("Total encaissé")}
         icone={Wallet}
         valeur={formaterMontant(encaisse)}
-        detail={traduirePluriel(
-          sommeDe(MODES_ENCAISSEMENT, (mode) => nombres[mode]),
-          "{n} transaction",
-          "{n} transactions",
-        )}
+        detail={
+          nbRetours > 0
+            ? `${traduire("Retours remboursés ({n})", { n: nbRetours })} ${montantSigne(-sommeDe(MODES_ENCAISSEMENT, (mode) => rembourse[mode]))}`
+            : traduirePluriel(
+                sommeDe(MODES_ENCAISSEMENT, (mode) => nombres[mode]),
+                "{n} transaction",
+                "{n} transactions",
+              )
+        }
       />
     </BandeauChiffres>
   );

@@ -81,11 +81,12 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
   {
     cle: "retenues",
     titre: traduire("Retenues"),
-    cellule: (paie) => (
-      <span className="whitespace-nowrap">
-        − <Montant valeur={retenuesDe(paie)} />
-      </span>
-    ),
+    cellule: (paie) =>
+      retenuesDe(paie) > 0 && (
+        <span className="whitespace-nowrap">
+          − <Montant valeur={retenuesDe(paie)} />
+        </span>
+      ),
     tri: retenuesDe,
     droite: true,
     largeur: 9,
