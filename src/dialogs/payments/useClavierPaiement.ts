@@ -55,7 +55,9 @@ export function useClavierPaiement({
       !!target.closest("button") &&
       !!contenu.current?.closest('[role="dialog"]')?.contains(target);
     const presser = (appui: MouseEvent) => {
-      if (champActif() && surBouton(appui)) appui.preventDefault();
+      const champ = champActif();
+      // What a field proposes closes only when it is left.
+      if (champ && champ.ariaExpanded !== "true" && surBouton(appui)) appui.preventDefault();
     };
     // The field may have gone with the press, or another window may have come.
     const relacher = (appui: MouseEvent) => {

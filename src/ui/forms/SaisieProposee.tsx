@@ -144,7 +144,9 @@ function ChampPropose({
               className="flex min-h-11 cursor-pointer flex-wrap items-center gap-x-3 rounded-lg px-3 py-1.5 aria-selected:bg-surface-2"
             >
               <span className="min-w-0 flex-[1_1_7rem] font-medium wrap-anywhere">{ligne.libelle}</span>
-              {ligne.detail && <span className="chiffres shrink-0 text-xs text-encre-3">{ligne.detail}</span>}
+              {ligne.detail && (
+                <span className="chiffres max-w-full text-xs text-encre-3">{ligne.detail}</span>
+              )}
             </div>
           ))}
           {lignes.length === 0 && <p className="px-3 py-2.5 text-petit text-encre-3">{vide}</p>}
