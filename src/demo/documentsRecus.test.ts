@@ -351,7 +351,8 @@ function* alterer(valeur: unknown, hostile: unknown): Generator<unknown> {
   const champs = valeur as Record<string, unknown>;
   for (const champ of Object.keys(champs)) {
     if (champ === "_id" || champ === "type") continue;
-    yield { ...champs, [champ]: hostile };
+    // Reading a document brings it to its shape in place.
+    yield { ...champs, [champ]: structuredClone(hostile) };
     const premier = Array.isArray(champs[champ]) ? champs[champ].slice(0, 1) : champs[champ];
     for (const interieur of alterer(premier, hostile))
       yield { ...champs, [champ]: Array.isArray(premier) ? Object.values(interieur as object) : interieur };
