@@ -143,7 +143,8 @@ export async function fonderCommerce(graine: number) {
     const coupure = new Promise<undefined>((eteindre) => {
       vi.spyOn(base, "bulkDocs").mockImplementation((async (...args: unknown[]) => {
         if (reste-- > 0) return ecrire(...args);
-        if (ecrite) await ecrire(...args);
+        // Of a single document the library tells the end by a function: the act would go on without power.
+        if (ecrite) await ecrire(...args.filter((un) => typeof un !== "function"));
         eteindre(undefined);
         return new Promise(() => {});
       }) as never);
