@@ -74,6 +74,19 @@ it.each<[string, Partial<Collections>, object]>([
     { mouvements: [mouvement(3, "arrivee", ["AB1"]), mouvement(2, "perte", ["AB1"], { motif: "vol" })] },
     { statut: "stock", historique: [{ quoi: "perte", detail: "vol" }, { quoi: "reception" }] },
   ],
+  [
+    "sold an hour before its delivery, as the clocks tell: sold, and its supplier known",
+    {
+      lignes: [{ ...vente(2, "AB1"), creeLe: "2024-05-02T09:00:00.000Z" }],
+      mouvements: [mouvement(2, "reception", ["AB1"], { fournisseur: "Neuf" })],
+    },
+    { statut: "vendu", vente: { commandeId: "c1" }, fournisseur: "Neuf" },
+  ],
+  [
+    "sold without having been received, and bought back days later",
+    { lignes: [vente(2, "AB1")], mouvements: [mouvement(5, "reception", ["AB1"])] },
+    { statut: "stock", vente: undefined },
+  ],
   ["never received: sold all the same", { lignes: [vente(2, "AB1")] }, { statut: "vendu" }],
 ])("replays the life of a number: %s", (_, donnees, attendu) => {
   const etat = etatNumerosSerie({ ...COLLECTIONS_VIDES, ...donnees }).get("AB1");

@@ -126,6 +126,11 @@ const faitsRetour = ({ creeLe: le, numero: detail, conso, series = [] }: Retour)
     remisEnStock: Boolean(conso?.length),
   }));
 
+/** A device is often sold before its delivery is entered, or by a till whose clock is late. */
+const RETARD_RECEPTION_MAX_MS = 24 * 60 * 60_000;
+const vendueAvant = ({ recuLe, vente }: EtatNumeroSerie, reception: string): boolean =>
+  !recuLe && !!vente && Date.parse(reception) - Date.parse(vente.le) < RETARD_RECEPTION_MAX_MS;
+
 /** What a number becomes once the fact is known; its history aside. */
 function suite(etat: EtatNumeroSerie, { quoi, le, articleId, detail, cout, vente, remisEnStock }: Fait) {
   if (quoi === "perte") {
@@ -134,8 +139,10 @@ function suite(etat: EtatNumeroSerie, { quoi, le, articleId, detail, cout, vente
     etat.statut = "vendu";
     etat.vente = vente;
   } else {
-    delete etat.vente;
-    etat.statut = quoi === "reception" || remisEnStock ? "stock" : "sorti";
+    if (quoi === "retour" || !vendueAvant(etat, le)) {
+      delete etat.vente;
+      etat.statut = quoi === "reception" || remisEnStock ? "stock" : "sorti";
+    }
     if (quoi === "reception") Object.assign(etat, { articleId, recuLe: le, fournisseur: detail, cout });
   }
 }
