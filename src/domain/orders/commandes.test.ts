@@ -71,6 +71,17 @@ describe("where an order stands", () => {
     ]);
   });
 
+  it("keeps together the orders that one ticket sold, though another till had closed one of them by itself", () => {
+    const donnees = listesEssai({
+      commandes: ["a", "liberee"].map((id) => commande(id)),
+      clotures: ["liberee", "a"].map((id) => ({ commandeId: id, dansCommandeId: id })),
+      fusions: [fusion("liberee", "a")],
+    });
+    expect(groupeCommandes(donnees, "a")).toEqual(["a"]);
+    const { tickets } = listesEssai({ tickets: [{ commandes: ["a", "liberee"] }] });
+    expect(groupeCommandes({ ...donnees, tickets }, "liberee")).toEqual(["a", "liberee"]);
+  });
+
   it("numbers and names the bills of a table", () => {
     const donnees = listesEssai({
       tables: [{ _id: "t1", nom: "Table 1" }],

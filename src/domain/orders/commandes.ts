@@ -1,8 +1,8 @@
-import { ajoutsDepuis } from "@/core/data/ajouts";
+import { ajoutsDepuis, filtreStable } from "@/core/data/ajouts";
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
-import type { Commande } from "@/core/data/documents/ventes";
+import type { Commande, Ticket } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, memoriser, plusRecent } from "@/core/data/listes";
 
 /** Table of the counter sale, and of features that hand a sale to the till. */
@@ -15,9 +15,7 @@ export const PRODUIT_FRAIS_LIVRAISON = "frais:livraison";
 
 type Lecture<V> = Pick<ReadonlyMap<string, V>, "get">;
 
-interface Placement {
-  /** Table of each order after its transfers. */
-  tables: Lecture<string>;
+interface Additions {
   /** Main order of each order: the end of its chain of merges. */
   principales: Lecture<string>;
   /** Orders merged into each main order. */
@@ -25,17 +23,17 @@ interface Placement {
 }
 
 const ordreCommandes = ordreCollection("commandes");
+const dePlusieurs = filtreStable((ticket: Ticket): ticket is Ticket => ticket.commandes.length > 1);
 
-/** Read order by order: few of the thousands of a store were ever moved or merged. */
-const placer = memoriser(
+/** Read order by order: few of the thousands of a store were ever merged. */
+const reunir = memoriser(
   (
     commandes: Collections["commandes"],
-    transferts: Collections["transferts"],
     fusions: Collections["fusions"],
     clotures: Collections["clotures"],
-  ): Placement => {
+    tickets: readonly Ticket[],
+  ): Additions => {
     const connues = indexerParId(commandes);
-    const deplacements = indexer(transferts, "commandeId");
     // A merge may come before the order that it leads to: the bill would be nowhere until then.
     const fusionneeDans = new Map(
       fusions
@@ -54,14 +52,18 @@ const placer = memoriser(
         const [premiere] = boucle.flatMap((une) => connues.get(une) ?? []).sort(ordreCommandes);
         return premiere?._id ?? id;
       });
+    // Orders that one ticket has sold stay together too, though another till closed one of them apart.
+    for (const { commandes: vendues } of tickets)
+      for (const id of vendues) {
+        const [sienne, commune] = [principaleDe(id), principaleDe(vendues[0] ?? id)];
+        if (sienne !== commune && connues.has(sienne) && connues.has(commune))
+          fusionneeDans.set(sienne, commune);
+      }
     const fusionnees = [...fusionneeDans.keys()].flatMap((id) =>
       principaleDe(id) === id ? [] : (connues.get(id) ?? []),
     );
     const groupes = grouper(fusionnees, ({ _id }) => principaleDe(_id));
     return {
-      tables: {
-        get: (id) => plusRecent(deplacements.get(id))?.versTableId ?? connues.get(id)?.tableId,
-      },
       principales: { get: (id) => (connues.has(id) ? principaleDe(id) : undefined) },
       fusionnees: {
         get: (id) =>
@@ -92,20 +94,25 @@ function finDeChaine(
   return chemin.at(-1) ?? depart;
 }
 
-const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: Collections) =>
-  placer(commandes, transferts, fusions, clotures);
+const additions = ({ commandes, fusions, clotures, tickets }: Collections) =>
+  reunir(commandes, fusions, clotures, dePlusieurs(tickets));
 
-/** Empty when the order is unknown. */
-export const tableDeCommande = (donnees: Collections, commandeId: string): string =>
-  tablesDesCommandes(donnees).tables.get(commandeId) ?? "";
+/** After its transfers; empty when the order is unknown. */
+export const tableDeCommande = (
+  { commandes, transferts }: Pick<Collections, "commandes" | "transferts">,
+  commandeId: string,
+): string =>
+  plusRecent(indexer(transferts, "commandeId").get(commandeId))?.versTableId ??
+  indexerParId(commandes).get(commandeId)?.tableId ??
+  "";
 
 export const commandePrincipale = (donnees: Collections, commandeId: string): string =>
-  tablesDesCommandes(donnees).principales.get(commandeId) ?? commandeId;
+  additions(donnees).principales.get(commandeId) ?? commandeId;
 
 /** Ids of the orders that share a bill, the main one first. */
 export function groupeCommandes(donnees: Collections, commandeId: string): string[] {
   const principale = commandePrincipale(donnees, commandeId);
-  return [principale, ...(tablesDesCommandes(donnees).fusionnees.get(principale) ?? [])];
+  return [principale, ...(additions(donnees).fusionnees.get(principale) ?? [])];
 }
 
 export const estFusionnee = (donnees: Collections, commandeId: string): boolean =>
@@ -146,17 +153,16 @@ const ouvertes = memoriser(
   (
     commandes: Collections["commandes"],
     transferts: Collections["transferts"],
-    fusions: Collections["fusions"],
     clotures: Collections["clotures"],
+    { principales }: Additions,
   ) => {
-    const { principales, tables } = placer(commandes, transferts, fusions, clotures);
     const liste = nonCloturees(commandes, clotures).filter(({ _id }) => principales.get(_id) === _id);
-    return { liste, parTable: grouper(liste, ({ _id }) => tables.get(_id) ?? "") };
+    return { liste, parTable: grouper(liste, ({ _id }) => tableDeCommande({ commandes, transferts }, _id)) };
   },
 );
 
-const lireOuvertes = ({ commandes, transferts, fusions, clotures }: Collections) =>
-  ouvertes(commandes, transferts, fusions, clotures);
+const lireOuvertes = (donnees: Collections) =>
+  ouvertes(donnees.commandes, donnees.transferts, donnees.clotures, additions(donnees));
 
 /** Bills not closed yet, each by its main order, oldest first. */
 export const commandesOuvertes = (donnees: Collections): readonly Commande[] => lireOuvertes(donnees).liste;

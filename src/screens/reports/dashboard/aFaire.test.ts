@@ -10,9 +10,9 @@ it("tells in the morning what was missing from the tills at night, which were ne
   const affaires = affairesDuJour(
     listesEssai({
       tickets: [
-        { creeLe: "2027-03-08T12:00:00.000Z" },
-        { creeLe: "2027-03-10T21:00:00.000Z" },
-        { creeLe: "2027-03-12T08:00:00.000Z" },
+        { creeLe: "2027-03-08T12:00:00.000Z", commandes: [] },
+        { creeLe: "2027-03-10T21:00:00.000Z", commandes: [] },
+        { creeLe: "2027-03-12T08:00:00.000Z", commandes: [] },
       ],
       sessions: [
         { ...caisse, _id: "nuit", creeLe: "2027-03-10T17:00:00.000Z" },
