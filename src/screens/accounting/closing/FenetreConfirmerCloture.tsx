@@ -60,7 +60,7 @@ export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }
           <LigneBilan
             key={canal}
             libelle={LIBELLES_CANAUX[canal]}
-            valeur={`${formaterMontant(recu)} (${formaterEcart(ecart)})`}
+            valeur={ecart ? `${formaterMontant(recu)} (${formaterEcart(ecart)})` : formaterMontant(recu)}
             ton={ecart ? tonEcart(ecart) : undefined}
           />
         ))}
