@@ -14,6 +14,7 @@ import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement";
 import { BoutonFacture, FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { imprimerRetour } from "@/dialogs/till/imprimerRetour";
+import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import type { BilanSession } from "@/domain/till/bilanSession";
@@ -84,7 +85,13 @@ const colonnes = (
     largeur: 4.5,
     carte: "sousTitre",
   },
-  { cle: "libelle", titre: traduire("Opération"), cellule: ({ libelle }) => libelle, carte: "titre" },
+  {
+    cle: "libelle",
+    titre: traduire("Opération"),
+    cellule: ({ libelle, document }) =>
+      (document.type === "paiement" && libelleDossier(donnees, document.commandeId)) || libelle,
+    carte: "titre",
+  },
   {
     cle: "mode",
     titre: traduire("Mode"),
