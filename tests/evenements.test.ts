@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
 import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
@@ -87,6 +87,22 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
   await bouton(page, "Confirmer").last().click();
   await page.getByText("État des lieux enregistré").waitFor();
 
+  // What a device out of touch had sold with it is owed, though the event is over.
+  const { _rev, ...chaises } = terrain
+    .recus<Ligne & { _rev: string }>("ligne")
+    .find((l) => l.nom === "Chaise")!;
+  const tardive = {
+    ...chaises,
+    _id: "ligne:tardive",
+    nom: "Rallonge",
+    qte: 1,
+    prix: 10_000,
+    appareil: "Autre",
+  };
+  terrain.operations().ecrire([tardive as never]);
+  await bouton(page, "Versement").click();
+  await bouton(page, /^Valider le paiement · 10.000/).click();
+
   await expect
     .poll(() =>
       terrain
@@ -94,9 +110,9 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
         .map(({ net }) => net)
         .sort(),
     )
-    .toEqual([1_000, 300_000]);
+    .toEqual([1_000, 10_000, 300_000]);
   await aller(page, "#/caisse");
-  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("333 500 F");
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("343 500 F");
 });
 
 test.each([
