@@ -89,7 +89,7 @@ export function garderCodesLus(): void {
     const receveur = receveurVisible();
     // What a list proposes is found by its code too.
     if (!receveur && champ?.matches('[role="combobox"]')) return;
-    // A hasty PIN looks like a code, and its pad waits for the key.
+    // Where nothing takes the code, the key is left to whatever waits for it.
     if (receveur || champ) evenement.stopImmediatePropagation();
     if (champ && (receveur || champ.matches(NOMBRES))) rendre(champ, avant);
     receveur?.surCode(code);
