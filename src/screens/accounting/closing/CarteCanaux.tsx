@@ -6,6 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
+import { espacesInsecables } from "@/core/settings/montants";
 import { joindre } from "@/core/settings/textes";
 import { LigneBilan } from "@/dialogs/till/BilanCaisse";
 import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
@@ -116,8 +117,9 @@ function Precision({ ligne, journee }: { ligne: LigneCloture; journee: JourneeVu
               ventes: montantDansPhrase(ventes + reglements),
               sorties: montantDansPhrase(sorties),
             }),
-            entrees > 0 && `${traduire("Entrées d'espèces")} ${montantSigne(entrees)}`,
-            rembourse > 0 && `${traduire("Retours remboursés en espèces")} ${montantSigne(-rembourse)}`,
+            entrees > 0 && `${traduire("Entrées d'espèces")} ${espacesInsecables(montantSigne(entrees))}`,
+            rembourse > 0 &&
+              `${traduire("Retours remboursés en espèces")} ${espacesInsecables(montantSigne(-rembourse))}`,
           )}
         <span className="block">
           {traduire("Compté par les caissiers : {montant}", {

@@ -175,7 +175,10 @@ function Tuiles({ bilan }: { bilan: BilanSession }) {
         valeur={formaterMontant(encaisse)}
         detail={
           nbRetours > 0
-            ? `${traduire("Retours remboursés ({n})", { n: nbRetours })} ${montantSigne(-sommeDe(MODES_ENCAISSEMENT, (mode) => rembourse[mode]))}`
+            ? joindre(
+                montantSigne(-sommeDe(MODES_ENCAISSEMENT, (mode) => rembourse[mode])),
+                traduire("Retours remboursés ({n})", { n: nbRetours }),
+              )
             : traduirePluriel(
                 sommeDe(MODES_ENCAISSEMENT, (mode) => nombres[mode]),
                 "{n} transaction",
