@@ -106,6 +106,9 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await rapport.getByText("10 950 F").waitFor();
 
   await telephone.getByRole("link", { name: "Comparer l’argent reçu" }).click();
+  await telephone
+    .getByText(/ventes et règlements 5.650.F, sorties 0.F · Retours remboursés en espèces −.350.F/)
+    .waitFor();
   await bouton(telephone, "Clôturer la journée").click();
   await telephone.getByText("Justifiez chaque écart pour clôturer.").waitFor();
   // Locked, or left by mistake, the page comes back as it was.
