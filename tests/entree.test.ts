@@ -110,9 +110,12 @@ test("wrong codes of a manager lock every manager's profile for two minutes, rel
   await taper(page, awa!.pin);
   await page.getByText("Trop de codes incorrects : réessayez dans 2 min.").waitFor();
 
+  // The server's clock goes along: its next answer would take the device back.
+  terrain.serveur.definirDecalage(121_000);
   await page.clock.fastForward("02:01");
   await taper(page, awa!.pin);
   await accueil(page);
+  terrain.serveur.definirDecalage(0);
 });
 
 test("the answer to a code is about the profile it was typed for", async () => {

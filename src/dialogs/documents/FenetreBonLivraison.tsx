@@ -1,7 +1,7 @@
 import { Truck } from "lucide-react";
 import { useMemo, useState } from "react";
 import type { Livraison } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -164,6 +164,8 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
         },
         id,
       );
+      // The next note takes its number and its quantities from what this one left.
+      await relireDonnees();
       imprimerDocument(modeleBonLivraison(reglagesEtablissement(), bon, [...vente.bons, bon]));
       const reste = arrondiQuantite(sommeChamp(vente.etats, "reste") - sommeChamp(bon.lignes, "qte"));
       notifier(traduire("Bon de livraison {numero}", { numero: bon.numero }), {
