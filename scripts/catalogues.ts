@@ -1,4 +1,5 @@
 /** The translations of `src/locales`: read, merged, and split in two by the build. */
+
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import type { Plugin } from "vite";

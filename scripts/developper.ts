@@ -1,4 +1,5 @@
 /** `npm run dev [port]`: the application as it is being written, with the stand-in server behind the same address. */
+
 import { join } from "node:path";
 import { createServer } from "vite";
 import { greffonHotes } from "../server/hote/greffonHotes";

@@ -1,4 +1,5 @@
 /** Order of the floors of `src/`, from the bottom up: a file imports from lower floors and from its own, never in a circle. */
+
 import { readFileSync } from "node:fs";
 import { dirname, join, normalize, relative } from "node:path";
 import { fichiersSource } from "./fichiers.ts";

@@ -4,6 +4,7 @@
  * `npm run bench -- vente` keeps the files whose name holds that word; with `--ancien`, all of it runs on the oldest
  * browser that the application is made for.
  */
+
 import { createHash } from "node:crypto";
 import {
   cpSync,

@@ -1,4 +1,5 @@
 /** What the built application asks of a browser and Chromium 109, the last one of Windows 7 and 8, lacks. */
+
 import type { Identifier } from "@mdn/browser-compat-data";
 import donnees from "@mdn/browser-compat-data/forLegacyNode";
 import postcss, { type ChildNode, type Declaration } from "postcss";

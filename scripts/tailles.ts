@@ -1,4 +1,5 @@
 /** Sizes of text: only those that the theme names, so that all of them grow when people enlarge text. */
+
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 

@@ -4,6 +4,7 @@
  *   npm run texts -- src/screens/sale the texts of some folders that lack a translation, as a table to fill
  *   npm run texts -- lot.tsv          brings a filled table into the catalogues
  */
+
 import { readFileSync } from "node:fs";
 import { type Espaces, ecrireEspaces, GABARITS, LANGUES, lireEspaces, type Traductions } from "./catalogues";
 import { fichiersApplication, lireFichier, type TextesSource } from "./textesSource";

@@ -1,4 +1,5 @@
 /** The French texts of the code, which are the keys of their translations. */
+
 import { readFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import { type ESTree, parseSync, Visitor } from "vite";

@@ -1,4 +1,5 @@
 /** Checks, unit tests, build and journeys, one after the other; the last line counts the tests. */
+
 import { spawnSync } from "node:child_process";
 import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";

@@ -1,4 +1,5 @@
 /** Formatting, types, unused code, circles, the order of the floors, translations, the sizes of text and old browsers, side by side. */
+
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { lireEspaces } from "./catalogues";

@@ -1,4 +1,5 @@
 /** What is wrong in the translations, and what looks it. */
+
 import { type Espaces, GABARITS, LANGUES, type Traductions } from "./catalogues.ts";
 import { GLOSSAIRE } from "./glossaire.ts";
 

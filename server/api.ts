@@ -1,4 +1,5 @@
 /** What devices ask of the central server besides replication. */
+
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { servirCarte } from "./carte";
 import { Gestion } from "./gestion";

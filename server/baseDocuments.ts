@@ -1,4 +1,5 @@
 /** A document database in memory: revision trees, a change feed, attachments. Optionally kept in one file. */
+
 import { createHash, randomUUID } from "node:crypto";
 import { appendFileSync, existsSync, readFileSync } from "node:fs";
 

@@ -1,4 +1,5 @@
 /** What guests do from the page that the QR code of their table opens. */
+
 import { randomUUID } from "node:crypto";
 import type { DocumentCouch } from "./baseDocuments";
 import { type Demande, Refuse } from "./http";

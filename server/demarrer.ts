@@ -3,6 +3,7 @@
  * MAVEK_DONNEES: folder that keeps its data. MAVEK_STATIQUE: built application to serve. MAVEK_HOTE: 0.0.0.0 opens it
  * to the local network. MAVEK_SERVEUR_LOCAL: port on which a local server for the establishment starts too.
  */
+
 import { presenter } from "./presenter";
 import { demarrerServeur } from "./serveur";
 

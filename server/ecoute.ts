@@ -1,4 +1,5 @@
 /** One listening server whose network can be made as bad as the places where it works. */
+
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
 import { autoriserOrigines, type Demande, lireDemande, porteur, Refuse, repondre } from "./http";

@@ -1,4 +1,5 @@
 /** The establishment that a new server starts with. */
+
 import { randomBytes } from "node:crypto";
 import type { DocumentCouch } from "./baseDocuments";
 import { hacherPin, type Plateforme } from "./plateforme";

@@ -1,4 +1,5 @@
 /** The little that the servers need above node:http: JSON in and out, refusals, access from other origins. */
+
 import type { IncomingMessage, ServerResponse } from "node:http";
 
 export class Refuse extends Error {

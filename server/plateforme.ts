@@ -1,4 +1,5 @@
 /** What the central server knows: establishments with their databases, devices, codes and tokens. */
+
 import { createHash, createHmac, pbkdf2Sync, randomBytes, randomInt, randomUUID } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";

@@ -1,4 +1,5 @@
 /** The document replication protocol over HTTP, for one database. */
+
 import type { BaseDocuments, DocumentCouch, OptionsChangements } from "./baseDocuments";
 import { type Demande, Refuse, repondre } from "./http";
 import { correspond } from "./selecteur";

@@ -1,4 +1,5 @@
 /** Stand-in for the central server, for development and tests. */
+
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, statSync } from "node:fs";
 import { extname, join, normalize } from "node:path";

@@ -1,4 +1,5 @@
 /** Stand-in for an establishment's local server: copies of both databases, linked with the central server of this process. */
+
 import { createHmac, randomBytes } from "node:crypto";
 import { version } from "../package.json";
 import { BaseDocuments } from "./baseDocuments";

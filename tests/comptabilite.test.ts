@@ -1,4 +1,5 @@
 /** An owner reads the books while a till sells, puts an expense right, and hands the month to the accountant. */
+
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";

@@ -1,4 +1,5 @@
 /** The power goes: a till is started again from what its disk surely held. */
+
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Produit } from "@/core/data/documents/catalogue";

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
-
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;

@@ -4,7 +4,6 @@ import type { EtapeDemande, Ligne, SuiviEmporter, Ticket } from "@/core/data/doc
 import { verifierThemes } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirCaissePourPayer } from "./outils/session";
-
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;

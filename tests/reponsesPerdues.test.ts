@@ -1,4 +1,5 @@
 /** The network breaks after the server has done what it was asked, and before it says so. */
+
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { CODES, garnirEpicerie } from "./outils/epicerie";

@@ -1,4 +1,5 @@
 /** Gestures of a person on the application, timed from inside its page. */
+
 import type { BrowserContext, Page } from "playwright-core";
 import { PIN_MESURES } from "./mesure";
 

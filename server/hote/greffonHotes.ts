@@ -1,4 +1,5 @@
 /** For the development server: the application as in its Windows or Android host, with `?hote=windows` or `?hote=android`. */
+
 import type { Plugin } from "vite";
 import type { Imprimante } from "../imprimante/imprimante";
 import type { Serveur } from "../serveur";

@@ -1,4 +1,5 @@
 /** Stand-in for the native programs around the application's page: it runs the same commands, on a port of its own. */
+
 import { createHash, randomUUID } from "node:crypto";
 import { connect } from "node:net";
 import { ecouter } from "../ecoute";

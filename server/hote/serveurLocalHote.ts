@@ -1,4 +1,5 @@
 /** The part of the Windows stand-in that installs and runs the establishment's local server. */
+
 import { Refuse } from "../http";
 import type { Plateforme } from "../plateforme";
 import { demarrerServeurLocal } from "../serveurLocal";

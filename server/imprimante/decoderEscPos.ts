@@ -1,4 +1,5 @@
 /** Reads back what a thermal printer was sent, so that people and tests see the paper. */
+
 import {
   encoderTexteImprimante,
   IDS_TABLES_CARACTERES,

@@ -1,4 +1,5 @@
 /** For the development server: a printer that shows its paper at /imprimante. */
+
 import type { Plugin } from "vite";
 import type { Imprimante } from "./imprimante";
 import { pagePapiers } from "./papier";

@@ -1,4 +1,5 @@
 /** A thermal printer that keeps what it is sent: on a TCP port, as network printers listen, or byte by byte. */
+
 import { createServer, type Socket } from "node:net";
 import { decoderEscPos, type ElementPapier } from "./decoderEscPos";
 

@@ -1,4 +1,5 @@
 /** Draws tickets as the paper would show them. */
+
 import { echapperHtmlImpression, qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import type { ElementPapier } from "./decoderEscPos";
 

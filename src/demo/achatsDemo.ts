@@ -1,4 +1,5 @@
 /** What suppliers deliver, bill and take back, and what is on order. */
+
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import type {

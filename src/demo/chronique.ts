@@ -18,7 +18,6 @@ import type {
 } from "@/core/data/documents/ventes";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
 import { operateursMomoPays } from "@/core/settings/operateurs";
-
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";

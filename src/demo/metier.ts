@@ -1,4 +1,5 @@
 /** What a trade declares of its example establishment; the rest of the demonstration is made from it. */
+
 import type {
   Article,
   Categorie,

@@ -1,4 +1,5 @@
 /** Service at the tables: who sits where, and what the stations make of the orders. */
+
 import type { Role, Table } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, EnvoiCaisse, Ligne, NomCommande } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";

@@ -1,4 +1,5 @@
 /** Mistakes that would reach the books or a screen, had the compiler not refused them. `npm run check` reads this file. */
+
 import { aDroit } from "@/core/access/droits";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";

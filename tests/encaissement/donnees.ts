@@ -1,4 +1,5 @@
 /** A small establishment with something of everything that can happen around a payment. */
+
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";

@@ -2,6 +2,7 @@
  * The dialogs around a payment over a real local database: `npm run dev`, then /tests/encaissement/. `?theme=sombre`,
  * `?role=gerant` and `?ouvrir=comptoir` set it up; `?vider` starts afresh.
  */
+
 import { useListes } from "@/core/data/useListes";
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";

@@ -1,4 +1,5 @@
 /** Every building block in every state: `npm run dev`, then /tests/galerie/. `?theme=clair`, `?devise=AOA` and `?langue=en` set it up. */
+
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";

@@ -1,4 +1,5 @@
 /** Devices whose power can be cut: each is a browser of its own, started again from what its disk surely held. */
+
 import { cpSync, existsSync, mkdtempSync, readdirSync, readlinkSync, rmSync, statSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";

@@ -1,4 +1,5 @@
 /** Turns the example establishment into a shop, with an article of each kind that a counter sells. */
+
 import type {
   Article,
   Categorie,

@@ -1,4 +1,5 @@
 /** Devices without screens around one server, and what their network and batteries do to them. */
+
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";

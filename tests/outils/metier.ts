@@ -1,4 +1,5 @@
 /** Turns the example establishment, a restaurant, into another business. */
+
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Terrain } from "./terrain";
 

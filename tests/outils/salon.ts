@@ -1,4 +1,5 @@
 /** Turns the example establishment into a beauty salon: who receives, what they do, and a client with sessions paid ahead. */
+
 import type { Forfait, Produit, Ressource } from "@/core/data/documents/catalogue";
 import { ouvrirEpicerie } from "./epicerie";
 import type { Terrain } from "./terrain";

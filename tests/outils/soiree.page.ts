@@ -1,5 +1,6 @@
-import type { Utilisateur } from "@/core/data/documents/catalogue";
 /** An evening at the tables, played by chance on a device without screens. */
+
+import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";

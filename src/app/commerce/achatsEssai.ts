@@ -1,4 +1,5 @@
 /** For tests: what a shop asks for, receives, pays and sends back. */
+
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { jourCourant } from "@/core/settings/dates";
 import { facturer, livraisonsDe } from "@/dialogs/purchasing/factureSaisie";

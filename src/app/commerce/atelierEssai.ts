@@ -1,4 +1,5 @@
 /** For tests: a workshop and a games hall that three devices run, often without each other. */
+
 import { cleId } from "@/core/data/documents/commun";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { quantitesParLigne, sommeDe } from "@/core/data/listes";

@@ -1,4 +1,5 @@
 /** For tests: a shop with three devices, and what is really on its shelves and in its drawers. */
+
 import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";

@@ -1,4 +1,5 @@
 /** For tests: what the manager of a shop does besides buying and selling. */
+
 import type { MouvementTresorerie, NatureCaisse } from "@/core/data/documents/caisse";
 import { horodatage, nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { jourCommercial } from "@/core/settings/dates";

@@ -1,4 +1,5 @@
 /** For tests: people who buy, sell and pay by chance on three devices that are often out of touch. */
+
 import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil, repliquerAppareils } from "@/core/data/appareilEssai";
 import { couperCourant } from "@/core/data/disqueEssai";

@@ -1,4 +1,5 @@
 /** For tests: rooms, events and appointments that three devices book, change, cancel and bring to their end. */
+
 import type { Forfait } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
 import { tirerId } from "@/core/data/ecrireDocument";

@@ -1,4 +1,5 @@
 /** For tests: tables, take-away orders and guests' phones, served from three devices. */
+
 import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { ArticleCommande, EnvoiCaisse } from "@/core/data/documents/ventes";
 import { ecrireDocuments, nomAppareil, tirerId } from "@/core/data/ecrireDocument";

@@ -1,4 +1,5 @@
 /** For tests: what customers do at a till. */
+
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Retour } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";

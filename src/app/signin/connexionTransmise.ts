@@ -1,4 +1,5 @@
 /** A member whom the access-link screen has identified is signed in by the lock screen of the next start. */
+
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 
 const CLE_CONNEXION_LIEN = "mavek_connexion_lien";

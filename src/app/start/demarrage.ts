@@ -1,4 +1,5 @@
 /** What runs before the application: it imports nothing that translates its texts when it loads. */
+
 import { attendreAvantImport } from "@/core/device/fichiersApplication";
 import { ecrireCle, lireCle, rendreCles } from "@/core/device/stockage";
 import { chargerCatalogues } from "@/core/i18n/catalogues";

@@ -1,4 +1,5 @@
 /** The application proper: loading this module starts it. */
+
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 import { lireParametresDemarrage } from "@/app/signin/parametresDemarrage";

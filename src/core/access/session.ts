@@ -1,4 +1,5 @@
 /** Who is signed in, for what is drawn again when that changes. */
+
 import { useStore } from "zustand";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";

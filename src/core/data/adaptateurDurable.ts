@@ -3,6 +3,7 @@
  * of space or by a fault of the disk: no sale could be stored until the page is loaded again. Here the next request
  * opens it anew, and what the device can do without makes room for what has to be stored.
  */
+
 import PouchDB from "pouchdb-browser";
 import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { erreurStockage } from "@/core/device/stockage";

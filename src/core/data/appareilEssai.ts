@@ -1,4 +1,5 @@
 /** For tests: devices with real databases, in memory. Import `navigateurEssai` before anything else. */
+
 import { afterEach, beforeEach, vi } from "vitest";
 import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 

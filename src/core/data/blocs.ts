@@ -4,6 +4,7 @@
  * documents of the same database: destroyed with it, never replicated, written in one transaction with the summary
  * that lists them. Nothing depends on them: missing, old or damaged, they only cost a slower start.
  */
+
 import { aManqueDePlace, RESERVE } from "./adaptateurDurable";
 import type { Base } from "./bases";
 import { cadencer } from "./cadence";

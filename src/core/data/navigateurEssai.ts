@@ -2,6 +2,7 @@
  * For tests in Node: gives the local databases what they need of a browser. Import it before anything else, then
  * `ouvrirBases()` opens real databases in memory and `detruireBases()` empties them.
  */
+
 import "fake-indexeddb/auto";
 
 const cles = new Map<string, string>();

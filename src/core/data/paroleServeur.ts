@@ -3,6 +3,7 @@
  * therefore keeps what the central server itself last said of them, beside the catalogue: until that server is heard
  * again, what arrives may take rights away, and may bring new staff, but makes nobody an owner or a manager.
  */
+
 import { lirePoste } from "@/core/device/poste";
 import type { Base } from "./bases";
 import { ordreCollection } from "./collections";

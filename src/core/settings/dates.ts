@@ -1,4 +1,5 @@
 /** Dates and times where the establishment is, and now: for screens, papers and writers. */
+
 import type { Jour, Mois } from "@/core/data/documents/formes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";

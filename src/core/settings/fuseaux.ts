@@ -1,4 +1,5 @@
 /** Instants and days in a given time zone. */
+
 import type { Jour, Mois } from "@/core/data/documents/formes";
 import { localeCourante, traduirePluriel } from "@/core/i18n/traduire";
 import { dateAMidi, JOUR_MS, jourNumero } from "./jours";

@@ -1,4 +1,5 @@
 /** Calendar days as `YYYY-MM-DD` text and months as `YYYY-MM`: counted in UTC, so that no time zone bends them. */
+
 import type { Jour, Mois } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { deuxChiffres } from "./nombres";

@@ -1,4 +1,5 @@
 /** Orders taken away, delivered or eaten at the counter, and what guests send from their tables. */
+
 import type {
   AppelTable,
   ArticleCommande,

@@ -1,4 +1,5 @@
 /** What the fourteen past days of the restaurant tell. Days are counted back from the installation: 1 is yesterday. */
+
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ModeEncaissement } from "@/core/data/documents/commun";
 import type { ClientDemo } from "../metier";

@@ -1,5 +1,6 @@
-import { COLLECTIONS_VIDES } from "@/core/data/collections";
 /** What several trades have in common: the customers of the counter, small expenses, broken goods, the bank. */
+
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Produit, Ressource } from "@/core/data/documents/catalogue";
 import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";

@@ -1,5 +1,6 @@
-import type { JourSaisi } from "@/core/data/documents/formes";
 /** What hotels owe the police: the register of their travellers, and a form for each. */
+
+import type { JourSaisi } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterArriveeDepart } from "@/core/settings/dates";
 import { texteJour } from "@/core/settings/jours";

@@ -4,7 +4,6 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-
 import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";

@@ -5,7 +5,6 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT, refMoyenPaiement } from "@/core/settings/moyensPaiement";
 import { MODE_PAR_OPERATEUR } from "@/core/settings/operateurs";
-
 import type { OperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";

@@ -1,7 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { operateursMomoPays } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { useUtilisateur } from "@/core/access/session";
 import { estResponsable } from "@/core/data/documents/roles";
-
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";

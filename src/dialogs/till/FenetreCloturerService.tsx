@@ -2,7 +2,6 @@ import { LogOut, Printer } from "lucide-react";
 import { useState } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { IdPersonne } from "@/core/data/documents/formes";
-
 import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";

@@ -1,4 +1,5 @@
 /** For tests: what the books say, beside what the screens say of the same. */
+
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/fuseaux";

@@ -1,4 +1,5 @@
 /** Rooms of a hotel: their rates, and what a new one needs. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheRessource } from "../catalogue/gestion/lieux";

@@ -1,4 +1,5 @@
 /** Who is free when. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { ajouterMinutes, enMs, heureMinutes, type Instant, minutesEntre } from "@/core/settings/fuseaux";
 import type { RendezVous } from "./rendezVous";

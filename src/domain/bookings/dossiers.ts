@@ -2,6 +2,7 @@
  * Appointments, events, stays and jobs of the workshop: a first record, then changes and steps that several devices may
  * write while they are out of touch. All of them are read by the rules that stand here.
  */
+
 import type { Collections } from "@/core/data/documents/collections";
 import { cleId, type DocumentBase, type IdDe, typeId } from "@/core/data/documents/commun";
 import type { Documents } from "@/core/data/documents/definitions";

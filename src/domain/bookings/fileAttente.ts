@@ -1,4 +1,5 @@
 /** Clients who come without an appointment. */
+
 import type { Collections } from "@/core/data/documents/collections";
 import type { Attente } from "@/core/data/documents/reservations";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";

@@ -1,4 +1,5 @@
 /** What a client reads on WhatsApp about their visit. */
+
 import { traduire } from "@/core/i18n/traduire";
 
 interface Message {

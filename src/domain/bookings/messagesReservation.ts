@@ -1,4 +1,5 @@
 /** Texts that a reservation leaves to others: to the customer by message, and to the journal. */
+
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, heureDansFuseau, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";

@@ -1,4 +1,5 @@
 /** How full a hotel was, and what its rooms brought. */
+
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";

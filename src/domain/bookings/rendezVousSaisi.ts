@@ -1,4 +1,5 @@
 /** An appointment as it is booked or moved. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { BlocClient } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";

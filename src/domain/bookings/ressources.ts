@@ -1,4 +1,5 @@
 /** What clients book: people, cabins, halls, rooms and games share one list, in which no name stands twice. */
+
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";

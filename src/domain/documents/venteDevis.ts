@@ -10,7 +10,6 @@ import { stationProduit } from "@/domain/orders/articleCommande";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { enRupture, lignesActives } from "@/domain/orders/etatsLignes";
 import { aLotsBloques, limiteStock, quantitesParProduit, type StockVendable } from "@/domain/orders/panier";
-
 import { articleSerie, type RefusVente, refusStock } from "@/domain/orders/vendreArticle";
 import type { Devis } from "./devis";
 

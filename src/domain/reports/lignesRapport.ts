@@ -1,4 +1,5 @@
 /** Rows of the closing report: what it says of each document, with its texts. */
+
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";

@@ -10,7 +10,6 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
-
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, type CanalMobile, canalPaiement } from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";

@@ -5,7 +5,6 @@ import { comparerFrancais, parCreation } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { minutesEntre, plusTardif } from "@/core/settings/fuseaux";
-
 import { partEgale } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";

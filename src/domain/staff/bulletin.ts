@@ -1,4 +1,5 @@
 /** A payslip's figures in their order, as the screen and the paper show them. */
+
 import type { LignePaie, PresencePaie } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";

@@ -1,4 +1,5 @@
 /** What is taken from a gross salary for the social fund and the tax. */
+
 import type { BaremePaieMensuel, FicheEmploye, ReglagesPaie } from "@/core/data/documents/personnel";
 import { sommeDe } from "@/core/data/listes";
 import { assietteCnps, salaireMensuel } from "./reglagesPaie";

@@ -1,4 +1,5 @@
 /** Who changes whose account, and what a new account needs. */
+
 import { ROLES_REGLABLES } from "@/core/access/tables/groupesDroits";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { LONGUEUR_PIN, pinTrivial } from "@/core/device/codePin";

@@ -1,5 +1,6 @@
-import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
 /** What is entered of an employee, and what is kept of it. */
+
+import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
 import { moisDe } from "@/core/settings/jours";

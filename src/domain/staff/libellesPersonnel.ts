@@ -1,4 +1,5 @@
 /** What the staff screens and papers call the values that records keep, in the order of the choices. */
+
 import type { Absence, DocumentEmploye, FicheEmploye, ReglementPaie } from "@/core/data/documents/personnel";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 

@@ -1,4 +1,5 @@
 /** The payslips that hold: what validated, cancelled and paid documents make together. */
+
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";

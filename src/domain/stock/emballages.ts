@@ -6,7 +6,6 @@ import type { NatureMouvement } from "@/core/data/documents/stock";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-
 import { type EtatStockArticle, type EtatsStock, stockCourant } from "./niveaux";
 
 export const estConsigne = (article: Pick<Article, "consigne">): boolean => article.consigne === true;

@@ -6,7 +6,6 @@ import type { Fiscalite } from "@/core/data/documents/parametres";
 import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";
-
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";

@@ -1,6 +1,5 @@
 import { ChefHat, Cloudy, Coffee, Croissant, Flame, IceCreamCone, Martini, Pizza, Wine } from "lucide-react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import type { StationPreparation } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "./classes";

@@ -18,7 +18,6 @@ import { couper } from "@/core/settings/textes";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
-
 import { ecrireActe, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";

@@ -5,7 +5,6 @@ import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { type AppareilTrouve, chargerPontNatif } from "@/devices/hosts/pontNatif";
 import { analyserAdresseReseau, type Imprimante, type TypeImprimante } from "@/devices/output/imprimantes";
-
 import { choisirAppareil } from "@/devices/output/transports";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";

@@ -7,7 +7,6 @@ import { dateCourte, dateCourteCloture } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { type EtatBonCommande, STATUTS_BON_COMMANDE } from "@/domain/purchasing/bonsCommande";
-
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";

@@ -7,7 +7,6 @@ import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import type { ApercuAchats } from "@/domain/purchasing/apercuAchats";
-
 import type { Icone, Ton } from "@/ui/theme/classes";
 import { type FenetreAchats, factureDeReception } from "../fenetres";
 

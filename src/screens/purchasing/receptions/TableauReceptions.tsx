@@ -8,7 +8,6 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
-
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";

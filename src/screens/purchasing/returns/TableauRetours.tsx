@@ -7,7 +7,6 @@ import { dateCourte } from "@/core/settings/fuseaux";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import type { RetourFournisseur } from "@/domain/purchasing/retoursFournisseurs";
-
 import { Montant } from "@/ui/blocks/Montant";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";

@@ -2,7 +2,6 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-
 import { encaissementsParCompte, lignesComptesSession } from "@/domain/till/encaissementsParCompte";
 
 /** Accounts that a session follows by their balance, under the establishment's means and fees. */

@@ -2,7 +2,6 @@ import { Activity, Bike, Check, Clock, PencilLine, ShoppingBag, Utensils, X } fr
 import type { ReactNode } from "react";
 import { aDroit } from "@/core/access/droits";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Etat, ModeEmporter } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";

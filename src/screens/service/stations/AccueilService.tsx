@@ -1,7 +1,6 @@
 import { LogOut, Play } from "lucide-react";
 import type { ComponentProps } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";

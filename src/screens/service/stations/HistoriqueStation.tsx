@@ -12,7 +12,6 @@ import { debutJourneeCourante, formaterHeure } from "@/core/settings/dates";
 import { compterArticles } from "@/core/settings/nombres";
 import { commandePrincipale, PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-
 import {
   BONS_PAR_PAGE_HISTORIQUE,
   type BonHistorique,
@@ -20,7 +19,6 @@ import {
   bonsStation,
   STATUTS_BON_STATION,
 } from "@/domain/service/bonsStation";
-
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";

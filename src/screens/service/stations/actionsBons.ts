@@ -12,7 +12,6 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { type ContenuBonStation, ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
-
 import type { BonHistorique } from "@/domain/service/bonsStation";
 import { changerEtatsLignes } from "@/writers/orders/lignes";
 

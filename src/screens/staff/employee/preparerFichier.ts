@@ -1,4 +1,5 @@
 /** What people choose becomes light enough to travel to every device of the establishment. */
+
 import { traduire } from "@/core/i18n/traduire";
 import { estPdf, raccourcirNomFichier } from "@/domain/staff/fichiersEmploye";
 import { decoderImage, photoEnDataUrl } from "@/ui/forms/images";
