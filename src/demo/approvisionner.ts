@@ -7,6 +7,7 @@ import { indexer, sommeDe } from "@/core/data/listes";
 import { decalerJour, jourIso } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
+import { entreEnStock } from "@/domain/stock/natures";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { entreeInventaire } from "@/writers/stock/inventaires";
 import {
@@ -110,8 +111,8 @@ function sortiesParArticle(chronique: Chronique): Map<string, readonly Sortie[]>
   const annulees = new Set(deType<Annulation>("annulation").map(({ ligneId }) => ligneId));
   for (const { _id, creeLe, conso } of deType<Ligne>("ligne")) if (!annulees.has(_id)) noter(creeLe, conso);
   for (const { creeLe, conso } of deType<Retour>("retour")) noter(creeLe, conso, -1);
-  for (const { nature, creeLe, lignes } of deType<Mouvement>("mouvement"))
-    noter(creeLe, lignes, nature === "reception" || nature === "reprise" ? -1 : 1);
+  for (const mouvement of deType<Mouvement>("mouvement"))
+    noter(mouvement.creeLe, mouvement.lignes, entreEnStock(mouvement) ? -1 : 1);
   return sorties;
 }
 

@@ -67,8 +67,6 @@ export const emballagesConsignes = (donnees: Collections): readonly EtatStockArt
 interface LibelleMouvement {
   libelle: string;
   court: string;
-  /** +1 adds to stock, −1 takes from it. */
-  sens: 1 | -1;
   icone: "retour" | "emballage" | "transfert";
 }
 
@@ -79,37 +77,31 @@ export const MOUVEMENTS_EMBALLAGE: Readonly<
   rendu: {
     libelle: traduire("Vides rendus au fournisseur"),
     court: traduire("Vides rendus"),
-    sens: -1,
     icone: "retour",
   },
   consigne: {
     libelle: traduire("Emballages emportés par un client"),
     court: traduire("Consigne client"),
-    sens: -1,
     icone: "emballage",
   },
   reprise: {
     libelle: traduire("Vides rapportés par un client"),
     court: traduire("Vides repris"),
-    sens: 1,
     icone: "emballage",
   },
   envoi: {
     libelle: traduire("Envoi vers un autre établissement"),
     court: traduire("Transfert envoyé"),
-    sens: -1,
     icone: "transfert",
   },
   arrivee: {
     libelle: traduire("Arrivée d’un autre établissement"),
     court: traduire("Transfert reçu"),
-    sens: 1,
     icone: "transfert",
   },
   retourFournisseur: {
     libelle: traduire("Retour de marchandise au fournisseur"),
     court: traduire("Retour fournisseur"),
-    sens: -1,
     icone: "retour",
   },
 };

@@ -2,17 +2,15 @@ import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { comparerFrancais } from "@/core/data/documents/ordres";
-import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
+import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";
 import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { comptesRevus } from "./comptesRevus";
 import { ecartsComptes } from "./ecartsComptes";
+import { entreEnStock } from "./natures";
 import type { EtatsStock } from "./niveaux";
 import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
-
-/** Movements that count as received. */
-const NATURES_ENTREE_STOCK: readonly NatureMouvement[] = ["reception", "arrivee", "reprise"];
 
 type Quantites = "vendu" | "recu" | "pertes" | "sorties";
 
@@ -73,11 +71,12 @@ export const fluxStockPeriode = memoriserListes(
 
     const recus: number[] = [];
     const perdus: { motif: MotifPerte; valeur: number }[] = [];
-    const deplacer = ({ nature, motif = "autre", lignes }: Mouvement) => {
+    const deplacer = (mouvement: Mouvement) => {
+      const { nature, motif = "autre", lignes } = mouvement;
       for (const { articleId, quantite, cout } of lignes) {
         const sien = fluxDe(articleId);
         if (!sien) continue;
-        if (NATURES_ENTREE_STOCK.includes(nature)) {
+        if (entreEnStock(mouvement)) {
           sien.recu += quantite;
           recus.push(quantite * ((nature === "reception" ? cout : undefined) ?? sien.cout));
         } else if (nature === "perte") {

@@ -2,16 +2,10 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { CoutArticle, Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire } from "@/core/data/listes";
+import { COMPTEURS_MOUVEMENT, entreEnStock } from "./natures";
 import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
-import type { Compteur, Fait } from "./suiviArticle";
-
-const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
-  reception: "entrees",
-  reprise: "entrees",
-  arrivee: "entrees",
-  perte: "pertes",
-};
+import type { Fait } from "./suiviArticle";
 
 /** What happened to each stock article, as the documents that are noted here tell it. */
 export function histoireArticles(suivis: readonly Article[]) {
@@ -41,9 +35,9 @@ export function histoireArticles(suivis: readonly Article[]) {
 
   const noterMouvement = (mouvement: Mouvement) => {
     const { _id: source, creeLe, nature, lignes } = mouvement;
-    const compteur = COMPTEURS_MOUVEMENT[nature] ?? "sorties";
+    const compteur = COMPTEURS_MOUVEMENT[nature];
     const initial = estStockInitial(mouvement);
-    const type = compteur === "entrees" ? "entree" : "sortie";
+    const type = entreEnStock(mouvement) ? "entree" : "sortie";
     for (const { articleId, quantite, cout } of lignes) {
       const coutRecu = nature === "reception" ? cout : undefined;
       noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, initial, source });

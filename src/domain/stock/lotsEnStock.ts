@@ -7,6 +7,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { cleLot, type LotEnStock, type Rappels, seVend } from "./lots";
+import { entreEnStock } from "./natures";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
 
 export interface ContexteLots {
@@ -119,8 +120,9 @@ function sortiesParArticle(
   { annulations = [], retours = [] }: ContexteLots,
 ): Map<string, Sortie[]> {
   const sorties = new Map<string, Sortie[]>([...articles.keys()].map((id) => [id, []]));
-  for (const { nature, creeLe, lignes: details } of mouvements) {
-    if (nature === "reception" || nature === "reprise" || nature === "arrivee") continue;
+  for (const mouvement of mouvements) {
+    if (entreEnStock(mouvement)) continue;
+    const { nature, creeLe, lignes: details } = mouvement;
     const ecarte = nature === "perte" || nature === "retourFournisseur";
     for (const { articleId, quantite, lot, peremption } of details) {
       const lots = lot || peremption ? [{ lot, peremption, qte: quantite }] : undefined;

@@ -8,6 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { plusMois } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
+import { entreEnStock } from "./natures";
 import type { EtatStockArticle } from "./suiviArticle";
 
 export const ETATS_NUMERO_SERIE = {
@@ -85,11 +86,9 @@ interface Fait extends EvenementSerie {
   vente?: VenteSerie;
 }
 
-const NATURES_SORTIE = new Set<Mouvement["nature"]>(["perte", "envoi", "retourFournisseur"]);
-
-function faitsMouvement({ nature, creeLe: le, lignes, fournisseur, motif }: Mouvement): Fait[] {
-  const entree = nature === "reception" || nature === "arrivee";
-  if (!entree && !NATURES_SORTIE.has(nature)) return [];
+function faitsMouvement(mouvement: Mouvement): Fait[] {
+  const { nature, creeLe: le, lignes, fournisseur, motif } = mouvement;
+  const entree = entreEnStock(mouvement);
   const detail = entree || (nature === "retourFournisseur" && fournisseur) ? fournisseur : motif;
   return lignes.flatMap(({ articleId, cout, series = [] }) =>
     series.map((numero) => ({

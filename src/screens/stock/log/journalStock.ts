@@ -4,7 +4,7 @@ import { indexerParId, memoriser, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
-import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
+import { entreEnStock } from "@/domain/stock/natures";
 import type { EtatsStock } from "@/domain/stock/niveaux";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
 import { nomCherche } from "../list/listeArticles";
@@ -26,10 +26,8 @@ const GENRES: Readonly<Record<Mouvement["nature"], GenreJournal>> = {
 export const estTransfert = ({ nature }: Mouvement): boolean => GENRES[nature] === "transferts";
 
 /** +1 for what comes in, −1 for what goes out. */
-export const sensMouvement = ({ nature }: Pick<Mouvement, "nature">): 1 | -1 => {
-  if (nature === "reception") return 1;
-  return nature === "perte" ? -1 : MOUVEMENTS_EMBALLAGE[nature].sens;
-};
+export const sensMouvement = (mouvement: Pick<Mouvement, "nature">): 1 | -1 =>
+  entreEnStock(mouvement) ? 1 : -1;
 
 /** Where goods came from, or went to. */
 export const autrePartie = ({ nature, fournisseur, etablissement }: Mouvement): string | undefined =>
