@@ -263,6 +263,16 @@ export const OPERATIONS = {
   paie_reglement: { liste: "reglementsPaies", forme: personnel.reglementPaie, garde: [TOUJOURS] },
 } as const satisfies Record<string, Definition & { garde: readonly Garde[] }>;
 
+/**
+ * What other documents complete, cancel or end. Without those it would be open again, and somebody would act on it: they
+ * reach a device before it, and leave it after.
+ */
+export const OUVRANTS: ReadonlySet<string> = new Set<keyof typeof OPERATIONS>([
+  ...(["commande", "ligne", "ticket", "commande_client", "emporter", "envoi_caisse"] as const),
+  ...(["demande_table", "appel_table", "quart", "seance", "invite", "campagne"] as const),
+  ...(["rdv", "reservation", "sejour", "attente"] as const),
+]);
+
 /** Every type of document: a new one is entered here, and nowhere else. */
 export const DEFINITIONS = { ...CATALOGUE, ...OPERATIONS };
 

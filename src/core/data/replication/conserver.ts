@@ -60,8 +60,10 @@ export async function conserver(
 /** Documents that what is kept needs, and that never came or were purged. Returns how many came. */
 async function rapatrierManquants(distante: Base, fenetre: FenetreConservation): Promise<number> {
   const { misesDeCote, bases = [], liens = [] } = fenetre;
-  const clotures = misesDeCote?.toutes.map((id) => `cloture:${id}`) ?? [];
-  const attendus = new Set([...bases, ...clotures, ...(misesDeCote?.ouvertes ?? []), ...liens]);
+  // Also of old orders that seem open: a purge may have taken their closing first.
+  const { toutes = [], ouvertes = [] } = misesDeCote ?? {};
+  const clotures = [...toutes, ...ouvertes].map((id) => `cloture:${id}`);
+  const attendus = new Set([...bases, ...clotures, ...ouvertes, ...liens]);
   const donnees = donneesLocales.getState();
   const present = (id: string) => {
     const collection = collectionDe(id);

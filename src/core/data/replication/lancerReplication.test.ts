@@ -221,6 +221,22 @@ it("frees the device of old documents that the server holds, and brings them bac
   ).toBe(true);
 });
 
+it("closes again the paid bills whose closing an earlier purge took before their order", async () => {
+  regler({ historique: 0 });
+  surServeur().recevoir(commandeClose("payee", 50).map((d) => ({ ...d, _rev: "1-abc" })));
+  const premiere = await ouvrirPage();
+  await premiere.passer();
+  await expect.poll(premiere.ids).toHaveLength(3);
+  for (const arreter of arrets.splice(0)) arreter();
+  await premiere.baseOperations.remove("cloture:commande:payee", "1-abc");
+
+  regler({ historique: 30 });
+  const page = await ouvrirPage();
+  await page.baseCatalogue.replicate.from((await import("./baseDistante")).baseDistante(`${id}_catalogue`));
+  await page.passer();
+  await expect.poll(page.ids).toEqual([]);
+});
+
 it("tells a refusal once, goes on with the rest, and offers the document again", async () => {
   serveur.refuserDocuments(({ type }) => (type === "paiement" ? "Session de caisse inconnue." : undefined));
   const page = await ouvrirPage();

@@ -1,7 +1,7 @@
 import { type Base, baseOperations } from "../bases";
 import { repos } from "../blocs";
 import type { DocumentBase } from "../documents/commun";
-import { DEFINITIONS } from "../documents/definitions";
+import { DEFINITIONS, OUVRANTS } from "../documents/definitions";
 import type { FenetreConservation } from "../documents/gardes";
 import { charger, documentsOperations } from "../magasin";
 import { dansFenetre } from "./dansFenetre";
@@ -14,17 +14,21 @@ const estConnu = ({ type }: DocumentBase): boolean => Object.hasOwn(DEFINITIONS,
 
 /**
  * What leaves the window, also of what can't be read, from what the store has read and in idle moments: reading the whole
- * database again would hold up a phone for seconds.
+ * database again would hold up a phone for seconds. What others end comes apart: it leaves first, wherever a purge is cut.
  */
-async function documentsAnciens(fenetre: FenetreConservation): Promise<string[]> {
-  const anciens: string[] = [];
+async function documentsAnciens(
+  fenetre: FenetreConservation,
+): Promise<[ouvrants: string[], suites: string[]]> {
+  const ouvrants: string[] = [];
+  const suites: string[] = [];
   for (const documents of documentsOperations())
     for (const tranche of parLots(documents, DOCUMENTS_PAR_TRANCHE)) {
       await repos();
       for (const document of tranche)
-        if (estConnu(document) && !dansFenetre(document, fenetre)) anciens.push(document._id);
+        if (estConnu(document) && !dansFenetre(document, fenetre))
+          (OUVRANTS.has(document.type) ? ouvrants : suites).push(document._id);
     }
-  return anciens;
+  return [ouvrants, suites];
 }
 
 interface DocumentLocal {
@@ -36,17 +40,23 @@ interface DocumentLocal {
 /** Deletes from the device the documents outside the window whose every revision the remote holds. */
 export async function purgerHorsFenetre(fenetre: FenetreConservation, distante: Base): Promise<number> {
   await charger();
+  const anciens = await documentsAnciens(fenetre);
+  /** What stays, since the remote lacks it, keeps all that names it. */
+  const restes = new Set<unknown>();
   let supprimes = 0;
-  for (const ids of parLots(await documentsAnciens(fenetre))) {
+  for (const ids of anciens.flatMap((siens) => [...parLots(siens)])) {
     const { rows } = await baseOperations.allDocs({ keys: ids, include_docs: true, conflicts: true });
-    const documents = rows.flatMap((row) => ("doc" in row && row.doc ? (row.doc as DocumentLocal) : []));
-    const presents = await detenusPar(distante, documents);
-    const suppressions = presents.flatMap(({ _id, _rev, _conflicts = [] }) =>
+    const documents = rows
+      .flatMap((row) => ("doc" in row && row.doc ? (row.doc as DocumentLocal) : []))
+      .filter((document) => !restes.size || !Object.values(document).some((valeur) => restes.has(valeur)));
+    const presents = new Set(await detenusPar(distante, documents));
+    for (const document of documents) if (!presents.has(document)) restes.add(document._id);
+    const suppressions = [...presents].flatMap(({ _id, _rev, _conflicts = [] }) =>
       [_rev, ..._conflicts].map((rev) => ({ _id, _rev: rev, _deleted: true })),
     );
     await baseOperations.bulkDocs(suppressions);
-    await compacter(presents.map(({ _id }) => _id));
-    supprimes += presents.length;
+    await compacter([...presents].map(({ _id }) => _id));
+    supprimes += presents.size;
   }
   return supprimes;
 }
