@@ -29,7 +29,7 @@ test.each([
       await expect.poll(() => lien.getAttribute("aria-current")).toBe("page");
       await expect
         .poll(() => page.getByRole("main").innerText(), { message: await lien.innerText() })
-        .toMatch(/\d|Bientôt disponible/);
+        .toMatch(/\d/);
     }
     await page.getByRole("button", { name: "Verrouiller la session" }).click();
   }

@@ -1,13 +1,12 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { grouper } from "@/core/data/listes";
 import type { Langue } from "@/core/i18n/traduire";
 import { fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran, ouvrirEcran } from "./outils/ecrans";
+import { adresse, aEcran, CHEMINS, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
 import { TELEPHONE } from "./outils/page";
 import { type OptionsAppareil, ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -25,7 +24,7 @@ function secteurDe(chemin: string): string {
   return secteur.nom;
 }
 
-const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
+const parSecteur = grouper(CHEMINS, secteurDe);
 
 /** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>

@@ -1,10 +1,9 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { ECRANS } from "@/app/start/TableRoutes";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran } from "./outils/ecrans";
+import { adresse, aEcran, CHEMINS } from "./outils/ecrans";
 import { essayerFenetres } from "./outils/essayerFenetres";
 import { aller } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -35,7 +34,7 @@ async function vuesDe(page: Page, chemin: string): Promise<string[]> {
 /** Each screen in the first kind of establishment that has it. */
 const visites = SECTEURS.map((secteur, rang) => {
   const ailleurs = SECTEURS.slice(0, rang);
-  const chemins = Object.keys(ECRANS).filter(
+  const chemins = CHEMINS.filter(
     (chemin) => aEcran(secteur, chemin) && !ailleurs.some((autre) => aEcran(autre, chemin)),
   );
   return [secteur.nom, chemins] as const;

@@ -1,9 +1,12 @@
 import type { Page } from "playwright-core";
-import { ecranPermis } from "@/app/frame/routesNavigation";
+import { ecranPermis, ROUTE_STATION } from "@/app/frame/routesNavigation";
 import { ecransGardes } from "@/app/start/TableRoutes";
 import type { Secteur } from "@/core/access/tables/secteurs";
 import { idDe } from "@/demo/metier";
 import { aller } from "./page";
+
+/** Of every screen. */
+export const CHEMINS = [...ecransGardes.map(({ vers }) => vers), `${ROUTE_STATION}:station`];
 
 /** What stands for each variable part of a path in the demonstrations. */
 const EXEMPLES: Readonly<Record<string, string | undefined>> = {
@@ -20,7 +23,7 @@ export const adresse = (chemin: string): string =>
 
 /** Whether the owner of a business of this sector has the screen. */
 export function aEcran({ id, modules }: Secteur, chemin: string): boolean {
-  const conditions = ecransGardes.find((garde) => garde.chemin === chemin);
+  const conditions = ecransGardes.find((garde) => garde.vers === chemin);
   return !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id });
 }
 

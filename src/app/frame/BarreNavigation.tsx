@@ -34,8 +34,8 @@ interface ProprietesNavigation {
 const ENTREE =
   "flex min-w-0 flex-col items-center justify-center gap-1 rounded-xl text-center leading-3 font-medium text-encre-3 -outline-offset-2 transition-colors duration-150 hover:bg-surface-2 hover:text-encre aria-[current=page]:bg-laiton/10 aria-[current=page]:text-laiton";
 
-const estOuverte = ({ vers, ouvre = vers }: LienNavigation, chemin: string) =>
-  [vers, ouvre].some((path) => matchPath({ path, end: false }, chemin));
+const estOuverte = ({ vers, ouvre }: LienNavigation, chemin: string) =>
+  [vers, ouvre?.vers ?? vers].some((path) => matchPath({ path, end: false }, chemin));
 
 function EntreeNavigation({
   lien,

@@ -25,6 +25,7 @@ import type { EtatReplication, EtatSync } from "@/core/data/replication/etatRepl
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { Icone } from "@/ui/theme/classes";
 import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";
 import { iconeStation } from "@/ui/theme/NomStation";
@@ -38,26 +39,39 @@ export interface ConditionsEcran {
   si?: (role: string, modules: readonly string[]) => boolean;
 }
 
-export interface LienNavigation {
+interface Ecran {
+  /** Its path. */
   vers: string;
-  /** The path of a screen that is opened from this one, under the same conditions. */
-  ouvre?: string;
-  libelle: string;
-  icone: Icone;
+  /** Its code, loaded when it is first opened. */
+  ecran: ChargeurEcran;
 }
 
-export type EntreeNavigation = LienNavigation & ConditionsEcran;
+export interface LienNavigation {
+  vers: string;
+  libelle: string;
+  icone: Icone;
+  /** A screen that is opened from this one, under the same conditions. */
+  ouvre?: Ecran;
+}
 
-/** The main navigation in its order. The route table guards the same screens by the same conditions. */
+export type EntreeNavigation = LienNavigation & Ecran & ConditionsEcran;
+
+/** One screen for all stations. */
+export const ecranStation: ChargeurEcran = () =>
+  import("@/screens/service/stations/EcranStation").then((m) => m.EcranStation);
+
+/** The main navigation in its order, with the screens that it opens, guarded by the same conditions. */
 export const routesNavigation: readonly EntreeNavigation[] = [
   {
     vers: "/tableau",
+    ecran: () => import("@/screens/reports/dashboard/EcranTableauDeBord").then((m) => m.EcranTableauDeBord),
     libelle: traduire("Tableau de bord"),
     icone: LayoutDashboard,
     droit: "rapports.voir",
   },
   {
     vers: "/hebergement",
+    ecran: () => import("@/screens/bookings/stays/EcranChambres").then((m) => m.EcranChambres),
     libelle: traduire("Chambres"),
     icone: ICONES_MODULES.hebergement,
     droit: "hebergement.gerer",
@@ -65,6 +79,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/atelier",
+    ecran: () => import("@/screens/workshop/repairs/EcranAtelier").then((m) => m.EcranAtelier),
     libelle: traduire("Atelier"),
     icone: ICONES_MODULES.atelier,
     droit: "atelier.gerer",
@@ -72,6 +87,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/temps",
+    ecran: () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
     libelle: traduire("Jeux"),
     icone: ICONES_MODULES.temps,
     droit: "temps.gerer",
@@ -79,6 +95,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/entree",
+    ecran: () => import("@/screens/workshop/entrance/EcranEntree").then((m) => m.EcranEntree),
     libelle: traduire("Entrée"),
     icone: Ticket,
     droit: "commande.encaisser",
@@ -87,6 +104,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/devis",
+    ecran: () => import("@/screens/documents/EcranDevis").then((m) => m.EcranDevis),
     libelle: traduire("Devis¦liste"),
     icone: FileText,
     droit: "commande.prendre",
@@ -94,6 +112,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/agenda",
+    ecran: () => import("@/screens/bookings/agenda/EcranAgenda").then((m) => m.EcranAgenda),
     libelle: traduire("Agenda"),
     icone: ICONES_MODULES.agenda,
     droit: "agenda.gerer",
@@ -101,6 +120,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/evenements",
+    ecran: () => import("@/screens/bookings/events/EcranEvenements").then((m) => m.EcranEvenements),
     libelle: traduire("Événements"),
     icone: ICONES_MODULES.evenements,
     droit: "evenements.gerer",
@@ -108,6 +128,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/vente",
+    ecran: () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
     libelle: traduire("Vente"),
     icone: ICONES_SECTEURS.commerce,
     droit: "commande.prendre",
@@ -115,7 +136,11 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/salle",
-    ouvre: "/table/:tableId",
+    ecran: () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
+    ouvre: {
+      vers: "/table/:tableId",
+      ecran: () => import("@/screens/service/order/EcranTable").then((m) => m.EcranTable),
+    },
     libelle: traduire("Salle"),
     icone: LayoutGrid,
     droit: "commande.prendre",
@@ -123,6 +148,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/reservations",
+    ecran: () => import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
     libelle: traduire("Réservations"),
     icone: CalendarClock,
     droit: "clients.gerer",
@@ -130,6 +156,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/disponibilites",
+    ecran: () => import("@/screens/service/stations/StockStation").then((m) => m.PageDisponibilites),
     libelle: traduire("Disponibilités"),
     icone: ListChecks,
     droit: "commande.prendre",
@@ -137,6 +164,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/station/bar",
+    ecran: ecranStation,
     libelle: traduire("Bar"),
     icone: iconeStation("bar", []),
     droit: "station.bar",
@@ -144,31 +172,82 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   },
   {
     vers: "/station/cuisine",
+    ecran: ecranStation,
     libelle: traduire("Cuisine"),
     icone: iconeStation("cuisine", []),
     droit: "station.cuisine",
     module: "restauration",
   },
-  { vers: "/caisse", libelle: traduire("Caisse"), icone: HandCoins, droit: "caisse.session" },
-  { vers: "/soiree", libelle: traduire("Clôture"), icone: MoonStar, droit: "rapports.soiree" },
-  { vers: "/clients", libelle: traduire("Clients"), icone: Users, droit: "clients.voir" },
-  { vers: "/stock", libelle: traduire("Stock"), icone: Package, droit: "stock.voir" },
-  { vers: "/achats", libelle: traduire("Achats"), icone: Truck, droit: "stock.voir" },
+  {
+    vers: "/caisse",
+    ecran: () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
+    libelle: traduire("Caisse"),
+    icone: HandCoins,
+    droit: "caisse.session",
+  },
+  {
+    vers: "/soiree",
+    ecran: () => import("@/screens/reports/evening/EcranRapportCloture").then((m) => m.EcranRapportCloture),
+    libelle: traduire("Clôture"),
+    icone: MoonStar,
+    droit: "rapports.soiree",
+  },
+  {
+    vers: "/clients",
+    ecran: () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
+    libelle: traduire("Clients"),
+    icone: Users,
+    droit: "clients.voir",
+  },
+  {
+    vers: "/stock",
+    ecran: () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
+    libelle: traduire("Stock"),
+    icone: Package,
+    droit: "stock.voir",
+  },
+  {
+    vers: "/achats",
+    ecran: () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
+    libelle: traduire("Achats"),
+    icone: Truck,
+    droit: "stock.voir",
+  },
   {
     vers: "/demandes",
+    ecran: () => import("@/screens/purchasing/requests/EcranDemandes").then((m) => m.EcranDemandes),
     libelle: traduire("Demandes"),
     icone: ClipboardPen,
     droit: ["achats.demander", "stock.commande"],
   },
-  { vers: "/rapports", libelle: traduire("Rapports"), icone: ChartColumn, droit: "rapports.voir" },
+  {
+    vers: "/rapports",
+    ecran: () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
+    libelle: traduire("Rapports"),
+    icone: ChartColumn,
+    droit: "rapports.voir",
+  },
   {
     vers: "/comptabilite",
+    ecran: () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
     libelle: traduire("Comptabilité"),
     icone: Calculator,
     droit: ["comptabilite.voir", "comptabilite.cloture"],
   },
-  { vers: "/personnel", libelle: traduire("Personnel"), icone: IdCard, droit: "personnel.gerer" },
-  { vers: "/admin", libelle: traduire("Gestion"), icone: Settings, droit: "admin" },
+  {
+    vers: "/personnel",
+    ecran: () => import("@/screens/staff/EcranPersonnel").then((m) => m.EcranPersonnel),
+    libelle: traduire("Personnel"),
+    icone: IdCard,
+    droit: "personnel.gerer",
+  },
+  {
+    vers: "/admin",
+    ecran: () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
+    libelle: traduire("Gestion"),
+    icone: Settings,
+    droit: "admin",
+  },
 ];
 
 export function ecranPermis(

@@ -145,15 +145,6 @@ export class Garde extends Component<ProprietesGarde, { erreur?: unknown }> {
   }
 }
 
-/** In place of a screen that is still being written. */
-export const EcranBientot = ({ rubrique, icone }: { rubrique: string; icone: Icone }) => (
-  <Message
-    icone={icone}
-    titre={traduire("Bientôt disponible")}
-    description={traduire("La rubrique « {rubrique} » arrive dans une prochaine version.", { rubrique })}
-  />
-);
-
 function Message({
   titre,
   ...reste
