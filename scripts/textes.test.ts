@@ -22,9 +22,8 @@ enFrancais("Sur la chambre {chambre}", { chambre }); traduire(\`Reste \${n}\`);`
     ["Échec", 5],
     ["Bar", 5],
     ["Injoignable", 6],
-    ["Sur la chambre {chambre}", 8],
   ]);
-  expect([...stockes]).toEqual(["Sur la chambre {chambre}"]);
+  expect([...stockes]).toEqual([["Sur la chambre {chambre}", 8]]);
   expect(pluriels).toEqual([["{n} vente", "{n} ventes"]]);
   expect(sansLitteral).toEqual([7, 8]);
 });

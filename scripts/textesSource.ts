@@ -34,10 +34,10 @@ function litteraux(expression: ESTree.Node | undefined): string[] {
 }
 
 export interface TextesSource {
-  /** Each text passed to the translation calls, with the line of its first use. */
+  /** Each text that is shown, with the line of its first use. */
   textes: Map<string, number>;
-  /** Those that are stored filled with their values. */
-  stockes: Set<string>;
+  /** The same of those that are stored filled with their values: they are recognised by a template when they are shown. */
+  stockes: Map<string, number>;
   /** The two halves of each counted text. */
   pluriels: [singulier: string, pluriel: string][];
   /** Lines that translate what no literal gives: a text that a helper passes on, or that is filled already. */
@@ -45,7 +45,7 @@ export interface TextesSource {
 }
 
 export function lireTextes(nomFichier: string, source: string): TextesSource {
-  const trouves: TextesSource = { textes: new Map(), stockes: new Set(), pluriels: [], sansLitteral: [] };
+  const trouves: TextesSource = { textes: new Map(), stockes: new Map(), pluriels: [], sansLitteral: [] };
   const { program } = parseSync(nomFichier, source);
   const noter = ({ callee, arguments: valeurs, start }: ESTree.CallExpression | ESTree.NewExpression) => {
     if (callee.type !== "Identifier" || !Object.hasOwn(APPELS, callee.name)) return;
@@ -54,8 +54,9 @@ export function lireTextes(nomFichier: string, source: string): TextesSource {
     for (const textes of parRang) {
       if (!textes.length) trouves.sansLitteral.push(ligne);
       for (const texte of textes) {
-        if (!trouves.textes.has(texte)) trouves.textes.set(texte, ligne);
-        if (callee.name === "enFrancais" && texte.includes("{")) trouves.stockes.add(texte);
+        const emplois =
+          callee.name === "enFrancais" && texte.includes("{") ? trouves.stockes : trouves.textes;
+        if (!emplois.has(texte)) emplois.set(texte, ligne);
       }
     }
     const [singuliers = [], pluriels] = parRang;

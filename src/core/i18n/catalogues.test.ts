@@ -4,7 +4,10 @@ import { definirLangue, traduire } from "./traduire";
 
 test("nothing is merged when one catalogue is missing", async () => {
   const { debut } = CHARGEURS_CATALOGUES;
-  expect(Object.keys(debut)).toHaveLength(3 * 43);
+  const espaces = (langue: string) =>
+    Object.keys(debut).flatMap((chemin) => chemin.split(`/${langue}/`)[1] ?? []);
+  expect(espaces("es")).toEqual(espaces("en"));
+  expect(espaces("pt")).toEqual(espaces("en"));
   const [premier = "", dernier = ""] = Object.keys(debut).filter((c) => c.includes("/pt/"));
   const original = debut[dernier]!;
   definirLangue("pt");
