@@ -55,7 +55,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "what runs out": (donnees) => stockASurveiller(stockCourant(donnees)),
   "balances and debts": (donnees) => [
     soldesComptes(donnees, reglagesEtablissement(), undefined),
-    creancesCourantes(donnees, jourCommercial()),
+    creancesCourantes(donnees, jourCommercial(), reglagesEtablissement().fuseau),
     comptesFournisseurs(donnees, jourCommercial()),
   ],
   "control points of the day": (donnees) => pointsVigilance(donnees, jourEnCours(), deviseEtablissement()),

@@ -180,7 +180,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     // The owner brought the first float; all others came out of a safe that held them.
     expect([...especesHorsTiroirs(donnees).apports.keys()]).toEqual([donnees.sessions[0]]);
 
-    const devis = listeDevis(donnees, AUJOURDHUI);
+    const devis = listeDevis(donnees, AUJOURDHUI, "Africa/Douala");
     expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);
     const demandes = etatsDemandesAchat(donnees).map(({ statut }) => statut);
     expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));

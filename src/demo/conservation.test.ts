@@ -50,7 +50,7 @@ const chiffres = (donnees: Collections) => ({
   commandesClients: [...commandesClientsOuvertes(donnees), ...misesDeCoteOuvertes(donnees)],
   rendezVous: vueRendezVous(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
   reservations: vueReservations(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
-  devis: listeDevis(donnees, JOUR),
+  devis: listeDevis(donnees, JOUR, "Africa/Douala"),
   aLivrer: ventesALivrer(donnees),
   travaux: travauxEtat(donnees),
   balles: bilanBalles(donnees),

@@ -279,7 +279,10 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     venteReglee: travaux.map(([, vente]) => [vente]),
     articlesVendus: [[toujours, String]],
     statutMontre: vueSejours(d).map((un) => [un]),
-    soldeConges: [...fichesEmployes(d).values()].map((un) => [un, JOUR, 1.5]),
+    soldeConges: [...fichesEmployes(d).values()].map((un) => [
+      un,
+      { aujourdhui: JOUR, fuseau: "Africa/Douala", reglages: { congesParMois: 1.5 } },
+    ]),
   };
 }
 

@@ -94,7 +94,7 @@ export function documentsA4(): DocumentA4[] {
   const { donnees, reglages: emetteur } = ouvrir("batiment");
   const { produits, tickets, livraisons } = donnees;
   const articles = indexerParId(donnees.articles);
-  const devis = listeDevis(donnees, AUJOURDHUI).find(({ statut }) => statut === "accepte")!;
+  const devis = listeDevis(donnees, AUJOURDHUI, emetteur.fuseau).find(({ statut }) => statut === "accepte")!;
   const ticket = tickets.find(({ paiements }) => paiements.some(({ mode }) => mode === "ardoise"))!;
   const partiel = { ...ticket, paiements: [{ mode: "virement", montant: ticket.net / 2 } as const] };
   const bon = livraisons.at(-1)!;

@@ -110,7 +110,7 @@ export function devisExemple(reglages: Reglages, creeLe: string, vendeur: string
     devis: {
       numero: "PF-0001",
       creeLe,
-      valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS),
+      valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS, reglages.fuseau),
       client: CLIENT_EXEMPLE,
       objet: traduire("Exemple de devis"),
       lignes,

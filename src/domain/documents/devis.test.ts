@@ -17,7 +17,8 @@ const devisInitial = (champs: Partial<DevisInitial> = {}) =>
     _id: "proforma:1",
     type: "proforma",
     numero: "PF-0001",
-    creeLe: "2024-03-01T10:00:00.000Z",
+    // Already 1 March in Maputo.
+    creeLe: "2024-02-29T22:30:00.000Z",
     client: { nom: "École Soleil", telephone: "+237677123456" },
     lignes: [
       { nom: "Ciment", prix: 1250, qte: 2 },
@@ -46,7 +47,8 @@ const lire = (
   devisInitiaux: DevisInitial[] = [devisInitial()],
   etapesDevis: EtapeDevis[] = [],
   modifsDevis: ModifDevis[] = [],
-) => listeDevis({ ...COLLECTIONS_VIDES, devisInitiaux, etapesDevis, modifsDevis }, aujourdhui);
+) =>
+  listeDevis({ ...COLLECTIONS_VIDES, devisInitiaux, etapesDevis, modifsDevis }, aujourdhui, "Africa/Maputo");
 
 const seul = (...champs: Parameters<typeof lire>) => lire(...champs)[0] as Devis;
 

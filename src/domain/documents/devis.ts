@@ -14,7 +14,7 @@ import {
 } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
-import { JOUR_MS, jourIso, joursEcoules } from "@/core/settings/jours";
+import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { numeroPapier } from "@/core/settings/numeros";
 import { preciser, sansAccents } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -44,20 +44,25 @@ export interface Devis extends DevisInitial {
 }
 
 /** Validity counts from the creation, whatever was changed since. */
-export const valableJusquau = (creeLe: string, jours: number): Jour =>
-  jourIso(Date.parse(creeLe) + jours * JOUR_MS);
+export const valableJusquau = (creeLe: string, jours: number, fuseau: string): Jour =>
+  decalerJour(jourDansFuseau(creeLe, fuseau), jours);
+
+interface MomentDevis {
+  aujourdhui: Jour;
+  fuseau: string;
+}
 
 function etatDevis(
   initial: DevisInitial,
   modif: ModifDevis | undefined,
   etapes: readonly EtapeDevis[],
-  aujourdhui: Jour,
+  { aujourdhui, fuseau }: MomentDevis,
 ): Devis {
   const { client, objet, lignes, remise, validiteJours, note } = modif ?? initial;
   const vente = etapes.find(({ etape }) => etape === "vente");
   const reponse = etapes.findLast(({ etape }) => etape !== "vente")?.etape as StatutDevis | undefined;
   const statut = vente ? "vendu" : (reponse ?? "brouillon");
-  const valideJusquau = valableJusquau(initial.creeLe, validiteJours);
+  const valideJusquau = valableJusquau(initial.creeLe, validiteJours, fuseau);
   const brut = sommeDe(lignes, montantLigne);
   return {
     ...initial,
@@ -93,17 +98,18 @@ const plierDevis = memoriserParDocument(
     initial: DevisInitial,
     modifs: readonly ModifDevis[] | undefined,
     etapes: readonly EtapeDevis[] | undefined,
-    aujourdhui: Jour,
-  ): Devis => etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
+    moment: MomentDevis,
+  ): Devis => etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), moment),
 );
 
 /** All quotes as they stand on a day, the newest first. */
 export const listeDevis = memoriserListes(
-  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: Jour): readonly Devis[] => {
+  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: Jour, fuseau: string): readonly Devis[] => {
+    const moment = { aujourdhui, fuseau };
     const modifs = indexer(modifsDevis, "proformaId");
     const etapes = indexer(etapesDevis, "proformaId");
     return devisInitiaux
-      .map((initial) => plierDevis(initial, modifs.get(initial._id), etapes.get(initial._id), aujourdhui))
+      .map((initial) => plierDevis(initial, modifs.get(initial._id), etapes.get(initial._id), moment))
       .sort((a, b) => parCreation(b, a));
   },
 );

@@ -41,7 +41,7 @@ const donnees = {
 } as unknown as Collections;
 
 const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
-  const [devis] = listeDevis(donnees, "2027-01-04");
+  const [devis] = listeDevis(donnees, "2027-01-04", "Africa/Douala");
   if (!devis) throw new Error("Aucun devis");
   const reglee = { ...emetteur, fiscalite: { ...emetteur.fiscalite, tva, taux: 10 } };
   return modeleDevis({
@@ -57,7 +57,7 @@ it("puts a quote on paper, with what it is worth, until when, and how to pay it"
     nomFichier: "Proforma PF-0001",
     numero: "PF-0001",
     objet: "Objet : Villa",
-    infos: ["Date : 2 janvier 2027", "Valable jusqu’au 16 janvier 2027"],
+    infos: ["Date : 2 janvier 2027", "Valable jusqu’au 17 janvier 2027"],
     client: { nom: "Bâti Plus", lignes: ["Awa"] },
     lignes: [{ cellules: ["Dalle", "2,5 m²", "333 F", "833 F"] }],
     arrete: "Arrêté le présent devis à la somme de huit cents francs CFA.",

@@ -66,7 +66,8 @@ it("lists the clients who owe something, credit paid beforehand deducted", () =>
     documentEssai<D>({
       clientId,
       montant,
-      creeLe: "2025-01-01T10:00:00.000Z",
+      // Past midnight there: 31 days before.
+      creeLe: "2025-01-14T22:30:00.000Z",
       ...champs,
     } as unknown as Partial<D>);
   const ardoise = (clientId: string, montant: number) => de<Paiement>(clientId, montant, { mode: "ardoise" });
@@ -83,6 +84,7 @@ it("lists the clients who owe something, credit paid beforehand deducted", () =>
       mouvementsCaisse: [de<MouvementCaisse>("paul", 4000, { nature: "remboursement" })],
     }),
     "2025-02-15",
+    "Africa/Maputo",
   );
   expect(creances).toMatchObject([{ fournisseur: "awa", du: 3000, anciennete: { "31-60": 3000 } }]);
 });

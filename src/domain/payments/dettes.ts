@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
-import { jourIso, joursEcoules } from "@/core/settings/jours";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { joursEcoules } from "@/core/settings/jours";
 import { cleNom, comparerTextes } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
@@ -135,12 +136,13 @@ const parDate = (a: Dette, b: Dette): number =>
 export function creancesClients(
   { paiements, reglements, retours, mouvementsCaisse }: Collections,
   jour: Jour,
+  fuseau: string,
 ): CompteDettes[] {
   const dettes = [
     ...paiements.filter(({ mode }) => mode === "ardoise"),
     ...mouvementsCaisse.filter(({ nature }) => nature === "remboursement"),
   ].flatMap(({ _id, clientId, creeLe, montant }) =>
-    clientId ? { _id, fournisseur: clientId, date: jourIso(Date.parse(creeLe)), montant } : [],
+    clientId ? { _id, fournisseur: clientId, date: jourDansFuseau(creeLe, fuseau), montant } : [],
   );
   const credits = [...reglements, ...retours.filter(({ mode }) => mode === "avoir")].flatMap(
     ({ clientId, montant }) => (clientId ? { fournisseur: clientId, montant } : []),

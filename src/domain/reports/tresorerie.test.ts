@@ -74,6 +74,7 @@ test("debts are known by the age of their oldest part, and a client in credit lo
       reglements: [{ clientId: "paul", montant: 900 }],
     }),
     "2027-05-15",
+    "Africa/Douala",
   );
   expect(creances.map(({ fournisseur, anciennete }) => [fournisseur, plusAncienne(anciennete)])).toEqual([
     ["awa", "61-90"],

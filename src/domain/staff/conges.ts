@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
-import { dernierAnniversaire, jourIso, moisEcoules } from "@/core/settings/jours";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { dernierAnniversaire, moisEcoules } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
 import { absencesEmploye, joursAbsencePeriode } from "./employes";
 
@@ -10,6 +11,12 @@ export interface SoldeConges {
   acquis: number;
   pris: number;
   solde: number;
+}
+
+interface ContexteConges {
+  aujourdhui: Jour;
+  fuseau: string;
+  reglages: { congesParMois: number };
 }
 
 const FIN_DES_TEMPS = "9999-12-31";
@@ -22,11 +29,10 @@ const centiemes = (jours: number): number => Math.round(jours * 100) / 100;
 export function soldeConges(
   donnees: Collections,
   { id, creeLe, contrat, sortie }: Pick<EmployeCourant, "id" | "creeLe" | "contrat" | "sortie">,
-  jour: Jour,
-  congesParMois: number,
+  { aujourdhui, fuseau, reglages: { congesParMois } }: ContexteConges,
 ): SoldeConges {
-  const depuis = dernierAnniversaire(contrat.debut, jourIso(Date.parse(creeLe)));
-  const fin = sortie && sortie.date < jour ? sortie.date : jour;
+  const depuis = dernierAnniversaire(contrat.debut, jourDansFuseau(creeLe, fuseau));
+  const fin = sortie && sortie.date < aujourdhui ? sortie.date : aujourdhui;
   const acquis = centiemes(moisEcoules(depuis, fin) * congesParMois);
   const pris = sommeDe(
     absencesEmploye(donnees, id).filter(({ nature, payee }) => nature === "conge" && payee),

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
+import { veille } from "@/core/settings/jours";
 import { alertesEmploye } from "./alertesEmploye";
 import { soldeConges } from "./conges";
 import { salairesEmploye } from "./donneesPersonnel";
@@ -37,8 +38,13 @@ test.each<[string, Jour, Jour, number, number, number]>([
     absence("conge", "2026-02-20", "2026-02-21", false),
     { ...absence("conge", "2026-02-20", "2026-02-21"), employeId: "bob" },
   ];
-  const employe = { id: "awa", creeLe: `${fiche}T08:00:00.000Z`, contrat: { type: "cdi", debut } as const };
-  expect(soldeConges(listesEssai({ absences }), employe, MARS, 1.5)).toEqual({ acquis, pris, solde });
+  const contexte = { aujourdhui: MARS as Jour, fuseau: "Africa/Maputo", reglages: { congesParMois: 1.5 } };
+  const employe = {
+    id: "awa",
+    creeLe: `${veille(fiche)}T22:30:00.000Z`,
+    contrat: { type: "cdi", debut } as const,
+  };
+  expect(soldeConges(listesEssai({ absences }), employe, contexte)).toEqual({ acquis, pris, solde });
 });
 
 test("a record keeps what was filled in, and the departure that the form doesn't show", () => {

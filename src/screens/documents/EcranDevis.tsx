@@ -7,7 +7,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import {
   chiffresDevis,
@@ -46,10 +46,10 @@ const cle = ({ _id }: Devis) => _id;
 
 export function EcranDevis() {
   const role = useRole();
-  const { fiscalite } = useReglagesCourants();
+  const { fiscalite, fuseau } = useReglagesCourants();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const donnees = useListes();
-  const devis = listeDevis(donnees, aujourdhui);
+  const devis = listeDevis(donnees, aujourdhui, fuseau);
   const prend = aDroit(role, "commande.prendre");
   const [fenetre, ouvrir] = useState<FenetreDocuments>();
   const [onglet, setOnglet] = useState<OngletDevis>("cours");
@@ -63,7 +63,7 @@ export function EcranDevis() {
     if (cherche) return devis.filter((un) => devisCorrespond(un, recherche));
     return onglet === "livrer" ? [] : groupes[onglet];
   }, [cherche, devis, recherche, groupes, onglet]);
-  const { cours } = chiffresDevis(devis, aujourdhui, fuseauEtablissement());
+  const { cours } = chiffresDevis(devis, aujourdhui, fuseau);
   /** A search looks through all quotes: a tab ends it. */
   const choisir = (groupe: OngletDevis) => {
     setSaisie("");

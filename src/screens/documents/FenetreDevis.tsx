@@ -13,7 +13,7 @@ import { dateHeureCourte, jourCourant, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
@@ -50,7 +50,7 @@ interface Proprietes extends SuiteFenetre {
 
 export function FenetreDevis({ devisId, ...suite }: Proprietes) {
   const [aujourdhui] = useState(jourCourant);
-  const devis = indexerParId(listeDevis(useListes(), aujourdhui)).get(devisId);
+  const devis = indexerParId(listeDevis(useListes(), aujourdhui, fuseauEtablissement())).get(devisId);
   return devis ? <Fiche devis={devis} aujourdhui={aujourdhui} {...suite} /> : null;
 }
 

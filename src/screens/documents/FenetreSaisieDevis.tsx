@@ -11,6 +11,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { allerAuxArticles } from "@/dialogs/documents/AjoutArticleDevis";
 import { ArticlesDevis } from "@/dialogs/documents/ArticlesDevis";
@@ -55,7 +56,9 @@ interface Proprietes extends SuiteFenetre {
 export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes) {
   const [maintenant] = useState(() => new Date(maintenantServeur()).toISOString());
   const trouver = (voulu = "") =>
-    indexerParId(listeDevis(donneesLocales.getState(), jourLocal(maintenant))).get(voulu);
+    indexerParId(listeDevis(donneesLocales.getState(), jourLocal(maintenant), fuseauEtablissement())).get(
+      voulu,
+    );
   const [devis] = useState(() => trouver(devisId));
   const [numero] = useState(() => devis?.numero ?? numeroDevis(donneesLocales.getState().devisInitiaux));
 
@@ -158,7 +161,9 @@ function Conditions({ de, creeLe }: ProprietesSection & { creeLe: string }) {
         de={de}
         nom="validiteJours"
         libelle={traduire("Validité en jours")}
-        aide={traduire("Jusqu’au {date}.", { date: dateLongue(valableJusquau(creeLe, jours)) })}
+        aide={traduire("Jusqu’au {date}.", {
+          date: dateLongue(valableJusquau(creeLe, jours, fuseauEtablissement())),
+        })}
       >
         {(champ) => (
           <span className="flex flex-wrap items-center gap-2">
@@ -197,7 +202,7 @@ function Apercu({ de, numero, creeLe }: ProprietesSection & { numero: string; cr
       net: netSaisi(saisi),
       client: { ...client, nom: client.nom || traduire("Client") },
       lignes: champs.lignes.filter(({ nom }) => nom),
-      valideJusquau: valableJusquau(creeLe, validiteJours),
+      valideJusquau: valableJusquau(creeLe, validiteJours, fuseauEtablissement()),
     };
   }, [saisi, numero, creeLe]);
   return <ApercuDevis devis={devis} vendeur={vendeur} />;

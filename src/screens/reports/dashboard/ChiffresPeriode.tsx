@@ -4,6 +4,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { variationPourcent } from "@/core/settings/nombres";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { duTotal } from "@/domain/payments/dettes";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import type { ActivitePeriode, TotauxPeriode } from "@/domain/reports/tableauDeBord";
@@ -76,7 +77,7 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
       />
       <Indicateur
         libelle={traduire("Dû par les clients")}
-        valeur={formaterMontant(duTotal(creancesCourantes(donnees, aujourdhui)))}
+        valeur={formaterMontant(duTotal(creancesCourantes(donnees, aujourdhui, fuseauEtablissement())))}
         detail={traduire("Ardoises en cours")}
         icone={HandCoins}
       />

@@ -67,7 +67,7 @@ export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
       {sansDepart && premier && <AvisHistorique />}
       {!perdue && <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />}
       <div className="grid items-start gap-4 lg:grid-cols-2">
-        <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui)} />
+        <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui, reglages.fuseau)} />
         {couts && <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />}
       </div>
       {!perdue && <SortiesEspeces {...argent} />}

@@ -112,12 +112,12 @@ export function FenetreAbsence({ employeId, jour, onFermer }: Proprietes) {
 
 /** From and to, with what they cost of the leave that is left. */
 function Jours({ de }: { de: Formulaire<SaisieAbsence> }) {
-  const { donnees, aujourdhui, reglages } = usePersonnel();
+  const personnel = usePersonnel();
   const saisie = useValeurs(de, (valeurs) => valeurs);
   const { employeId, nature, du, au } = saisie;
   const jours = joursDe(saisie);
-  const employe = nature === "conge" && fichesEmployes(donnees).get(employeId);
-  const solde = employe && soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde - jours;
+  const employe = nature === "conge" && fichesEmployes(personnel.donnees).get(employeId);
+  const solde = employe && soldeConges(personnel.donnees, employe, personnel).solde - jours;
   return (
     <div>
       <div className="grid grid-cols-2 gap-4">

@@ -93,22 +93,23 @@ const COLONNES: readonly Colonne<LigneSolde>[] = [
 const cle = ({ id }: LigneSolde) => id;
 
 function Soldes() {
-  const { donnees, actifs, aujourdhui, reglages } = usePersonnel();
-  const { congesParMois } = reglages;
+  const personnel = usePersonnel();
   const lignes = useMemo(
     () =>
-      actifs.map((employe) => ({
+      personnel.actifs.map((employe) => ({
         id: employe.id,
         nom: employe.nom,
-        ...soldeConges(donnees, employe, aujourdhui, congesParMois),
+        ...soldeConges(personnel.donnees, employe, personnel),
       })),
-    [donnees, actifs, aujourdhui, congesParMois],
+    [personnel],
   );
   return (
     <CadreCarte className="min-w-0 overflow-clip">
       <EnteteCarte
         titre={traduire("Soldes de congés payés")}
-        sousTitre={traduire("{n} jour par mois de service", { n: texteDecimal(congesParMois) })}
+        sousTitre={traduire("{n} jour par mois de service", {
+          n: texteDecimal(personnel.reglages.congesParMois),
+        })}
       />
       <Tableau
         libelle={traduire("Soldes de congés payés")}

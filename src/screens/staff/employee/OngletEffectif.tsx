@@ -114,10 +114,8 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
   );
 }
 
-function exporter(
-  { donnees, aujourdhui, reglages, libelles }: Personnel,
-  employes: readonly EmployeCourant[],
-): void {
+function exporter(personnel: Personnel, employes: readonly EmployeCourant[]): void {
+  const { donnees, aujourdhui, libelles } = personnel;
   exporterCsv(traduire("personnel-{jour}.csv", { jour: aujourdhui }), [
     [
       traduire("Nom"),
@@ -144,7 +142,7 @@ function exporter(
         PERIODES_SALAIRE[salaire.periode],
         telephone,
         cnps,
-        soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde,
+        soldeConges(donnees, employe, personnel).solde,
         accesEmploye(donnees.utilisateurs, employe).libelle,
       ];
     }),

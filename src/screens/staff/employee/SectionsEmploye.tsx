@@ -140,9 +140,9 @@ const Chiffre = ({ children }: { children: ReactNode }) => (
 const DERNIERES_ABSENCES = 3;
 
 export function CongesEtPresences({ employe, personnel }: Proprietes) {
-  const { donnees, aujourdhui, reglages, fuseau, maintenant } = personnel;
+  const { donnees, aujourdhui, fuseau, maintenant } = personnel;
   const absences = absencesEmploye(donnees, employe.id);
-  const { acquis, pris, solde } = soldeConges(donnees, employe, aujourdhui, reglages.congesParMois);
+  const { acquis, pris, solde } = soldeConges(donnees, employe, personnel);
   const periode: Periode = { du: `${moisDe(aujourdhui)}-01`, au: aujourdhui };
   const { minutes, jours, departsManquants } = heuresTravaillees(
     periodesPresence(donnees, employe.id, periode, fuseau),

@@ -45,84 +45,82 @@ function AlerteBreve({ alerte, caisse }: { alerte: AlerteEmploye; caisse: string
   );
 }
 
-export const colonnesEffectif = ({
-  donnees,
-  aujourdhui,
-  reglages,
-  libelles,
-}: Personnel): readonly Colonne<EmployeCourant>[] => [
-  {
-    cle: "employe",
-    titre: traduire("Employé"),
-    cellule: (employe) => <Identite {...employe} />,
-    tri: ({ nom }) => nom,
-  },
-  {
-    cle: "contrat",
-    titre: traduire("Contrat"),
-    cellule: (employe) => (
-      <span className="block py-1">
-        {TYPES_CONTRAT[employe.contrat.type]}
-        <span className="block text-xs text-encre-3">{texteContrat(employe)}</span>
-      </span>
-    ),
-    largeur: 11,
-  },
-  {
-    cle: "anciennete",
-    titre: traduire("Ancienneté¦emploi"),
-    cellule: (employe) => texteAnciennete(employe, aujourdhui),
-    tri: ({ contrat, sortie }) => moisEcoules(contrat.debut, sortie?.date ?? aujourdhui),
-    largeur: 11,
-    carte: "absente",
-  },
-  {
-    cle: "salaire",
-    titre: traduire("Salaire"),
-    cellule: ({ salaire }) => (
-      <span className="chiffres block py-1 whitespace-nowrap">
-        {formaterMontant(salaire.montant)}
-        <span className="block text-xs text-encre-3">{PERIODES_SALAIRE[salaire.periode]}</span>
-      </span>
-    ),
-    droite: true,
-    largeur: 8,
-    carte: "valeur",
-  },
-  {
-    cle: "acces",
-    titre: traduire("Accès au système"),
-    cellule: (employe) => {
-      const { libelle, ton } = accesEmploye(donnees.utilisateurs, employe);
-      return <Pastille ton={ton}>{libelle}</Pastille>;
+export function colonnesEffectif(personnel: Personnel): readonly Colonne<EmployeCourant>[] {
+  const { donnees, aujourdhui, libelles } = personnel;
+  return [
+    {
+      cle: "employe",
+      titre: traduire("Employé"),
+      cellule: (employe) => <Identite {...employe} />,
+      tri: ({ nom }) => nom,
     },
-    largeur: 11,
-  },
-  {
-    cle: "conges",
-    titre: traduire("Congés"),
-    cellule: (employe) =>
-      traduire("{n} j", {
-        n: texteDecimal(soldeConges(donnees, employe, aujourdhui, reglages.congesParMois).solde),
-      }),
-    droite: true,
-    largeur: 6,
-  },
-  {
-    cle: "surveiller",
-    titre: traduire("À surveiller"),
-    cellule: (employe) => {
-      const alertes = alertesEmploye(employe, aujourdhui).filter(({ nature }) => nature !== "anniversaire");
-      return (
-        alertes.length > 0 && (
-          <span className="flex flex-wrap gap-1 py-1">
-            {alertes.map((alerte) => (
-              <AlerteBreve key={alerte.nature} alerte={alerte} caisse={libelles.caisse} />
-            ))}
-          </span>
-        )
-      );
+    {
+      cle: "contrat",
+      titre: traduire("Contrat"),
+      cellule: (employe) => (
+        <span className="block py-1">
+          {TYPES_CONTRAT[employe.contrat.type]}
+          <span className="block text-xs text-encre-3">{texteContrat(employe)}</span>
+        </span>
+      ),
+      largeur: 11,
     },
-    largeur: 9,
-  },
-];
+    {
+      cle: "anciennete",
+      titre: traduire("Ancienneté¦emploi"),
+      cellule: (employe) => texteAnciennete(employe, aujourdhui),
+      tri: ({ contrat, sortie }) => moisEcoules(contrat.debut, sortie?.date ?? aujourdhui),
+      largeur: 11,
+      carte: "absente",
+    },
+    {
+      cle: "salaire",
+      titre: traduire("Salaire"),
+      cellule: ({ salaire }) => (
+        <span className="chiffres block py-1 whitespace-nowrap">
+          {formaterMontant(salaire.montant)}
+          <span className="block text-xs text-encre-3">{PERIODES_SALAIRE[salaire.periode]}</span>
+        </span>
+      ),
+      droite: true,
+      largeur: 8,
+      carte: "valeur",
+    },
+    {
+      cle: "acces",
+      titre: traduire("Accès au système"),
+      cellule: (employe) => {
+        const { libelle, ton } = accesEmploye(donnees.utilisateurs, employe);
+        return <Pastille ton={ton}>{libelle}</Pastille>;
+      },
+      largeur: 11,
+    },
+    {
+      cle: "conges",
+      titre: traduire("Congés"),
+      cellule: (employe) =>
+        traduire("{n} j", {
+          n: texteDecimal(soldeConges(donnees, employe, personnel).solde),
+        }),
+      droite: true,
+      largeur: 6,
+    },
+    {
+      cle: "surveiller",
+      titre: traduire("À surveiller"),
+      cellule: (employe) => {
+        const alertes = alertesEmploye(employe, aujourdhui).filter(({ nature }) => nature !== "anniversaire");
+        return (
+          alertes.length > 0 && (
+            <span className="flex flex-wrap gap-1 py-1">
+              {alertes.map((alerte) => (
+                <AlerteBreve key={alerte.nature} alerte={alerte} caisse={libelles.caisse} />
+              ))}
+            </span>
+          )
+        );
+      },
+      largeur: 9,
+    },
+  ];
+}
