@@ -55,6 +55,7 @@ const billets: Record<string, () => BlocTicket[]> = {
   slip: () => ticketBonStation({ station: MOT, table: "4", serveur: "Idriss", lignes }),
   shift: () =>
     ticketServiceStation({
+      station: MOT,
       nom: CLIENT,
       duree: "7 h 30",
       bilan: {

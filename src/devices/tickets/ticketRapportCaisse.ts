@@ -105,8 +105,8 @@ export const rapportCaisseTexte = (rapport: RapportCaisse): string =>
   ticketEnTexte([blocCentre(reglagesEtablissement().nom, true), ...ticketRapportCaisse(rapport)]);
 
 export interface ServiceStation {
-  /** Name of an added station. */
-  station?: string;
+  /** Its name as the establishment has it. */
+  station: string;
   /** The preparer. */
   nom: string;
   duree: string;
@@ -114,10 +114,10 @@ export interface ServiceStation {
   note?: string;
 }
 
-function titreService(station: string, nom: string | undefined): string {
+function titreService(station: string, nom: string): string {
   if (station === "bar") return traduire("SERVICE DU BAR");
   if (station === "cuisine") return traduire("SERVICE DE LA CUISINE");
-  return traduire("SERVICE {poste}", { poste: (nom || station).toUpperCase() });
+  return traduire("SERVICE {poste}", { poste: nom.toUpperCase() });
 }
 
 /** What one person prepared at a station. */

@@ -46,7 +46,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
     try {
       await cloturerService(quart, bilanFigeQuart(bilan), parId, note);
       if (maniere === "impression") {
-        const service = { poste: station, nom, duree, bilan, note: note.trim() || undefined };
+        const service = { station, nom, duree, bilan, note: note.trim() || undefined };
         await imprimerTicket(traduire("Bilan du service"), ticketServiceStation(service), {
           poste: quart.station,
         });
