@@ -47,7 +47,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
       for (const plan of PLANS) {
         const au = decalerJour(AUJOURDHUI, -jour);
         const periode = { du: "2027-03-01", au, exercice: "2027-01-01" } as const;
-        const { totaux, passif } = bilan(plan, balanceParTiers(livre, periode));
+        const { totaux, passif } = bilan(plan, livre, periode);
         expect(totaux[0]).toBe(totaux[1]);
         const resultat = compteResultat(plan, livre, { du: "2027-01-01", au }).at(-1)?.montants[0];
         expect(passif.map(({ montants }) => montants[0])).toContain(resultat);

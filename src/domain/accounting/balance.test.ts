@@ -96,7 +96,7 @@ describe("the statements", () => {
     rubriques.map(({ ref, libelle, montants }) => [ref ?? libelle, ...montants].join(" "));
 
   test("set each client on its own side, and count what goods cost", () => {
-    const { actif, passif, totaux } = bilan("syscohada", balanceParTiers(LIVRE, MARS));
+    const { actif, passif, totaux } = bilan("syscohada", LIVRE, MARS);
     expect(lire(actif)).toEqual(["BB 500", "BI 5000", "BK 5500", "BS 22500", "BT 22500", "BZ 28000"]);
     expect(lire(passif)).toEqual([
       "CA 0",
@@ -121,18 +121,27 @@ describe("the statements", () => {
     ]);
   });
 
+  test("give the result of the financial year, also for a week that began in the year before", () => {
+    const semaine = { du: "2024-12-16", au: "2025-02-10", exercice: "2025-01-01" } as const;
+    expect(lire(bilan("syscohada", LIVRE, semaine).passif).slice(0, 3)).toEqual([
+      "CA 0",
+      "CH 9000",
+      "CJ 500",
+    ]);
+  });
+
   test("hold whatever stands on the wrong side, in every chart", () => {
     const livre = [
       ecriture("2025-03-01", ["104", 2_000], ["571", -2_000]),
       ecriture("2025-03-01", ["631", 700], ["521", -700]),
     ];
-    const [, ...montants] = PLANS.map((plan) => bilan(plan, balanceParTiers(livre, MARS)).actif);
+    const [, ...montants] = PLANS.map((plan) => bilan(plan, livre, MARS).actif);
     expect(montants.map(lire)).toEqual([
       ["10 -2000", "Total do activo -2000"],
       ["Caixa e bancos -2000", "Total dos activos -2000"],
     ]);
     for (const plan of PLANS) {
-      const { totaux } = bilan(plan, balanceParTiers(livre, MARS));
+      const { totaux } = bilan(plan, livre, MARS);
       expect(totaux[0]).toBe(totaux[1]);
       expect(compteResultat(plan, livre, MARS).at(-1)?.montants).toEqual([-700]);
       expect(compteResultat(plan, [], MARS).every(({ total }) => total)).toBe(true);

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import { grouper, sommeChamp } from "@/core/data/listes";
 import type { PlanComptable } from "@/core/settings/devises";
 import type { Periode } from "@/core/settings/jours";
@@ -7,7 +8,7 @@ import type { Ecriture, LigneEcriture } from "./ecriture";
 
 export interface PeriodeComptable extends Periode {
   /** First day of the financial year. */
-  exercice: string;
+  exercice: Jour;
 }
 
 interface Montants {

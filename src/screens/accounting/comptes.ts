@@ -21,7 +21,7 @@ export interface Comparaison {
 export function comparaison(choisie: PeriodeChoisie, aujourdhui: Jour): Comparaison {
   const periode = joursChoisis(choisie, aujourdhui);
   return {
-    periode: { ...periode, exercice: `${periode.au.slice(0, 4)}-01-01` },
+    periode: { ...periode, exercice: `${periode.au.slice(0, 4)}-01-01` as Jour },
     precedente: periodePrecedente(choisie.raccourci, periode),
   };
 }
@@ -75,7 +75,7 @@ export function lireComptes(
     plan,
     comparable: !premier || precedente.du >= premier,
     lignes,
-    bilan: bilan(plan, lignes),
+    bilan: bilan(plan, ecritures, periode),
     resultat: compteResultat("syscohada", ecritures, periode, precedente),
     horsTiroirs,
     points,

@@ -1,7 +1,7 @@
 import { sommesPar } from "@/core/data/listes";
 import type { PlanComptable } from "@/core/settings/devises";
 import type { Periode } from "@/core/settings/jours";
-import type { LigneBalance } from "../balance";
+import { balanceParTiers, type PeriodeComptable } from "../balance";
 import { estCompteResultat } from "../comptes";
 import type { Ecriture, LigneEcriture } from "../ecriture";
 import { etat, type RubriqueChiffree, type Solde } from "./etat";
@@ -41,8 +41,13 @@ export interface Bilan {
   totaux: readonly [actif: number, passif: number];
 }
 
-/** What the establishment owns and owes at the end of the period of a balance. */
-export function bilan(plan: PlanComptable, lignes: readonly LigneBalance[]): Bilan {
+/** What the establishment owns and owes on a day; its result is that of the whole financial year until then. */
+export function bilan(
+  plan: PlanComptable,
+  ecritures: readonly Ecriture[],
+  { au, exercice }: Pick<PeriodeComptable, "au" | "exercice">,
+): Bilan {
+  const lignes = balanceParTiers(ecritures, { du: exercice, au, exercice });
   const { actif, passif } = MODELES_ETATS[plan];
   const [possede, doit] = [etat(actif.rubriques, 1, lignes), etat(passif.rubriques, -1, lignes)];
   return { actif: possede, passif: doit, totaux: [montantFinal(possede), montantFinal(doit)] };
