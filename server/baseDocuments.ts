@@ -2,6 +2,7 @@
 
 import { createHash, randomUUID } from "node:crypto";
 import { appendFileSync, existsSync, readFileSync } from "node:fs";
+import { estEntiere, retouches } from "@/core/data/documents/acquis";
 
 export interface DocumentCouch {
   _id: string;
@@ -69,8 +70,8 @@ export class BaseDocuments {
   readonly locaux = new Map<string, DocumentCouch>();
   /** Says why a document may not enter; nothing when it may. */
   valider?: (document: DocumentCouch) => string | undefined;
-  /** What happened stays as it was told: only the mark of a sold-out article comes and goes. */
-  ajoutSeul = false;
+  /** What happened stays as it was told; hears of whoever tries to change it, and how. */
+  surRetouche?: (connue: DocumentCouch, changements: [unknown, unknown][]) => void;
 
   private readonly fiches = new Map<string, Fiche>();
   /** Ids by sequence; an entry whose document changed again later is stale and skipped. */
@@ -106,8 +107,11 @@ export class BaseDocuments {
     return total;
   }
 
-  private refuser(document: DocumentCouch, estChangement: boolean): string | undefined {
-    if (this.ajoutSeul && estChangement && !document._id.startsWith("rupture:"))
+  private refuser(document: DocumentCouch): string | undefined {
+    const connue = this.surRetouche && this.lire(document._id);
+    const changements = connue ? retouches(connue, document) : [];
+    if (connue && changements.length) this.surRetouche?.(connue, changements);
+    if (changements.length || (this.surRetouche && !estEntiere(document)))
       return "Une opération enregistrée ne se modifie pas et ne s’efface pas.";
     return this.valider?.(document);
   }
@@ -136,7 +140,7 @@ export class BaseDocuments {
       const parent = document._rev ?? (fiche && this.estSupprime(fiche) ? fiche.gagnante : undefined);
       if (fiche ? !parent || !fiche.feuilles.has(parent) : parent)
         return { id: document._id, error: "conflict", reason: "Document update conflict." };
-      const motif = this.refuser(document, !!parent);
+      const motif = this.refuser({ ...document, _rev: `${parent ? generation(parent) + 1 : 1}-` });
       if (motif) return { id: document._id, error: "forbidden", reason: motif };
       const { _rev, _revisions, ...corps } = document;
       const empreinte = createHash("md5")
@@ -156,7 +160,7 @@ export class BaseDocuments {
     const refus: Refus[] = [];
     const acceptes: DocumentCouch[] = [];
     for (const document of documents) {
-      const motif = this.refuser(document, generation(document._rev ?? "") > 1);
+      const motif = this.refuser(document);
       if (motif) refus.push({ id: document._id, rev: document._rev, error: "forbidden", reason: motif });
       else if (this.greffer(document)) acceptes.push(document);
     }

@@ -5,6 +5,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { BaseDocuments, type DocumentCouch } from "./baseDocuments";
 import { Refuse } from "./http";
+import { garderOperations } from "./retouches";
 
 export interface Etablissement {
   id: string;
@@ -131,7 +132,7 @@ export class Plateforme {
     const id = /^(.+)_(catalogue|operations)$/.exec(nom)?.[1];
     if (!this.etat.etablissements.some((e) => e.id === id)) return undefined;
     const base = new BaseDocuments(nom, this.dossier && join(this.dossier, `${nom}.jsonl`));
-    base.ajoutSeul = nom.endsWith("_operations");
+    if (nom.endsWith("_operations")) garderOperations(base, this.heure);
     this.bases.set(nom, base);
     return base;
   }

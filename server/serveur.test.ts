@@ -136,6 +136,50 @@ it("refuses single documents and changed facts in a push that goes on, and write
   await expect(a.replicate.to(ouvrir("catalogue"))).rejects.toMatchObject({ status: 403 });
 });
 
+it("keeps a payment as it was told first, and tells the owner who tries to rewrite it", async () => {
+  const serveur = await demarrer();
+  const { id, poste, entetes } = await appairer(serveur);
+  const local = await serveur.demarrerServeurLocal(id);
+  const operations = serveur.plateforme.operations(id);
+  const champs = { montant: 7950, mode: "especes", caissierId: "utilisateur:idriss", appareil: "Caisse" };
+  const paiement = { _id: "paiement:1", type: "paiement", _rev: "1-a", creeLe: "2027-01-01", ...champs };
+  const envoyer = async (...docs: object[]) => {
+    const adresse = `${serveur.adresse}/couchdb/${poste.bases.operations}/_bulk_docs`;
+    const reponse = await fetch(adresse, {
+      method: "POST",
+      headers: entetes,
+      body: JSON.stringify({ docs, new_edits: false }),
+    });
+    return reponse.json();
+  };
+  expect(await envoyer(paiement)).toEqual([]);
+  // A power cut has made the device write it again, a second later.
+  expect(await envoyer({ ...paiement, _rev: "1-b", creeLe: "2027-01-02" })).toEqual([]);
+
+  const retouches = [
+    { _rev: `1-${"f".repeat(32)}`, montant: 500 },
+    { _rev: "1-c", mode: "carte" },
+    { _rev: "1-c", caissierId: "utilisateur:joel" },
+    { _rev: "1-c", _revisions: { start: 2, ids: ["c", "b"] } },
+    { _rev: "2-c", _revisions: { start: 2, ids: ["c", "b"] }, _deleted: true },
+  ].map((retouche) => ({ ...paiement, ...retouche }));
+  const refus = retouches.map(() => expect.objectContaining({ error: "forbidden" }));
+  expect(await envoyer(...retouches)).toEqual(refus);
+  expect(local.operations.recevoir(retouches)).toEqual(refus);
+  // Offered again later, it is told once.
+  await envoyer(...retouches);
+  expect(operations.lire("paiement:1")).toMatchObject(champs);
+  const recits = operations.documents("audit").filter(({ action }) => action === "operation.retouche");
+  expect(recits).toContainEqual(
+    expect.objectContaining({ detail: "Caisse : 7950 F → 500 F", parId: "utilisateur:idriss" }),
+  );
+  expect(recits).toHaveLength(3);
+
+  // What two tills wrote of one matter stands side by side.
+  const tickets = ["1-a", "1-b"].map((_rev) => ({ _id: "ticket:1", type: "ticket", _rev, numero: _rev }));
+  expect(await envoyer(...tickets)).toEqual([]);
+});
+
 it("keeps managers, devices and establishments to what is theirs", async () => {
   const serveur = await demarrer();
   const { adresse, plateforme } = serveur;

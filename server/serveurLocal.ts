@@ -7,6 +7,7 @@ import { ecouter } from "./ecoute";
 import { type Demande, porteur, Refuse, repondre } from "./http";
 import type { Plateforme } from "./plateforme";
 import { servirBase } from "./protocole";
+import { garderOperations } from "./retouches";
 
 /** Copies what the target lacks; returns the sequence reached. */
 function copier(source: BaseDocuments, cible: BaseDocuments, depuis: number): number {
@@ -41,6 +42,7 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
   const liens = [plateforme.catalogue(etablissementId), plateforme.operations(etablissementId)].map(
     (centrale) => {
       const locale = new BaseDocuments(centrale.nom);
+      if (centrale.surRetouche) garderOperations(locale, plateforme.heure);
       const reperes = { descente: 0, montee: 0 };
       let prevu = false;
       const synchroniser = () => {

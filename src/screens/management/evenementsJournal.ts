@@ -85,6 +85,7 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
     "alerte",
   ),
   "gerant.code_incorrect": fait(traduire("Code gérant incorrect"), ShieldAlert, "danger"),
+  "operation.retouche": fait(traduire("Changement refusé d’une opération"), ShieldAlert, "danger"),
   "service.cloture": fait(traduire("Clôture de service"), LogOut, "laiton"),
   "service.prise": fait(traduire("Prise de service"), LogIn, "laiton"),
   "journee.cloture": fait(traduire("Clôture de la journée (comptabilité)"), ClipboardCheck, "laiton"),

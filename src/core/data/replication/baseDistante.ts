@@ -5,6 +5,7 @@ import { lirePoste } from "@/core/device/poste";
 import { obtenirJetonRelais, oublierJetonRelais, requeteReseauLocal } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
+import { type LectureGroupee, sansRetouches } from "./operationsRecues";
 import { reperesDifferes } from "./reperes";
 
 /** How long the server may hold a request that waits for changes. */
@@ -18,6 +19,7 @@ function attenteReponse(adresse: string): number | undefined {
   return adresse.includes("feed=longpoll") ? ATTENTE_CHANGEMENTS + MARGE_RESEAU : RECHERCHE_CHANGEMENTS;
 }
 
+const SANS_RAPPORT = "This is no answer of the database.";
 /** A document that nobody holds. */
 const TEMOIN = "temoin";
 
@@ -41,6 +43,7 @@ export function baseDistante(nom: string, relais?: string | null): Base {
 function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base {
   const jeton = () => (relais ? obtenirJetonRelais(relais) : obtenirJetonPoste());
   const oublier = () => (relais ? oublierJetonRelais(relais) : oublierJetonPoste());
+  const estOperations = nom === lirePoste()?.bases.operations;
 
   async function requete(adresse: string | Request, options: RequestInit = {}): Promise<Response> {
     const envoyer = async () => {
@@ -74,7 +77,10 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     );
     if (!reponse.ok)
       throw Object.assign(new Error(`_bulk_get ${reponse.status}`), { status: reponse.status });
-    return reponse.json();
+    const lecture = (await reponse.json()) as LectureGroupee;
+    const lus = new Set(lecture.results.map(({ id }) => id));
+    if (docs.some(({ id }) => !lus.has(id))) throw new Error(SANS_RAPPORT);
+    return estOperations ? sansRetouches(lecture) : lecture;
   }
 
   const base = new PouchDB(adresseBase, { skip_setup: true, fetch: requete }) as Base & {
@@ -89,7 +95,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
       ...revisions,
       [TEMOIN]: [`1-${"0".repeat(32)}`],
     });
-    if (!temoin) throw new Error("This is no answer of the database.");
+    if (!temoin) throw new Error(SANS_RAPPORT);
     return manquantes;
   }
 
