@@ -199,17 +199,22 @@ test("a payment that was stored stays what it was, even when the cashier changes
   expect((await bilan()).paiements).toEqual([["especes", 10_000, false]]);
 });
 
-test("a till that stops between the payment and its ticket finds a paid bill, and finishes it", async () => {
+test("a till that stops between the payment and its ticket finds a paid bill and its tip, and finishes it", async () => {
   const commandeId = await ouvrirAddition("vente");
   casserEcriture(2, false);
-  await expect(encaisser(demander(commandeId))).rejects.toThrow("disque plein");
+  const pourboire = { montant: 500, intervenant: NADIA };
+  await expect(encaisser(demander(commandeId, { pourboire }))).rejects.toThrow("disque plein");
   vi.restoreAllMocks();
   await charger();
   const donnees = donneesLocales.getState();
   expect(etatAddition(donnees, commandeId)).toMatchObject({ paye: 10_000, reste: 0 });
   const ticket = await cloturerAvecTicket(donnees, commandeId, AWA._id);
   expect(ticket).toMatchObject({ net: 10_000, paiements: [{ mode: "especes", montant: 10_000 }] });
-  expect(await bilan()).toMatchObject({ clotures: [commandeId], paiements: [["especes", 10_000, false]] });
+  expect(await bilan()).toMatchObject({
+    clotures: [commandeId],
+    paiements: [["especes", 10_000, false]],
+    caisse: [["Pourboire · Nadia", 500]],
+  });
 });
 
 test("payments in part, then the rest: one ticket for the merged orders, with all of them", async () => {

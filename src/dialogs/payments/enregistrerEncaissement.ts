@@ -14,7 +14,7 @@ import type { FaconMontant } from "@/domain/orders/calculEncaissement";
 import { creditPrepaye, repartirPrepaye } from "@/domain/payments/modesPaiement";
 import { solderGroupe } from "@/writers/orders/cloturerAvecTicket";
 import { type ChampsPaiement, enregistrerPaiements } from "@/writers/orders/paiements";
-import { mouvementCaisse } from "@/writers/till/caisse";
+import { documentMouvementCaisse, entreeMouvementCaisse } from "@/writers/till/caisse";
 import type { DemandeMomo } from "./demandeMomo";
 import { maximumEncaisse } from "./formulaireEncaissement";
 import { champsMoyen, type MoyenRecu, refusInsuffisant, refusReference } from "./formulairePaiement";
@@ -166,8 +166,25 @@ function champsPaiement(encaissement: Encaissement, { approbation, demande }: Ac
   };
 }
 
+/** The drawer holds a tip as soon as it holds the payment that it came with. */
+function ecrituresPourboire({ pourboire, session, caissier }: Encaissement, { ids }: Tentative) {
+  if (!pourboire) return [];
+  const { montant, intervenant } = pourboire;
+  const mouvement = {
+    sessionId: session._id,
+    sens: "entree",
+    nature: "pourboire",
+    montant,
+    motif: traduire("Pourboire · {nom}", { nom: intervenant.nom }),
+    parId: caissier._id,
+    intervenantId: intervenant._id,
+  } as const;
+  return [documentMouvementCaisse(mouvement, caissier._id, ids.pourboire), entreeMouvementCaisse(mouvement)];
+}
+
 /** The client's credit pays first; what it doesn't cover goes on the tab as a payment of its own. */
-function payer(encaissement: Encaissement, accord: Accord, { ids }: Tentative): Promise<Paiement[]> {
+function payer(encaissement: Encaissement, accord: Accord, tentative: Tentative): Promise<Paiement[]> {
+  const { ids } = tentative;
   const { compte, assureur } = encaissement;
   const champs = champsPaiement(encaissement, accord);
   const actuel = compte && comptesClients(donneesLocales.getState()).get(compte.client._id);
@@ -194,11 +211,12 @@ function payer(encaissement: Encaissement, accord: Accord, { ids }: Tentative): 
     paiements,
     [ids.prepaye, ids.paiement],
     compte && { nom: compte.client.nom, motif: accord.approbation?.motif },
+    ecrituresPourboire(encaissement, tentative),
   );
 }
 
 /**
- * Records a payment and, when nothing remains to pay, the ticket, the loyalty points, the closings and the tip. After
+ * Records a payment with its tip and, when nothing remains to pay, the ticket, the loyalty points and the closings. After
  * a failure, the same call with the same attempt completes what misses and doubles nothing.
  */
 export async function enregistrerEncaissement(
@@ -218,24 +236,10 @@ export async function enregistrerEncaissement(
   if (recu.reste > 0 || versement?.ouverte)
     return { ...recu, etat: versement ? "versement" : assureur ? "assureur" : "partiel" };
 
-  const { clientFidele, pourboire, session } = encaissement;
+  const { clientFidele } = encaissement;
   const ticket = await solderGroupe(donneesLocales.getState(), commandeId, caissier._id, {
     paiements,
     clientFidele,
   });
-  if (pourboire)
-    await mouvementCaisse(
-      {
-        sessionId: session._id,
-        sens: "entree",
-        nature: "pourboire",
-        montant: pourboire.montant,
-        motif: traduire("Pourboire · {nom}", { nom: pourboire.intervenant.nom }),
-        parId: caissier._id,
-        intervenantId: pourboire.intervenant._id,
-      },
-      caissier._id,
-      tentative.ids.pourboire,
-    );
   return { ...recu, etat: "solde", ticket };
 }

@@ -2,7 +2,13 @@ import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
-import { ecrireDocument, ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
+import {
+  ecrireDocument,
+  ecrireDocuments,
+  entree,
+  estConflit,
+  type Operation,
+} from "@/core/data/ecrireDocument";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dejaEcrits, ecrireUneFois, sansVides } from "../ecriture";
@@ -16,19 +22,21 @@ export interface ClientJournal {
 }
 
 /**
- * The payments that one press records, in one write: all of them or none. When an earlier press had left some under
+ * The payments that one press records, in one write with what came along: all of it or none. When an earlier press had left some under
  * these ids, they are the payment, whatever is asked this time.
  */
 export async function enregistrerPaiements(
   paiements: readonly (ChampsPaiement & { _id: IdDe<"paiement"> })[],
   ids: readonly string[],
   client?: ClientJournal,
+  avec: readonly ADocument<Operation>[] = [],
 ): Promise<Paiement[]> {
   const deja = await dejaEcrits<Paiement>(ids);
   if (deja.length) return deja;
   const ecrits = await ecrireDocuments([
     ...paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
     ...paiements.map((paiement) => entreePaiement(paiement, client)),
+    ...avec,
   ]);
   return ecrits.filter((ecrit): ecrit is Paiement => ecrit.type === "paiement");
 }
