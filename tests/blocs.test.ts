@@ -293,6 +293,9 @@ describe("forms", () => {
     await champ("Pièces par carton").pressSequentially("12,0");
     await page.keyboard.press("Tab");
     expect(await champ("Pièces par carton").inputValue()).toBe("12");
+    await champ("Remise").pressSequentially("150");
+    expect(await champ("Remise").inputValue()).toBe("100");
+    await page.getByText("100 au plus").waitFor();
   });
 });
 

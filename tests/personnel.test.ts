@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personnel";
 import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
 import { verifierVue } from "./outils/accessibilite";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -61,16 +61,24 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
   await fiche.getByLabel("Nom et prénom").fill("Nadège Talla");
   await fiche.getByLabel("Poste", { exact: true }).fill("Cuisinière");
   await fiche.getByLabel("Salaire de base").fill("300000");
-  await fiche.getByLabel("Photo", { exact: true }).setInputFiles({
-    name: "nadege.png",
-    mimeType: "image/png",
-    buffer: Buffer.from(
-      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==",
-      "base64",
-    ),
-  });
+  const choisirPhoto = () =>
+    fiche.getByLabel("Photo", { exact: true }).setInputFiles({
+      name: "nadege.png",
+      mimeType: "image/png",
+      buffer: Buffer.from(
+        "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==",
+        "base64",
+      ),
+    });
+  await choisirPhoto();
   await bouton(gerant, "Changer la photo").waitFor();
   await verifierVue(gerant);
+  // The text comes back after a cut, the photo is chosen again.
+  await gerant.reload();
+  await seConnecter(gerant, "joel");
+  await fiche.getByText("Reprise de votre saisie").waitFor();
+  await choisirPhoto();
+  await bouton(gerant, "Changer la photo").waitFor();
   await fiche.getByRole("button", { name: "Ajouter l’employé" }).click();
   const panneau = fenetre(gerant, "Nadège Talla");
   await panneau.getByText("En poste").waitFor();
@@ -243,6 +251,9 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
   await ligne(page, "Chantal")
     .getByText(/340.000 F/)
     .waitFor();
+  const fichier = page.waitForEvent("download");
+  await autreAction(page, "Exporter");
+  expect((await fichier).suggestedFilename()).toMatch(/csv$/);
   await bouton(page, "Mois précédent").click();
   await page.getByRole("button", { name: "Continuer la saisie" }).waitFor();
 });

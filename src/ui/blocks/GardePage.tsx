@@ -9,6 +9,10 @@ interface Garde {
   abandonner: () => void;
 }
 
+/** A file to save, a number to call and another tab leave the page as it is. */
+const faitQuitter = ({ protocol, download, target }: HTMLAnchorElement): boolean =>
+  protocol.startsWith("http") && !download && target !== "_blank";
+
 /** One for each form of the page that holds something: the first one asks for all. */
 const gardes: Garde[] = [];
 
@@ -45,7 +49,7 @@ export function GardePage({ abandonner }: Pick<Garde, "abandonner">) {
         libre ||
         gardes[0] !== garde ||
         !lien?.href ||
-        lien.target === "_blank" ||
+        !faitQuitter(lien) ||
         evenement.ctrlKey ||
         evenement.metaKey
       )

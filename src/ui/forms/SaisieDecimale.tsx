@@ -1,5 +1,5 @@
-import type { ComponentProps } from "react";
-import { localeCourante } from "@/core/i18n/traduire";
+import { type ComponentProps, useState } from "react";
+import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { lireNombre } from "@/core/settings/nombres";
 import { classes } from "@/ui/theme/classes";
 import { Saisie } from "./Saisie";
@@ -10,7 +10,7 @@ interface Proprietes extends Omit<ComponentProps<typeof Saisie>, "value" | "onCh
   onChange: (valeur: number | undefined) => void;
   /** At most; 0 for whole numbers. */
   decimales?: number;
-  /** A larger number can't be typed. */
+  /** A larger number becomes this one, and the field says so. */
   max?: number;
 }
 
@@ -30,25 +30,37 @@ export function SaisieDecimale({
   ...reste
 }: Proprietes) {
   const { texte, saisir, reecrire } = useTexteSaisi(valeur, ecrire);
+  const [ramene, setRamene] = useState(false);
+  const maximum = ecrire(max);
   // In a whole number "2,0" is 2, not 20.
   const forme = decimales > 0 ? new RegExp(`^\\d*(?:[.,]\\d{0,${decimales}})?$`) : /^\d*(?:[.,]0*)?$/;
+  const taper = (tape: string) => {
+    if (!forme.test(tape)) return;
+    const lu = lireNombre(tape) ?? undefined;
+    const trop = lu !== undefined && lu > max;
+    const retenu = trop ? max : lu;
+    setRamene(trop);
+    saisir(trop ? maximum : tape, retenu);
+    onChange(retenu);
+  };
   return (
-    <Saisie
-      {...reste}
-      data-nombre=""
-      inputMode={decimales > 0 ? "decimal" : "numeric"}
-      autoComplete="off"
-      value={texte}
-      onChange={({ target }) => {
-        const tape = target.value.replace(/\s/g, "");
-        const lu = lireNombre(tape) ?? undefined;
-        if (!forme.test(tape) || (lu ?? 0) > max) return;
-        saisir(tape, lu);
-        onChange(lu);
-      }}
-      onBlur={reecrire}
-      className={classes("chiffres", className)}
-    />
+    <>
+      <Saisie
+        {...reste}
+        data-nombre=""
+        inputMode={decimales > 0 ? "decimal" : "numeric"}
+        autoComplete="off"
+        value={texte}
+        onChange={({ target }) => taper(target.value.replace(/\s/g, ""))}
+        onBlur={reecrire}
+        className={classes("chiffres", className)}
+      />
+      {ramene && texte === maximum && (
+        <span role="alert" className="mt-1.5 block text-xs leading-4.5 text-alerte">
+          {traduire("{max} au plus", { max: maximum })}
+        </span>
+      )}
+    </>
   );
 }
 

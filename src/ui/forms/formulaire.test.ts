@@ -48,11 +48,13 @@ test("a double press writes once, a press after a failure completes the same wri
   expect(cles[2]).not.toBe(cles[0]);
 });
 
-test("what was typed before a cut completes the same write, over what is stored since, and keeps no secret", async () => {
+test("what was typed before a cut completes the same write, over what is stored since, and keeps neither secret nor file", async () => {
   const cles: string[] = [];
-  const ouvrir = (depart: Fiche & { pin?: string }, bref = false) =>
+  const ouvrir = (depart: Fiche & { pin?: string; pieces?: { blob: Blob }[] }, bref = false) =>
     creerFormulaire(depart, () => ({ bref, enregistrer: (_, cle) => cles.push(cle) }));
   const coupee = ouvrir(VIDE);
+  expect(coupee.saisie()).toBeUndefined();
+  coupee.changer({ pieces: [{ blob: new Blob(["recto"]) }] });
   expect(coupee.saisie()).toBeUndefined();
   coupee.changer({ nom: "Awa", pin: "1234" });
   const gardee = coupee.saisie()!;

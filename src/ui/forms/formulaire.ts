@@ -66,6 +66,11 @@ export interface Formulaire<Valeurs> {
 /** Never put down where others might read it. */
 const SECRETS = ["pin"];
 
+/** Only texts are kept: a file is chosen again. */
+const tientFichier = (valeur: unknown): boolean =>
+  valeur instanceof Blob ||
+  (typeof valeur === "object" && valeur !== null && Object.values(valeur).some(tientFichier));
+
 const presentes = <Valeurs>(erreurs: Erreurs<Valeurs> = {}) =>
   Object.fromEntries(Object.entries(erreurs).filter(([, texte]) => texte)) as Erreurs<Valeurs>;
 
@@ -177,7 +182,7 @@ export function creerFormulaire<Valeurs extends object>(
     estModifie: () => !regles().bref && changes().length > 0,
     saisie: () => {
       if (regles().bref) return undefined;
-      const gardes = changes().filter(([nom]) => !SECRETS.includes(nom));
+      const gardes = changes().filter(([nom, valeur]) => !SECRETS.includes(nom) && !tientFichier(valeur));
       return gardes.length ? { cle, valeurs: Object.fromEntries(gardes) } : undefined;
     },
     retablir: (saisie) => {
