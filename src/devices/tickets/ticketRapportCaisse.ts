@@ -79,7 +79,7 @@ export function ticketRapportCaisse(rapport: RapportCaisse): BlocTicket[] {
     blocLigne(traduire("Total encaissé"), montantTicket(bilan.encaisse), true),
     ardoisesReglees && blocLigne(traduire("dont règlements d'ardoises"), formaterMontant(ardoisesReglees)),
     ardoises && blocLigne(traduire("Mis sur ardoise (non encaissé)"), formaterMontant(ardoises)),
-    prepayes && blocLigne(traduire("Payé avec la carte ou l’acompte"), formaterMontant(prepayes)),
+    prepayes && blocLigne(traduire("Payé avec la carte prépayée ou l’acompte"), formaterMontant(prepayes)),
     mouvements.length > 0 && [
       SEPARATEUR_TICKET,
       blocCentre(traduire("MOUVEMENTS D'ESPÈCES"), true),

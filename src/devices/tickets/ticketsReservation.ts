@@ -83,7 +83,7 @@ export const ticketMiseDeCote = (recu: RecuMiseDeCote): BlocTicket[] => [
   ligneClient(recu),
   ligneCaisse(recu),
   ...blocsCompte(recu, recu.versements, traduire("Reste à verser")),
-  blocTexte(traduire("À solder avant le {date}", { date: dateLongue(recu.echeance) }), true),
+  blocTexte(traduire("À solder au plus tard le {date}", { date: dateLongue(recu.echeance) }), true),
   SEPARATEUR_TICKET,
   blocCentre(traduire("Les articles restent réservés jusqu’à cette date.")),
   blocCentre(traduire("Gardez ce reçu, il sera demandé au retrait.")),

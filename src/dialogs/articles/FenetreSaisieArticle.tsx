@@ -1,5 +1,6 @@
 import { Package } from "lucide-react";
 import { useState } from "react";
+import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import type { Article } from "@/core/data/documents/catalogue";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -7,6 +8,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { type SaisieArticle, saisieDArticle, verifierArticle } from "@/domain/stock/articleSaisi";
 import { estConsigne } from "@/domain/stock/emballages";
@@ -261,6 +263,7 @@ function ChampEmballage({ de, nom, article, aucun, ...reste }: ProprietesEmballa
 
 function SuiviArticle({ de, article }: { de: Formulaire<SaisieArticle>; article: Article }) {
   const { produits } = useListes();
+  const { secteur } = useReglagesCourants();
   const noms = produits
     .filter(({ composition = [] }) => composition.some(({ articleId }) => articleId === article._id))
     .map(({ nom }) => nom);
@@ -275,8 +278,8 @@ function SuiviArticle({ de, article }: { de: Formulaire<SaisieArticle>; article:
       {noms.length > 0 && (
         <Encart>
           {traduire(
-            "Consommé par : {produits}. La quantité par vente se règle dans la fiche du produit (Gestion › Menu et prix).",
-            { produits: noms.join(", ") },
+            "Consommé par : {produits}. La quantité par vente se règle dans la fiche du produit (Gestion › {rubrique}).",
+            { produits: noms.join(", "), rubrique: vocabulaireSecteur(secteur).carte },
           )}
         </Encart>
       )}

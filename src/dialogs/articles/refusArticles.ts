@@ -1,5 +1,7 @@
+import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import type { RefusVente } from "@/domain/orders/vendreArticle";
 
 /** Tells why an article isn't added. */
@@ -8,5 +10,8 @@ export const refuser = ({ titre, detail }: RefusVente): void => notifier(titre, 
 export const refuserCode = (code: string): void =>
   refuser({
     titre: traduire("Code-barres inconnu"),
-    detail: traduire("{code} : associez-le à un article dans Gestion › Menu et prix.", { code }),
+    detail: traduire("{code} : associez-le à un article dans Gestion › {rubrique}.", {
+      code,
+      rubrique: vocabulaireSecteur(reglagesEtablissement().secteur).carte,
+    }),
   });

@@ -1,6 +1,7 @@
 import { CircleCheck } from "lucide-react";
 import { useEffect } from "react";
 import { useStore } from "zustand";
+import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -23,7 +24,7 @@ interface Proprietes {
 /** How far the entry has come, then what is in and what isn't. */
 export function SuiviImport({ importation, occupe }: Proprietes) {
   const { total, faits, refuses } = useStore(importation.etat);
-  const { modules } = useReglagesCourants();
+  const { modules, secteur } = useReglagesCourants();
   const { nom } = useStationsCourantes();
   // A long entry ends when nobody looks: what it came to is still there to read.
   useEffect(() => garderSession({ montrer: true }), []);
@@ -65,8 +66,8 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
       {categories > 0 && modules.includes("restauration") && (
         <Encart>
           {traduire(
-            "Les commandes des nouvelles catégories partent ici : {stations}. Pour en changer, ouvrez « Catégories » dans « Menu et prix ».",
-            { stations: stations.map(nom).join(", ") },
+            "Les commandes des nouvelles catégories partent ici : {stations}. Pour en changer, ouvrez « Catégories » dans « {rubrique} ».",
+            { stations: stations.map(nom).join(", "), rubrique: vocabulaireSecteur(secteur).carte },
           )}
         </Encart>
       )}

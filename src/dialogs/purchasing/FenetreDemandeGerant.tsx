@@ -82,7 +82,7 @@ export function FenetreDemandeGerant({ station, onFermer }: Proprietes) {
         traduire("Le gérant la valide, la change ou la rejette ; vous voyez sa réponse dans « Demandes »."),
       )}
       onFermer={onFermer}
-      action={traduire("Envoyer la demande")}
+      action={traduire("Envoyer la demande¦gérant")}
     >
       <GroupeChoix
         libelle={traduire("Type de demande")}

@@ -120,7 +120,7 @@ export function BilanEncaissements({ bilan }: { bilan: BilanSession }) {
       )}
       {prepayes > 0 && (
         <LigneBilan
-          libelle={traduire("Payé avec la carte ou l’acompte (déjà encaissé)")}
+          libelle={traduire("Payé avec la carte prépayée ou l’acompte (déjà encaissé)")}
           valeur={formaterMontant(prepayes)}
         />
       )}

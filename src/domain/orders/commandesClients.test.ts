@@ -63,6 +63,6 @@ it("writes days and reminders as people say them", () => {
       { nom: "Chic", monnaie: resoudreDevise("XAF") },
     );
   expect(message("2025-03-10")).toContain("Déjà versé : 5 000 F. Reste à verser : 7 000 F.");
-  expect(message("2025-03-10")).toContain("À régler avant le 10 mars.");
+  expect(message("2025-03-10")).toContain("À régler au plus tard le 10 mars.");
   expect(message("2025-03-11")).toContain("L’échéance du 10 mars est passée");
 });

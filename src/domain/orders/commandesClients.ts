@@ -159,7 +159,7 @@ export function messageRelanceMiseDeCote(
     }),
     echeance < aujourdhui
       ? traduire("L’échéance du {echeance} est passée : merci de passer rapidement.", { echeance: date })
-      : traduire("À régler avant le {echeance}.", { echeance: date }),
+      : traduire("À régler au plus tard le {echeance}.", { echeance: date }),
     traduire("À bientôt !"),
   ].join("\n");
 }

@@ -98,7 +98,7 @@ function LigneCaisse({ bilan, ecartees }: ProprietesLigne) {
         <p className="mt-2 flex items-start gap-2 rounded-lg bg-surface-2 px-3 py-2 text-petit">
           <MessageSquareText className="mt-0.5 size-4 shrink-0 text-encre-3" />
           <span className="min-w-0 wrap-anywhere">
-            <span className="sr-only">{traduire("Note du caissier")} : </span>
+            <span className="sr-only">{traduire("Note du caissier :")} </span>
             {fermeture.note}
           </span>
         </p>

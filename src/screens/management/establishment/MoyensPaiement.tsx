@@ -107,13 +107,13 @@ const AideRapprochement = () => (
   <div className="text-xs leading-4.5 text-encre-3">
     <p className="font-medium text-encre-2">{traduire("Contrôle¦vigilance")}</p>
     <p>
-      <strong className="font-medium text-encre-2">{traduire("Par solde")} :</strong>{" "}
+      <strong className="font-medium text-encre-2">{traduire("Par solde :")}</strong>{" "}
       {traduire(
         "ce moyen de paiement apparaîtra lors de l’ouverture et de la clôture de caisse afin de renseigner les soldes constatés.",
       )}
     </p>
     <p>
-      <strong className="font-medium text-encre-2">{traduire("Par transactions")} :</strong>{" "}
+      <strong className="font-medium text-encre-2">{traduire("Par transactions :")}</strong>{" "}
       {traduire(
         "seuls les montants des transactions seront suivis. Aucun solde ne sera demandé à l’ouverture ou à la clôture.",
       )}

@@ -2,6 +2,7 @@ import { Pencil, Plus, Printer, ScanBarcode, Trash2, Zap } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { useRole } from "@/core/access/session";
+import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
@@ -196,6 +197,7 @@ const nombreAvecCode = memoriser(
 );
 
 function CarteLecteur() {
+  const { secteur } = useReglagesCourants();
   const lecteur = useStore(reglagesMateriel, (reglages) => reglages.lecteur);
   const bip = useStore(reglagesMateriel, (reglages) => reglages.bip);
   const avecCode = useStore(donneesLocales, ({ produits }) => nombreAvecCode(produits));
@@ -215,8 +217,9 @@ function CarteLecteur() {
           titre={traduire("Ajouter l'article scanné à la commande")}
           aide={traduirePluriel(
             avecCode,
-            "{n} article du menu a un code-barres (fiche de l'article, Menu et prix)",
-            "{n} articles du menu ont un code-barres (fiche de l'article, Menu et prix)",
+            "{n} article du menu a un code-barres (fiche de l'article, {rubrique})",
+            "{n} articles du menu ont un code-barres (fiche de l'article, {rubrique})",
+            { rubrique: vocabulaireSecteur(secteur).carte },
           )}
           actif={lecteur}
           onChange={(actif) => enregistrerMateriel({ lecteur: actif })}

@@ -133,7 +133,7 @@ export const colonnesEquipe = (
     titre: traduire("Statut"),
     cellule: ({ actif }) => (
       <Pastille ton={actif ? "succes" : "neutre"} point>
-        {actif ? traduire("Actif") : traduire("Désactivé")}
+        {actif ? traduire("Actif¦membre") : traduire("Désactivé")}
       </Pastille>
     ),
     carte: "valeur",

@@ -55,7 +55,7 @@ export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number
       fait(libelleAvance(avance), avance, { libelle: avance.client, detail: canal(avance.canal) }),
     ),
     ...rapport.prepayes.map((vente) =>
-      fait(traduire("Payé avec la carte ou l’acompte"), vente, {
+      fait(traduire("Payé avec la carte prépayée ou l’acompte"), vente, {
         libelle: vente.client,
         detail: vente.table,
       }),

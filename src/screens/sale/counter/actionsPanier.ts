@@ -95,7 +95,7 @@ export function viderPanier(): void {
     notifier(traduire("Panier vidé"), {
       ton: "info",
       action: {
-        libelle: traduire("Annuler"),
+        libelle: traduire("Annuler¦défaire"),
         onClick: () => {
           const revenues = sansSeriesVente(oublie);
           changerPanier((panier) => actualiserPrixPanier([...revenues, ...panier]));

@@ -187,10 +187,10 @@ interface ProprietesPartie {
 
 const ChampsMiseDeCote = ({ de, aujourdhui, total }: ProprietesPartie & { total: number }) => (
   <div className="grid gap-4 sm:grid-cols-2">
-    <ChampDe groupe de={de} nom="echeance" libelle={traduire("À solder avant le")}>
+    <ChampDe groupe de={de} nom="echeance" libelle={traduire("À solder au plus tard le")}>
       {(champ) => (
         <>
-          <SaisieJour {...champ} aria-label={traduire("À solder avant le")} min={aujourdhui} />
+          <SaisieJour {...champ} aria-label={traduire("À solder au plus tard le")} min={aujourdhui} />
           <ChoixRapides
             className="mt-2"
             actif={champ.valeur}

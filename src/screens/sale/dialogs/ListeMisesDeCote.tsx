@@ -103,7 +103,7 @@ function CarteMiseDeCote({
           <p className="mt-1 text-petit text-encre-2 wrap-anywhere">
             {joindre(
               client.telephone && formaterTelephone(client.telephone),
-              traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
+              traduire("à solder au plus tard le {date}", { date: dateCourte(echeance) }),
               compterArticles(articles),
               note && citer(note),
             )}

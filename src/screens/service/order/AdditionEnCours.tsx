@@ -216,7 +216,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
         )}
         <div className="mt-1.5 flex flex-wrap items-center gap-1.5">
           {ligne.formule && !annulee ? (
-            <Pastille ton="laiton">{traduire("Menu")}</Pastille>
+            <Pastille ton="laiton">{traduire("Menu¦formule")}</Pastille>
           ) : (
             (annulee || sePrepare(ligne)) &&
             (enAttente ? (

@@ -197,7 +197,7 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
         prix={promo?.prix ?? prix}
         prixNormal={promo && prix}
         promotion={promo?.promotion.nom}
-        pastille={formule && <PastilleCarte ton="laiton">{traduire("Menu")}</PastilleCarte>}
+        pastille={formule && <PastilleCarte ton="laiton">{traduire("Menu¦formule")}</PastilleCarte>}
         reste={
           portions && (portions.bas || portions.portions <= quantite)
             ? portions.portions - quantite

@@ -57,7 +57,7 @@ export function TuilesBons({ resume, filtre, onVoir }: ProprietesTuiles) {
       />
       <TuileBons
         icone={BellRing}
-        libelle={traduire("Prêts à servir")}
+        libelle={traduire("Prêts à servir¦bons")}
         valeur={prets.length}
         className={classes(prets.length > 0 && "text-succes")}
         onClick={() => onVoir()}

@@ -192,7 +192,10 @@ function RangeeBon({ bon, table, donnees, onImprimer }: ProprietesRangee) {
         <p className="mt-0.5 text-sm leading-5.5 wrap-anywhere">
           <span className={classes(annule && "text-encre-3 line-through")}>{texteArticles(gardees)}</span>
           {retirees > 0 && (
-            <span className="text-danger"> · {traduirePluriel(retirees, "{n} annulé", "{n} annulés")}</span>
+            <span className="text-danger">
+              {" "}
+              · {traduirePluriel(retirees, "{n} annulé¦article", "{n} annulés¦article")}
+            </span>
           )}
         </p>
         <div className="chiffres mt-1 flex flex-wrap items-center gap-x-3 gap-y-1 text-xs leading-5 text-encre-3">

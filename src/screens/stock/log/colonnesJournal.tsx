@@ -171,7 +171,7 @@ function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
         {autres > 0 && ` + ${autres}`}
       </span>
       <span className="line-clamp-2 text-xs font-normal text-encre-3">
-        {joindre(autrePartie(mouvement), note)}
+        {joindre(autrePartie(mouvement), !estStockInitial(mouvement) && note)}
       </span>
     </>
   );
