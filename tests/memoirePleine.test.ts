@@ -32,6 +32,8 @@ test("a full device gives up its blocks for sales, says what is wrong, and sells
   expect(plein.refus).toBe("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.");
   expect(plein.ecrits).toBeGreaterThan(20);
   expect(await page.evaluate(() => appareil.aDesBlocs())).toBe(false);
+  const etatAffiche = () => page.evaluate(() => appareil.etatAffiche());
+  expect(await etatAffiche()).toBe("Mémoire pleine");
 
   await limiter();
   // The browser looks at the space left every half minute.
@@ -39,4 +41,5 @@ test("a full device gives up its blocks for sales, says what is wrong, and sells
     .poll(() => page.evaluate(() => appareil.vendre("apres").catch(() => "refusée")), { timeout: 60_000 })
     .toBeUndefined();
   await expect.poll(() => page.evaluate(() => appareil.liste("tickets"))).toHaveLength(1);
+  await expect.poll(etatAffiche).toBe("Synchronisé");
 });

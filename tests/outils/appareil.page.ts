@@ -1,5 +1,6 @@
 /** A device without its screens: the application's start, writers and store, driven by a journey. */
 
+import { libelleSynchro } from "@/app/frame/routesNavigation";
 import { demarrerDonnees, type EtatDemarrage } from "@/app/start/demarrerDonnees";
 import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
@@ -129,6 +130,8 @@ const appareil = {
   soiree,
 
   sync: () => etatReplication.getState().sync,
+  /** What the dot of the header says. */
+  etatAffiche: () => libelleSynchro(etatReplication.getState()).texte,
   notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),
 };
 

@@ -5,6 +5,7 @@ import {
   CloudOff,
   ConciergeBell,
   HandCoins,
+  HardDrive,
   IdCard,
   PackageMinus,
   Printer,
@@ -55,6 +56,7 @@ const tables = (liste: readonly { table: string }[]): string =>
 function alerteSynchro(replication: SourcesAlertes["replication"]): AlerteCloche | undefined {
   const { texte: titre, aide: detail } = libelleSynchro(replication);
   const commun = { cle: "sync", titre, detail };
+  if (replication.pleine) return { ...commun, icone: HardDrive, ton: "danger" };
   if (replication.sync === "erreur") return { ...commun, icone: CloudAlert, ton: "danger" };
   if (replication.sync === "hors-ligne") return { ...commun, icone: CloudOff, ton: "alerte" };
   if (relaisSansInternet(replication)) return { ...commun, icone: Router, ton: "info" };

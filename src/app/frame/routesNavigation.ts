@@ -338,6 +338,12 @@ const RELAIS_SANS_INTERNET: LibelleSynchro = {
   ),
 };
 
+const MEMOIRE_PLEINE: LibelleSynchro = {
+  texte: traduire("Mémoire pleine"),
+  point: "bg-danger",
+  aide: traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez."),
+};
+
 /** On a paired device, until the server has answered or been given up. */
 const CONNEXION: LibelleSynchro = {
   texte: traduire("Connexion…"),
@@ -353,6 +359,7 @@ export const jointServeur = (etat: EtatReplication): boolean =>
   etat.sync === "connecte" || (etat.sync === "relais" && !relaisSansInternet(etat));
 
 export function libelleSynchro(etat: EtatReplication): LibelleSynchro {
+  if (etat.pleine) return MEMOIRE_PLEINE;
   if (relaisSansInternet(etat)) return RELAIS_SANS_INTERNET;
   return etat.sync === "local" && estRelieServeur() ? CONNEXION : etatsSynchro[etat.sync];
 }

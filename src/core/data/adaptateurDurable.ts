@@ -5,6 +5,7 @@
  */
 
 import PouchDB from "pouchdb-browser";
+import { createStore } from "zustand/vanilla";
 import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { erreurStockage } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -29,6 +30,19 @@ export const RESERVE = "_local/magasin";
 const basesPleines = new Set<string>();
 /** Whether a database ran out of space since the page was loaded. */
 export const aManqueDePlace = ({ name }: { name: string }): boolean => basesPleines.has(name);
+
+/** What people do, and what a replication brings: where large batches no longer fit, a sale may. */
+type Ecriture = "acte" | "copie" | "note";
+/** Of which the last one was refused for want of space. */
+export const ecrituresRefusees = createStore<ReadonlySet<Ecriture>>()(() => new Set<Ecriture>());
+
+function noterPlace(ecriture: Ecriture, manque: boolean): void {
+  const refusees = new Set(ecrituresRefusees.getState());
+  if (ecriture === "note" || refusees.has(ecriture) === manque) return;
+  if (manque) refusees.add(ecriture);
+  else refusees.delete(ecriture);
+  ecrituresRefusees.setState(refusees, true);
+}
 
 /** A write that the browser refused or could not finish. */
 const aEchoue = (erreur: Erreur | null): boolean => erreur?.name === "indexed_db_went_bad";
@@ -95,16 +109,21 @@ const LECTURES = ["_get", "_getAttachment", "_getLocal", "_getRevisionTree", "_i
 /** They tell an interruption, and may take their time. */
 const LONGUES = ["_allDocs", "_doCompaction"];
 
+const genreEcriture = (
+  documents: readonly { _id?: string }[],
+  reglages: { new_edits?: boolean },
+): Ecriture =>
+  reglages.new_edits === false
+    ? "copie"
+    : documents.every(({ _id }) => _id?.startsWith("_local/"))
+      ? "note"
+      : "acte";
+
 /**
  * The browser calls a write done before the disk has it. What people did is only told once it would outlive a power cut;
  * what a replication copies and notes can be had again.
  */
-const surete = (documents: readonly { _id?: string }[], reglages: { new_edits?: boolean }) => ({
-  durability:
-    reglages.new_edits === false || documents.every(({ _id }) => _id?.startsWith("_local/"))
-      ? "relaxed"
-      : "strict",
-});
+const surete = (ecriture: Ecriture) => ({ durability: ecriture === "acte" ? "strict" : "relaxed" });
 
 const adaptateurDurable: Adaptateur = function (options, pret) {
   let actuelle: Connexion;
@@ -175,22 +194,27 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
       (suivi as { complete: Rappel }).complete,
     );
 
-  const ecrire = (documents: readonly object[], reglages: object, rappel: Rappel) =>
-    demander((connexion, fini) => {
-      // The library changes what it is given: a second try needs the originals.
-      const docs = documents.map((document) => ({ ...document }));
-      return connexion._bulkDocs?.({ docs }, { ...reglages, ...surete(documents, reglages) }, fini);
-    }, rappel);
-
   this._bulkDocs = (requete, reglages, fini) => {
     const { docs } = requete as { docs: object[] };
-    const rappel = fini as Rappel;
-    ecrire(docs, reglages as object, async (erreur, resultat) => {
-      if (!aEchoue(erreur)) return rappel(erreur, resultat);
-      if (!sansPlace(erreur) || !(await faireDeLaPlace())) return rappel(enClair(erreur));
-      ecrire(docs, reglages as object, (encore, ecrits) =>
-        rappel(aEchoue(encore) ? enClair(encore) : encore, ecrits),
+    const ecriture = genreEcriture(docs, reglages as object);
+    const ecrire = (rappel: Rappel) =>
+      demander(
+        (connexion, ecrit) =>
+          connexion._bulkDocs?.(
+            // The library changes what it is given: a second try needs the originals.
+            { docs: docs.map((document) => ({ ...document })) },
+            { ...(reglages as object), ...surete(ecriture) },
+            ecrit,
+          ),
+        rappel,
       );
+    const repondre: Rappel = (erreur, resultat) => {
+      noterPlace(ecriture, sansPlace(erreur));
+      (fini as Rappel)(aEchoue(erreur) ? enClair(erreur) : erreur, resultat);
+    };
+    ecrire(async (erreur, resultat) => {
+      if (aEchoue(erreur) && sansPlace(erreur) && (await faireDeLaPlace())) ecrire(repondre);
+      else repondre(erreur, resultat);
     });
   };
 

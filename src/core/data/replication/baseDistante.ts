@@ -20,6 +20,14 @@ function attenteReponse(adresse: string): number | undefined {
 }
 
 const SANS_RAPPORT = "This is no answer of the database.";
+/** The server, or something on the way to it, can't serve anybody now: whatever it says is no word on what it was asked. */
+class ErreurOccupe extends Error {
+  constructor(readonly status: number) {
+    super(`The server is busy (${status}).`);
+  }
+}
+export const estOccupe = (erreur: unknown): boolean => erreur instanceof ErreurOccupe;
+
 /** A document that nobody holds. */
 const TEMOIN = "temoin";
 
@@ -59,6 +67,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     });
     echanges.set(base, performance.now());
     if (!reponse.ok) reperes.oublier();
+    if (reponse.status === 429 || reponse.status >= 500) throw new ErreurOccupe(reponse.status);
     if (reponse.status !== 401) return reponse;
     // A server that restarted may no longer know the token; a refusal would end the replication for good.
     oublier();

@@ -12,12 +12,17 @@ let serveur: Serveur;
 let id: string;
 let envoi: Envoi;
 const arrets: (() => void)[] = [];
+/** What people were told. */
+const avis = new Set<number>();
+notificationsEnCours.subscribe(({ liste }) => {
+  for (const { id } of liste) avis.add(id);
+});
 
 beforeEach(async () => {
   serveur = await demarrerServeur();
   id = serveur.plateforme.etat.etablissements[0]!.id;
   localStorage.clear();
-  notificationsEnCours.setState({ liste: [] });
+  avis.clear();
   const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
   enregistrerPoste({ api: serveur.adresse, ...poste } as never);
   ouvrirBases();
@@ -42,13 +47,13 @@ const numeros = (nombre: number) => Array.from({ length: nombre }, (_, n) => Str
 
 /** Sends in a time that runs fast; returns the states that it tells. */
 function envoyer() {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   const etats: string[] = [];
   arrets.push(envoyerEnContinu(envoi, baseOperations, (etat) => etats.push(etat)));
   return {
     etats,
-    plusTard: async () => {
-      await vi.advanceTimersByTimeAsync(5_000);
+    plusTard: async (delai = 5_000) => {
+      await vi.advanceTimersByTimeAsync(delai);
       return recus();
     },
   };
@@ -94,7 +99,7 @@ it.each([
   let lectures = 0;
   abimer(() => ++lectures > 10 && lectures < 20);
   const { etats, plusTard } = envoyer();
-  await expect.poll(plusTard).toEqual(ventes);
+  await expect.poll(() => plusTard()).toEqual(ventes);
   expect(lectures).toBeGreaterThan(30);
   expect(etats[0]).toBe("coupee");
   await expect.poll(() => etats.at(-1)).toBe("en-cours");
@@ -103,23 +108,62 @@ it.each([
 it.each([
   ["answers with an error", 413],
   ["drops the connection for", 0],
-])("sends all but a document that the server %s, and offers it again later", async (_, statut) => {
-  const ventes = await vendre(...numeros(30));
-  const [lourde = ""] = await vendre("lourde");
-  const suivantes = await vendre("a", "b");
-  let prend = false;
-  refuserRequetes((adresse, { body }) =>
-    !prend && adresse.includes("_bulk_docs") && String(body).includes(lourde) ? statut : undefined,
-  );
-  const { etats, plusTard } = envoyer();
-  await expect.poll(plusTard).toEqual([...ventes, ...suivantes]);
-  await expect.poll(() => etats.at(-1)).toBe("en-cours");
-  expect(await envoi.reoffrir()).toBe(true);
-  expect(notificationsEnCours.getState().liste).toHaveLength(1);
+  ["is too busy for", 503],
+])(
+  "sends all but a document that the server %s, tells it after minutes, and offers it again",
+  async (_, statut) => {
+    const ventes = await vendre(...numeros(30));
+    const [lourde = ""] = await vendre("lourde");
+    const suivantes = await vendre("a", "b");
+    let prend = false;
+    refuserRequetes((adresse, { body }) =>
+      !prend && adresse.includes("_bulk_docs") && String(body).includes(lourde) ? statut : undefined,
+    );
+    const { etats, plusTard } = envoyer();
+    await expect.poll(() => plusTard()).toEqual([...ventes, ...suivantes]);
+    expect(avis).toEqual(new Set());
+    await expect.poll(() => plusTard(60_000).then(() => etats.at(-1))).toBe("refusee");
+    expect(avis.size).toBe(1);
 
-  prend = true;
-  expect(await envoi.reoffrir()).toBe(false);
-  expect(recus()).toContain(lourde);
+    prend = true;
+    await expect.poll(() => plusTard(60_000)).toContain(lourde);
+    await expect.poll(() => etats.at(-1)).toBe("en-cours");
+  },
+);
+
+it.each([
+  ["503", () => new Response("<html>Busy</html>", { status: 503 })],
+  ["429", () => Response.json({ error: "too_many_requests", reason: "" }, { status: 429 })],
+  ["500", () => Response.json({ error: "timeout", reason: "The request timed out" }, { status: 500 })],
+  [
+    "an error for each document",
+    (docs: { _id: string }[]) =>
+      Response.json(
+        docs.map(({ _id: id }) => ({ id, error: "internal_server_error", reason: "{timeout,[]}" })),
+        { status: 201 },
+      ),
+  ],
+])("sends a sale within seconds of a busy server that answered %s, and tells nobody", async (_, repondre) => {
+  const reseau = fetch;
+  let occupe = true;
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit = {}) =>
+    occupe && adresse.includes("_bulk_docs")
+      ? repondre(JSON.parse(String(options.body)).docs)
+      : reseau(adresse, options),
+  );
+  const ventes = await vendre("a");
+  const { etats, plusTard } = envoyer();
+  for (let seconde = 0; seconde < 12; seconde++) {
+    await new Promise((suite) => setImmediate(suite));
+    expect(await plusTard(1_000)).toEqual([]);
+  }
+  occupe = false;
+  let attente = 0;
+  await expect.poll(() => plusTard(1_000 * (++attente) ** 0)).toEqual(ventes);
+  expect(attente).toBeLessThan(30);
+  await expect.poll(() => etats.at(-1)).toBe("en-cours");
+  expect(etats).not.toContain("refusee");
+  expect(avis).toEqual(new Set());
 });
 
 it.each([{}, [], { ok: true }])("takes %j for no word of the database on what it holds", async (reponse) => {
@@ -144,7 +188,7 @@ it("sets nothing aside while the server takes no writes at all", async () => {
   await expect.poll(async () => (await plusTard()) && etats.length).toBeGreaterThan(5);
   expect(new Set(etats)).toEqual(new Set(["coupee"]));
   pleine = false;
-  await expect.poll(plusTard).toEqual(ventes);
+  await expect.poll(() => plusTard()).toEqual(ventes);
   expect(await envoi.reoffrir()).toBe(false);
 });
 

@@ -4,17 +4,23 @@ import type { Base } from "../bases";
 import { repos } from "../blocs";
 import { horodatage, nouvelId } from "../ecrireDocument";
 import { noterEnvoi } from "./attenteReseau";
+import { estOccupe } from "./baseDistante";
 import { type EtatCopie, persister } from "./persister";
 import { estRetabli, parLots } from "./rapatrier";
-import { leverRefus, lireRefus, noterRefus, type Refus } from "./refus";
+import { lireRefus, type Refus, remplacerRefus } from "./refus";
 import { lireNote, type Repere } from "./reperes";
 
 const LOT = 200;
 /** Only ids and revisions travel, for what the server holds. */
 const LOT_COMPARAISON = 500;
 const PERIODE_COMPARAISON = 7 * 86_400_000;
-/** A document that fails alone may have met a cut, or a disk that was busy. */
-const ESSAIS_SEUL = 3;
+/** A batch that fails may have met a cut, a busy server, or a disk that slept. */
+const ESSAIS = 3;
+/** What was set aside is offered again after seconds, then minutes, at last each hour. */
+const OFFRE_MIN = 5_000;
+const OFFRE_MAX = 3_600_000;
+/** One that still fails by then is told like a refusal. */
+const OFFRE_SANS_ESPOIR = 5 * 60_000;
 
 /** Everything goes to the server but deletions, which only free this device; a product back in stock is told. */
 const seTransmet = (id: string, rev = "", supprime = false): boolean =>
@@ -25,6 +31,18 @@ interface DocumentRevise {
   _rev: string;
   _deleted?: boolean;
 }
+
+/** What the server says of one document. The library gives its own name to some errors. */
+interface Reponse {
+  id?: string;
+  error?: unknown;
+  name?: string;
+  reason?: string;
+  message?: string;
+}
+
+/** Anything else may go well the next time. */
+const REFUS = /^(forbidden|unauthorized)$/;
 
 type Manquantes = Record<string, { missing?: string[] }>;
 
@@ -48,12 +66,15 @@ const compte = (sequence: number | string): number => Number(sequence);
  */
 export class Envoi {
   private sequence = Number.POSITIVE_INFINITY;
-  private readonly echecs = new Map<string, number>();
+  /** Tries of the batch at hand. */
+  private essais = 0;
+  private delaiOffre = OFFRE_MIN;
+  /** On the page's steady clock. */
+  private prochaineOffre = 0;
 
   constructor(
     private readonly locale: Base,
     private readonly distante: Base,
-    private readonly surRefus: () => void = () => {},
   ) {}
 
   /** Sends the next batch of what was not sent yet; false when there is none. */
@@ -90,22 +111,47 @@ export class Envoi {
     return !(await this.reoffrir());
   }
 
-  /** Offers again what the server had refused; whether some is still refused. */
+  /** Offers again, when it is time, what was set aside. Gives what is left of it: refusals, or mere failures. */
+  async relancer(): Promise<"refusee" | "coupee" | undefined> {
+    if (performance.now() >= this.prochaineOffre) {
+      this.prochaineOffre = performance.now() + this.delaiOffre;
+      await this.reoffrir();
+      this.delaiOffre = Math.min(OFFRE_MAX, this.delaiOffre * 2);
+    }
+    const raisons = Object.values(await lireRefus(this.locale));
+    return raisons.some(Boolean) ? "refusee" : raisons.length ? "coupee" : undefined;
+  }
+
+  get attente(): number {
+    return Math.max(0, this.prochaineOffre - performance.now());
+  }
+
+  /** Offers again what was set aside; whether some of it is left. */
   async reoffrir(): Promise<boolean> {
-    let refuses = 0;
+    let restent = false;
     for (const ids of parLots(Object.keys(await lireRefus(this.locale)))) {
       const { rows } = await this.locale.allDocs({ keys: ids, include_docs: true, conflicts: true });
       const revisions = rows.flatMap((ligne) => {
         const { _id, _rev, _conflicts = [] } = ("doc" in ligne && ligne.doc) || {};
         return _id && _rev ? [[_id, [_rev, ..._conflicts]]] : [];
       });
-      const encore = new Set((await this.remettre(Object.fromEntries(revisions))).map(({ id }) => id));
-      const leves = ids.filter((id) => !encore.has(id));
-      await leverRefus(this.locale, leves);
-      refuses += encore.size;
+      const encore = await this.remettre(Object.fromEntries(revisions), true);
+      if (encore.length) restent = true;
+      await remplacerRefus(
+        this.locale,
+        ids,
+        encore.map(({ id, raison }) => ({ id, raison: raison || this.sansEspoir() })),
+      );
     }
-    return refuses > 0;
+    return restent;
   }
+
+  private sansEspoir = (): string =>
+    this.delaiOffre < OFFRE_SANS_ESPOIR
+      ? ""
+      : traduire(
+          "Un document n’a pas pu être envoyé au serveur. Il reste sur cet appareil et lui sera proposé de nouveau.",
+        );
 
   private async lireProgres(): Promise<Progres> {
     const _id = `_local/envoi-${await (this.locale as unknown as { id(): Promise<string> }).id()}`;
@@ -147,30 +193,20 @@ export class Envoi {
     return compte(dernier.seq);
   }
 
-  /** Fails unless the server holds all of them, or has refused them for good. */
+  /** Fails while the server may only be busy. What still doesn't get through is set aside, and the others go on. */
   private async transmettre(revisions: Record<string, string[]>): Promise<void> {
-    const echecs = await this.remettre(revisions);
-    const refuses = echecs.filter(({ id, raison }) => {
-      const essais = (this.echecs.get(id) ?? 0) + 1;
-      this.echecs.set(id, essais);
-      return raison || essais >= ESSAIS_SEUL;
-    });
-    if (refuses.length) {
-      const inconnue = traduire(
-        "Un document n’a pas pu être envoyé au serveur. Il reste sur cet appareil et lui sera proposé de nouveau.",
-      );
-      await noterRefus(
-        this.locale,
-        refuses.map(({ id, raison }) => ({ id, raison: raison || inconnue })),
-      );
-      for (const { id } of refuses) this.echecs.delete(id);
-      this.surRefus();
-    }
-    if (refuses.length < echecs.length) throw new Error("Some documents didn't get through.");
+    const echecs = await this.remettre(revisions, this.essais === ESSAIS - 1);
+    if (echecs.some(({ raison }) => !raison) && ++this.essais < ESSAIS)
+      throw new Error("Some documents didn't get through.");
+    this.essais = 0;
+    if (!echecs.length) return;
+    await remplacerRefus(this.locale, [], echecs);
+    this.delaiOffre = OFFRE_MIN;
+    this.prochaineOffre = performance.now() + OFFRE_MIN;
   }
 
-  /** Returns those that the server didn't take; without a reason when they merely failed. */
-  private async remettre(revisions: Record<string, string[]>): Promise<Refus[]> {
+  /** Returns those that the server didn't take; without a reason when they merely failed. `trier`: see `ecrire`. */
+  private async remettre(revisions: Record<string, string[]>, trier: boolean): Promise<Refus[]> {
     const manquantes = Object.entries((await this.distante.revsDiff(revisions)) as Manquantes);
     const docs = manquantes.flatMap(([id, { missing = [] }]) => missing.map((rev) => ({ id, rev })));
     if (!docs.length) return [];
@@ -184,27 +220,31 @@ export class Envoi {
         else illisibles.add(id);
     const echecs = await this.ecrire(
       documents.filter(({ _id, _rev, _deleted }) => seTransmet(_id, _rev, _deleted)),
+      trier,
     );
     return [...[...illisibles].map((id) => ({ id, raison: "" })), ...echecs];
   }
 
-  private async ecrire(documents: DocumentRevise[]): Promise<Refus[]> {
+  /** `trier`: also when the server says that it is busy, look for a document to blame. */
+  private async ecrire(documents: DocumentRevise[], trier: boolean): Promise<Refus[]> {
     if (!documents.length) return [];
     try {
-      const reponses = await this.distante.bulkDocs(documents, { new_edits: false });
-      return (reponses as { id?: string; error?: unknown; reason?: string; message?: string }[]).flatMap(
-        ({ id, error, reason, message }) => (id && error ? { id, raison: reason || message || "" } : []),
+      const reponses = (await this.distante.bulkDocs(documents, { new_edits: false })) as Reponse[];
+      return reponses.flatMap(({ id, error, name, reason, message }) =>
+        id && error ? { id, raison: REFUS.test(String(name ?? error)) ? reason || message || "" : "" } : [],
       );
     } catch (erreur) {
+      const tous = documents.map(({ _id: id }) => ({ id, raison: "" }));
+      if (!trier && estOccupe(erreur)) return tous;
       // A server that takes a mere note works: one of the documents is too much for it, or for the network.
       await this.noter(await this.situer()).catch(() => {
         throw erreur;
       });
-      if (documents.length === 1) return documents.map(({ _id: id }) => ({ id, raison: "" }));
+      if (documents.length === 1) return tous;
       const milieu = documents.length >> 1;
       return [
-        ...(await this.ecrire(documents.slice(0, milieu))),
-        ...(await this.ecrire(documents.slice(milieu))),
+        ...(await this.ecrire(documents.slice(0, milieu), trier)),
+        ...(await this.ecrire(documents.slice(milieu), trier)),
       ];
     }
   }
@@ -230,9 +270,9 @@ export const envoyerEnContinu = (
         reveiller();
       })
       .on("error", () => {});
-    const attendre = () =>
+    const attendre = (delai: number) =>
       new Promise<void>((suite) => {
-        const minuterie = setTimeout(suite, GUET);
+        const minuterie = setTimeout(suite, Math.min(GUET, delai));
         reveiller = () => {
           clearTimeout(minuterie);
           suite();
@@ -248,9 +288,10 @@ export const envoyerEnContinu = (
         change = false;
         const debut = horodatage();
         const encore = await envoi.avancer();
-        if (!encore) noterEnvoi(debut);
-        if (!arrete) avancer();
-        if (!encore && !change && !arrete) await attendre();
+        const reste = await envoi.relancer();
+        if (!encore && !reste) noterEnvoi(debut);
+        if (!arrete) avancer(reste);
+        if (!encore && !change && !arrete) await attendre(reste ? envoi.attente : GUET);
       }
     };
     envoyer().catch((erreur) => {

@@ -7,6 +7,8 @@ export interface EtatReplication {
   sync: EtatSync;
   /** Health answer of the local server through which replication runs. */
   relais: SanteRelais | null;
+  /** The device has no space left for what happens. */
+  pleine?: boolean;
 }
 
 /** How this device reaches the others now. */

@@ -14,7 +14,6 @@ import { selecteurReplication } from "./selecteurReplication";
 const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
 const DELAI_NOUVELLE_SONDE = 5_000;
-const DELAI_NOUVELLE_OFFRE = 3_600_000;
 /** How long a local server that may have moved, or that is new, stays unknown. */
 const AGE_ADRESSES = 15 * 60_000;
 /** Events of the browser. */
@@ -47,7 +46,6 @@ class Replication {
   private passe = 0;
   private arretee = false;
   private adressesLues = performance.now();
-  private refus = false;
   private envoi: Flux | undefined;
   private readonly periodes: ReturnType<typeof setInterval>[];
   private readonly attentes = new Map<() => void, ReturnType<typeof setTimeout>>();
@@ -128,14 +126,7 @@ class Replication {
     this.entendreSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
-    const signalerRefus = (refus: boolean) => {
-      if (perimee()) return;
-      this.refus = refus;
-      this.publier();
-      if (refus) this.plusTard(DELAI_NOUVELLE_OFFRE, reoffrir);
-    };
-    const reoffrir = async () => signalerRefus(await envoi.reoffrir().catch(() => true));
-    const envoi = new Envoi(baseOperations, operations, () => signalerRefus(true));
+    const envoi = new Envoi(baseOperations, operations);
     this.envoi = this.suivre((surEtat) => envoyerEnContinu(envoi, baseOperations, surEtat));
     // Small batches: the photos of a hundred products would never get through a poor network.
     const catalogue = baseDistante(poste.bases.catalogue, this.relais);
@@ -157,7 +148,6 @@ class Replication {
     const garantie = () => !this.relais || this.sante?.plateforme?.liaison === "connecte";
     const tour = async () => {
       try {
-        signalerRefus(await envoi.reoffrir());
         await conserver(operations, tirer, perimee, garantie);
         if (!perimee()) await envoi.comparer(perimee);
       } catch {
@@ -189,7 +179,7 @@ class Replication {
     const etats = [...this.flux].flatMap(({ etat }) => etat ?? []);
     if (this.arretee || !etats.length) return;
     const coupe = !this.relais && navigator.onLine === false;
-    if (this.refus || etats.includes("refusee")) this.surEtat("erreur");
+    if (etats.includes("refusee")) this.surEtat("erreur");
     else if (coupe || etats.includes("coupee")) this.surEtat("hors-ligne");
     else if (this.envoi?.etat) this.surEtat(this.relais ? "relais" : "connecte");
   };

@@ -5,7 +5,7 @@ const ATTENTE_MAX = 30_000;
 const ATTENTE_REFUS = 60_000;
 
 interface Suivi {
-  avancer: () => void;
+  avancer: (etat?: EtatCopie) => void;
   echouer: (erreur: unknown) => void;
 }
 
@@ -22,10 +22,10 @@ export function persister(
   let arreter: () => void;
   let arretee = false;
 
-  const avancer = () => {
+  const avancer = (etat: EtatCopie = "en-cours") => {
     if (arretee) return;
     attente = ATTENTE_MIN;
-    surEtat("en-cours");
+    surEtat(etat);
   };
   const relancer = (delai: number) => {
     clearTimeout(minuterie);

@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
 import { lireNote } from "./reperes";
 
-/** A document that the server doesn't take, with the reason to tell. */
+/** A document that the server doesn't take, with the reason to tell; without one, it merely failed so far. */
 export interface Refus {
   id: string;
   raison: string;
@@ -23,19 +23,18 @@ const lireNoteRefus = (base: Base): Promise<NoteRefus> =>
 export const lireRefus = async (base: Base): Promise<Record<string, string>> =>
   (await lireNoteRefus(base)).refuses;
 
-/** Each reason is told once, however many documents it concerns. */
-export async function noterRefus(base: Base, refus: readonly Refus[]): Promise<void> {
+/** Puts refusals in the place of earlier ones. Each reason is told once, however many documents it concerns. */
+export async function remplacerRefus(
+  base: Base,
+  anciens: readonly string[],
+  refus: readonly Refus[],
+): Promise<void> {
+  if (!anciens.length && !refus.length) return;
   const note = await lireNoteRefus(base);
   const connues = new Set(Object.values(note.refuses));
+  for (const id of anciens) delete note.refuses[id];
   for (const { id, raison } of refus) note.refuses[id] = raison;
   await base.put(note);
   for (const raison of new Set(refus.map((refuse) => refuse.raison)))
     if (raison && !connues.has(raison)) notifier(traduire(raison), { ton: "erreur" });
-}
-
-export async function leverRefus(base: Base, ids: readonly string[]): Promise<void> {
-  if (!ids.length) return;
-  const note = await lireNoteRefus(base);
-  for (const id of ids) delete note.refuses[id];
-  await base.put(note);
 }

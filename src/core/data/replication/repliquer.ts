@@ -66,6 +66,9 @@ export const repliquerEnContinu = (
       if (performance.now() - Math.max(depart, dernierEchange(source)) > SILENCE)
         abandonner(new Error("The copy has stopped without a word."));
     }, SILENCE / 10);
-    copie.on("active", avancer).on("paused", avancer).on("error", abandonner);
+    copie
+      .on("active", () => avancer())
+      .on("paused", () => avancer())
+      .on("error", abandonner);
     return arreter;
   }, surEtat);

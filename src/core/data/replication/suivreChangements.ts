@@ -1,3 +1,4 @@
+import { ecrituresRefusees } from "../adaptateurDurable";
 import { ecouterBases } from "../magasin";
 import { suivreServeur } from "./entendreServeur";
 import { etatReplication } from "./etatReplication";
@@ -11,7 +12,9 @@ export function suivreChangements(): () => void {
     (relais) => etatReplication.setState((connu) => (connu.relais === relais ? connu : { relais })),
   );
   const arreterServeur = suivreServeur();
+  const cesser = ecrituresRefusees.subscribe(({ size }) => etatReplication.setState({ pleine: size > 0 }));
   return () => {
+    cesser();
     arreterServeur();
     arreterEcoute();
     arreterReplication();
