@@ -11,7 +11,7 @@ import { sommeChamp } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { comparerTextes } from "@/core/settings/textes";
 import { activiteClients } from "@/domain/customers/activiteClients";
-import { tropPercu } from "@/domain/orders/tropPercu";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { depensesValideesAPayer, etatsDemandesAchat, GROUPE_LIBRES } from "@/domain/purchasing/demandesAchat";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -110,7 +110,7 @@ test("what only the ticket that gave way had sold gets a ticket of its own", asy
 
   const tickets = await lire<Ticket>("ticket");
   expect(sommeChamp(ticketsAddition(tickets, [_id]), "net")).toBe(2_000);
-  expect(tropPercu(await magasin(), _id)).toBe(1_000);
+  expect(totauxCommande(await magasin(), _id).enTrop).toBe(1_000);
 });
 
 test("an expense that two tills out of touch have both paid leaves both drawers", async () => {

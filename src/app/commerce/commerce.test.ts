@@ -12,10 +12,9 @@ import { evenementsSuivis } from "@/domain/bookings/evenements";
 import { vueRendezVous } from "@/domain/bookings/rendezVous";
 import { vueSejours } from "@/domain/bookings/sejours";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { avancesClients } from "@/domain/orders/avancesClients";
 import { commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
-import { tropPercu } from "@/domain/orders/tropPercu";
-import { reprisDesVentes } from "@/domain/orders/ventesRendues";
+import { avancesClients, reprisDesVentes } from "@/domain/orders/compteAddition";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
@@ -91,7 +90,7 @@ function additionsFausses(donnees: Collections) {
     const vendu =
       sommeDe(tickets, ({ doublonDe, net }) => (doublonDe ? 0 : net)) -
       sommeDe(retours, ({ _id }) => reprises.get(_id) ?? 0);
-    const enTrop = tropPercu(donnees, commandeId);
+    const enTrop = totauxCommande(donnees, commandeId).enTrop;
     return garde === vendu ? [] : [{ commandeId, vendu, garde, enTrop }];
   });
 }

@@ -2,10 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { completeeHorsReseau, estRouverte } from "@/domain/orders/additionsEnCours";
-import { groupeCommandes } from "@/domain/orders/commandes";
-import { rendusAddition } from "@/domain/orders/rendusAddition";
-import type { TotauxCommande } from "@/domain/orders/totauxCommande";
-import { tropPercu } from "@/domain/orders/tropPercu";
+import { type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { Encart } from "@/ui/blocks/Encart";
 
 interface Proprietes {
@@ -17,13 +14,12 @@ interface Proprietes {
 
 /** What the figures of a bill don't say: why a settled one is back, and that its client paid too much. */
 export function AvisAddition({ donnees, commandeId, totaux: { paye, reste }, className }: Proprietes) {
-  const rendu = rendusAddition(donnees, groupeCommandes(donnees, commandeId)).sansArticle > 0;
-  const enTrop = tropPercu(donnees, commandeId);
+  const { rembourse, enTrop } = totauxCommande(donnees, commandeId);
   return (
     <>
       {paye > 0 && estRouverte(donnees, commandeId) && (
         <Encart ton="alerte" className={className}>
-          {!rendu && completeeHorsReseau(donnees, commandeId)
+          {!rembourse && completeeHorsReseau(donnees, commandeId)
             ? traduire(
                 "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
                 { montant: montantDansPhrase(reste) },

@@ -13,10 +13,10 @@ import { charger } from "@/core/data/magasin";
 import { contreditsAppareil, contreditsSession } from "@/domain/bookings/acomptesContredits";
 import { comptesEvenement, evenementsSuivis } from "@/domain/bookings/evenements";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
-import { avancesClients } from "@/domain/orders/avancesClients";
 import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
+import { avancesClients } from "@/domain/orders/compteAddition";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { tropPercu } from "@/domain/orders/tropPercu";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import {
   confirmerEvenement,
@@ -156,7 +156,7 @@ test.each([
     await accorder();
     const donnees = await sur("caisse");
     expect(commandesClientsSuivies(donnees)).toMatchObject([{ statut: "remise", net: 10_000, reste }]);
-    expect(tropPercu(donnees, commandeId)).toBe(0);
+    expect(totauxCommande(donnees, commandeId).enTrop).toBe(0);
     expect(lignesActives(donnees, commandeId).flatMap(({ conso = [] }) => conso)).toEqual(composition);
     if (reste) await verser(reste, SESSIONS.caisse);
     expect(await dits()).toEqual(Array(4).fill([]));

@@ -9,6 +9,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
 import { valeurUtilisee } from "@/domain/offers/forfaits";
 import { groupeCommandes } from "@/domain/orders/commandes";
+import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
@@ -25,7 +26,6 @@ import {
 } from "@/domain/orders/retours";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
-import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
@@ -261,7 +261,7 @@ function partClient(
 
 /** The points of what the returns, just written, took off the sales. */
 async function reprendrePoints(
-  { fidelites, retours, tickets, paiements }: Collections,
+  { fidelites, commandes, retours, tickets, paiements }: Collections,
   ticket: Ticket,
   ecrits: readonly Retour[],
   anterieurs: readonly Retour[],
@@ -271,7 +271,7 @@ async function reprendrePoints(
   if (!vente) return 0;
   const nouveaux = new Set(ecrits.map((retour) => retour._id));
   const tous = [...retours.filter((retour) => !nouveaux.has(retour._id)), ...ecrits];
-  const reprises = reprisDesVentes({ retours: tous, tickets, paiements });
+  const reprises = reprisDesVentes({ commandes, retours: tous, tickets, paiements });
   const repris = (retour: Retour) => reprises.get(retour._id) ?? 0;
   const montant = sommeDe(ecrits, repris);
   const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])

@@ -6,7 +6,7 @@ import { creerJourDe } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { avancesClients } from "@/domain/orders/avancesClients";
+import { avancesClients } from "@/domain/orders/compteAddition";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";

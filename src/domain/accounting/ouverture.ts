@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import { grouper, sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongue } from "@/core/settings/fuseaux";
-import { avancesClients } from "@/domain/orders/avancesClients";
+import { avancesClients } from "@/domain/orders/compteAddition";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";

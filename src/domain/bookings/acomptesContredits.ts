@@ -1,9 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
-import { groupeCommandes } from "@/domain/orders/commandes";
 import { idAcompteRendu } from "@/domain/orders/retours";
-import { montantPaye } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { idsReglementAcompte, type VueReservation, vueReservations } from "./reservationsTables";
 
@@ -39,7 +38,7 @@ function deCommande(donnees: Collections, commandeId: string): AcompteContredit[
   const siens = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
   const rendus = trierParDate(siens.filter(rendAcompte));
   const [rendu] = rendus;
-  const manque = (ticket?.net ?? 0) - montantPaye(donnees, groupeCommandes(donnees, commandeId));
+  const manque = (ticket?.net ?? 0) - totauxCommande(donnees, commandeId).paye;
   if (!rendu || manque <= 0) return [];
   const commun = { cle: commandeId, reference: rendu.ticketNumero, rendu };
   if (!ticket?.net) {

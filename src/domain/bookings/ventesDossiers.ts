@@ -14,8 +14,7 @@ import { idLigneRang } from "@/domain/orders/construireLignes";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { cleArticle, idRetrait, lignesActives, tenuesDabord } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { tropPercu } from "@/domain/orders/tropPercu";
-import { ventesTenues } from "@/domain/orders/ventesRendues";
+import { ticketsTenus } from "@/domain/orders/ventesRendues";
 import type { Dossier, GenreDossier } from "./dossiers";
 
 /** What a booking expects of its order. */
@@ -176,13 +175,13 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
 export function venteReglee(donnees: Collections, attendue: VenteAttendue): VenteAttendue | undefined {
   const { commandeId, reprise } = attendue;
   if (!estCloturee(donnees, commandeId)) return attendue;
-  const { tickets, vendu } = ventesTenues(donnees, groupeCommandes(donnees, commandeId));
+  const tickets = ticketsTenus(donnees, groupeCommandes(donnees, commandeId));
   const annulees = indexer(donnees.annulations, "ligneId");
   const toutes = indexer(donnees.lignes, "commandeId").get(commandeId) ?? [];
   const siennes = tenuesDabord(donnees, toutes.filter(deDossier(attendue)));
   const vendues = tickets.flatMap((ticket, rang) => lignesVendues(siennes, ticket, tickets.slice(0, rang)));
   const tenues = vendues.every(({ _id }) => !annulees.has(_id));
-  if (!reprise && tenues && totauxCommande(donnees, commandeId).net === vendu) return undefined;
+  if (!reprise && tenues && !totauxCommande(donnees, commandeId).aVendre) return undefined;
   const voulues = attendue.articles.map(cleArticle);
   const remplacee = vendues.some((ligne) => {
     const rang = voulues.indexOf(cleArticle(ligne));
@@ -217,8 +216,8 @@ export function comptesDossier(
   solde?: number,
 ): ComptesDossier {
   if (commandeId && commandeParId(donnees, commandeId)) {
-    const { net: total, paye, reste } = totauxCommande(donnees, commandeId);
-    return { total, paye, reste, tropPercu: tropPercu(donnees, commandeId) };
+    const { net: total, paye, reste, enTrop: tropPercu } = totauxCommande(donnees, commandeId);
+    return { total, paye, reste, tropPercu };
   }
   // Its last step may be missing, when the power went as it ended.
   const paye = solde ?? (commandeId && estCloturee(donnees, commandeId) ? convenu : 0);

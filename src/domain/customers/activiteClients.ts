@@ -2,7 +2,7 @@ import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { memoriser, trierParDate } from "@/core/data/listes";
-import { reprisParTicket } from "@/domain/orders/ventesRendues";
+import { reprisParTicket } from "@/domain/orders/compteAddition";
 
 /** Purchases of one client, from the tickets that the device still holds. */
 export interface ActiviteClient {

@@ -12,8 +12,9 @@ import {
   tableDeCommande,
   trierParNumero,
 } from "./commandes";
+import { montantGarde } from "./compteAddition";
 import { lignesActives } from "./etatsLignes";
-import { montantPaye, totauxCommande } from "./totauxCommande";
+import { totauxCommande } from "./totauxCommande";
 
 /** What can make a settled bill owe money again, merges aside. */
 const SOURCES = [
@@ -48,7 +49,7 @@ function commandesSuspectes(donnees: Collections): string[] {
   const articles = indexer(donnees.lignes, "commandeId");
   return [...donnees.clotures, ...donnees.fusions]
     .map(({ commandeId }) => commandeId)
-    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantPaye(donnees, [id]));
+    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantGarde(donnees, [id]));
 }
 
 /** Settled, and owing money again for what another device had added to it. */

@@ -164,11 +164,11 @@ function lignesJusqua(net: number, restantes: readonly Ligne[], toutes: readonly
 
 interface VentesTenues {
   tickets: readonly Pick<Ticket, "lignes">[];
-  vendu: number;
+  aVendre: number;
 }
 
 /**
- * What earlier tickets of a bill don't hold yet. `tenues`: what those whose sale still stands have sold. An article that they
+ * What earlier tickets of a bill don't hold yet. `tenues`: those whose sale still stands. An article that they
  * sold and that a device out of touch cancelled was paid: its price goes towards what follows.
  */
 export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
@@ -182,7 +182,7 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
     if (rang >= 0) connus.splice(rang, 1);
     return rang < 0;
   });
-  const net = Math.max(0, sommeDe(vente.lignes, montantLigne) - vente.remise) - tenues.vendu;
+  const net = tenues.aVendre;
   const lignes = lignesJusqua(net, lignesRestantes(vente.lignes, tenues.tickets), vente.lignes);
   return { ...vente, lignes, paiements, remise: Math.max(0, sommeDe(lignes, montantLigne) - net) };
 }

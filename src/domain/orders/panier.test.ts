@@ -132,7 +132,7 @@ test("a sale counts what is saved and what is in the cart, once", () => {
     ["eau", 12],
   ]);
   // The third soap completes the offer that the two saved ones began.
-  expect(vente.totaux).toEqual({ brut: 7900, remise: 1000, net: 6900, paye: 600, reste: 6300 });
+  expect(vente.totaux).toMatchObject({ brut: 7900, remise: 1000, net: 6900, paye: 600, reste: 6300 });
   expect(chiffresVente(donnees, { panier: [], ...ICI }).totaux.reste).toBe(0);
   // What was paid or granted beyond the saved articles counts for those of the cart.
   const { paiements } = listesEssai({ paiements: [{ commandeId: "k", montant: 4000 }] });

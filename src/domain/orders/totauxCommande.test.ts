@@ -54,7 +54,7 @@ describe("totals of a bill", () => {
       ],
     });
     for (const id of ["c", "d"])
-      expect(totauxCommande(donnees, id)).toEqual({
+      expect(totauxCommande(donnees, id)).toMatchObject({
         brut: 5000,
         remise: 800,
         net: 4200,

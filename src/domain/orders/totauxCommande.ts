@@ -10,19 +10,11 @@ import {
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
+import { type CompteAddition, compteAddition, type PrixAddition } from "./compteAddition";
 import { lignesActives } from "./etatsLignes";
-import { rendusAddition } from "./rendusAddition";
 
-export interface TotauxCommande {
-  brut: number;
-  remise: number;
-  net: number;
-  /** Without what was given back of it for no article. Above the net, it is too much. */
-  paye: number;
-  reste: number;
-}
-
-const AUCUN: readonly never[] = [];
+/** What a cart shows of a bill. */
+export type TotauxCommande = PrixAddition & Pick<CompteAddition, "paye" | "reste">;
 
 function remisesGroupe(donnees: Collections, commandeId: string): readonly Remise[] {
   const parCommande = indexer(donnees.remises, "commandeId");
@@ -77,22 +69,14 @@ export function remisesCommande(
   };
 }
 
-export function totauxCommande(donnees: Collections, commandeId: string): TotauxCommande {
+/** What the articles of a bill cost, with its discounts. */
+function prixAddition(donnees: Collections, commandeId: string): PrixAddition {
   const lignes = lignesActives(donnees, commandeId);
   const { ecrites, lots } = remisesCommande(donnees, commandeId, lignes);
   const brut = sommeDe(lignes, montantLigne);
   const remise = sommeMontants(ecrites) + sommeMontants(lots);
-  const net = Math.max(0, brut - remise);
-  const paye = montantPaye(donnees, groupeCommandes(donnees, commandeId));
-  return { brut, remise, net, paye, reste: Math.max(0, net - paye) };
+  return { brut, remise, net: Math.max(0, brut - remise) };
 }
 
-/** Payments of some orders, less what was given back of them for no article. */
-export function montantPaye(
-  donnees: Parameters<typeof rendusAddition>[0] & Pick<Collections, "paiements">,
-  commandes: readonly string[],
-): number {
-  const verses = indexer(donnees.paiements, "commandeId");
-  const verse = sommeDe(commandes, (id) => sommeMontants(verses.get(id) ?? AUCUN));
-  return verse - rendusAddition(donnees, commandes).sansArticle;
-}
+export const totauxCommande = (donnees: Collections, commandeId: string): CompteAddition =>
+  compteAddition(donnees, groupeCommandes(donnees, commandeId), prixAddition(donnees, commandeId));

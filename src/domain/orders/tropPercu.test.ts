@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { lignesActives } from "./etatsLignes";
 import { lignesRetournables, montantRetour } from "./retours";
-import { additionsTropPayees, tropPercu } from "./tropPercu";
+import { totauxCommande } from "./totauxCommande";
+import { additionsTropPayees } from "./tropPercu";
 
 test("a bill that has left the device, but for its payment and an article under warranty, was not overpaid", () => {
   const commandeId = "commande:1";
@@ -19,9 +20,9 @@ test("a bill that has left the device, but for its payment and an article under 
     paiements: [{ commandeId, montant: 105_000, mode: "momo" as const }],
   };
   const complete = listesEssai({ ...reste, commandes: [{ _id: commandeId }] });
-  expect(tropPercu(complete, commandeId)).toBe(5_000);
+  expect(totauxCommande(complete, commandeId).enTrop).toBe(5_000);
   const partie = listesEssai(reste);
-  expect(tropPercu(partie, commandeId)).toBe(0);
+  expect(totauxCommande(partie, commandeId).enTrop).toBe(0);
   expect(additionsTropPayees(partie, partie.paiements)).toEqual([]);
 });
 
@@ -39,11 +40,11 @@ test("an article given back, then cancelled by a device that was out of touch, i
     clotures: [{ commandeId }],
     annulations: [{ commandeId, ligneId: "poulet" }],
   };
-  expect(tropPercu(listesEssai(reglee), commandeId)).toBe(1_000);
+  expect(totauxCommande(listesEssai(reglee), commandeId).enTrop).toBe(1_000);
 
   const retours = [{ commandeId, ticketId: ticket._id, montant: 1_000, lignes: [article] }];
   const donnees = listesEssai({ ...reglee, retours });
-  expect(tropPercu(donnees, commandeId)).toBe(0);
+  expect(totauxCommande(donnees, commandeId).enTrop).toBe(0);
   const restants = lignesRetournables(ticket, lignesActives(donnees, commandeId), donnees.retours);
   const rendues = restants.map((restant) => ({ ...restant, qte: restant.possible }));
   expect(montantRetour(ticket, restants, rendues, donnees.retours)).toBe(2_000);
@@ -66,5 +67,5 @@ test.each([
       { commandeId, montant: 8_500, lignes: [{ ligneId: "ligne:nuit", nom: "Nuitée", qte: 1, prix: 8_500 }] },
     ],
   });
-  expect(tropPercu(donnees, commandeId)).toBe(attendu);
+  expect(totauxCommande(donnees, commandeId).enTrop).toBe(attendu);
 });

@@ -1,28 +1,14 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { indexerParId, trierParDate } from "@/core/data/listes";
+import { trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { commandePrincipale, groupeCommandes } from "./commandes";
-import { rendusAddition } from "./rendusAddition";
+import { commandePrincipale } from "./commandes";
 import { idTropPercu, type LigneRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
-/**
- * What a bill was paid beyond its total and that wasn't given back: an article was cancelled after a first payment, two
- * tills out of touch settled the same bill, or a phone sent too much.
- */
-export function tropPercu(donnees: Collections, commandeId: string): number {
-  // Of an old bill the device may keep its payments and only some of its lines.
-  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
-  const { net, paye } = totauxCommande(donnees, commandeId);
-  // A later discount may leave less of the articles than they came back for.
-  const { articles } = rendusAddition(donnees, groupeCommandes(donnees, commandeId));
-  return Math.max(0, paye - Math.max(net, articles));
-}
-
-/** The same as one more line that a return can give back. */
+/** What a bill was paid beyond its total, as one more line that a return can give back. */
 export function tropPercuRetournable(donnees: Collections, commandeId: string): LigneRetournable | undefined {
-  const prix = tropPercu(donnees, commandeId);
+  const { enTrop: prix } = totauxCommande(donnees, commandeId);
   if (!prix) return undefined;
   const ligne = { _id: idTropPercu(commandeId), commandeId, nom: traduire("Trop-perçu"), prix, qte: 1 };
   return { ligne: ligne as Ligne, vendue: 1, rendue: 0, possible: 1, prix };
@@ -47,7 +33,7 @@ export function additionsTropPayees(
     if ((derniers.get(principale) ?? "") < creeLe) derniers.set(principale, creeLe);
   }
   const additions = [...derniers].flatMap(([commandeId, creeLe]) => {
-    const montant = tropPercu(donnees, commandeId);
+    const { enTrop: montant } = totauxCommande(donnees, commandeId);
     return montant ? { commandeId, montant, creeLe } : [];
   });
   return trierParDate(additions);

@@ -35,6 +35,8 @@ const session = { _id: "s1", creeLe: le(7), caissierId: "awa", fondInitial: 1000
 const paye = (heure: number, montant: number, champs: Champs) =>
   doc(heure, { sessionId: "s1", commandeId: "c1", caissierId: "awa", montant, ...champs });
 
+const rendu = (champs: Champs) => doc(15, { sessionId: "s1", commandeId: "c1", lignes: [], ...champs });
+
 it("sorts the money of the tills of the day by where it came from", () => {
   const bilan = rapport({
     sessions: [session, { ...session, _id: "veille", creeLe: le(5) }],
@@ -50,8 +52,8 @@ it("sorts the money of the tills of the day by where it came from", () => {
       paye(14, 500, { mode: "especes", clientId: "z" }),
     ],
     retours: [
-      doc(15, { sessionId: "s1", commandeId: "c1", mode: "momo", operateur: "orange", montant: 1000 }),
-      doc(15, { sessionId: "s1", commandeId: "c1", mode: "avoir", montant: 50 }),
+      rendu({ mode: "momo", operateur: "orange", montant: 1000 }),
+      rendu({ mode: "avoir", montant: 50 }),
     ],
     mouvementsCaisse: [
       doc(16, { sessionId: "s1", sens: "sortie", nature: "achat", montant: 300, valideParId: "chef" }),

@@ -239,7 +239,11 @@ test("what a till sold while another device cancelled it is no sale, whichever w
     tickets: [regler("a", 2), regler("b", 2), regler("c", 1)],
     lignes: ["a", "b", "c"].flatMap(servir),
     annulations: ["a", "b", "c"].map((id) => ({ ligneId: `${id}1`, commandeId: id })),
-    paiements: [1_300, 1_300, 650].map((montant) => ({ creeLe: le(10), montant, mode: "especes" })),
+    paiements: [
+      { commandeId: "a", creeLe: le(10), montant: 1_300, mode: "especes" },
+      { commandeId: "b", creeLe: le(10), montant: 1_300, mode: "especes" },
+      { commandeId: "c", creeLe: le(10), montant: 650, mode: "especes" },
+    ],
     retours: [rendre("a", "trop-percu:a"), rendre("b", "b1")],
   });
   expect(activite(donnees, [10, 10]).totaux).toMatchObject({ ventes: 1_950, ht: 1_950, regle: 1_950 });

@@ -3,10 +3,10 @@ import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
+import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { lignesVendues, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { tenuesDabord } from "@/domain/orders/etatsLignes";
 import { renduSansArticle } from "@/domain/orders/retours";
-import { reprisDesVentes } from "@/domain/orders/ventesRendues";
 
 /** An amount of sales, and what it is made of. */
 export interface Vente {

@@ -20,13 +20,14 @@ import {
   estVenteComptoir,
   groupeCommandes,
 } from "@/domain/orders/commandes";
+import { avanceAddition } from "@/domain/orders/compteAddition";
 import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { ticketQuiCompte } from "@/domain/orders/retours";
-import { montantPaye, remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
-import { ventesTenues } from "@/domain/orders/ventesRendues";
+import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
+import { ticketsTenus } from "@/domain/orders/ventesRendues";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
@@ -131,7 +132,10 @@ async function emettreTicket(
 ): Promise<Ticket> {
   const toute = venteATicket(donnees, commandeId, caissierId, paiements);
   const vente = anterieurs.length
-    ? suiteTickets(toute, anterieurs, ventesTenues(donnees, toute.commandes))
+    ? suiteTickets(toute, anterieurs, {
+        tickets: ticketsTenus(donnees, toute.commandes),
+        aVendre: totauxCommande(donnees, commandeId).aVendre,
+      })
     : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const utilises = pointsParClient(donnees.remises, vente.commandes);
@@ -185,17 +189,12 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
 const cloturer = (donnees: Collections, commandeId: string, parId: IdPersonne) =>
   cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesCommande(donnees, commandeId).lots);
 
-/** What the tickets of a bill have sold, as far as it still stands. */
-const vendu = (donnees: Collections, commandeId: string): number =>
-  ventesTenues(donnees, groupeCommandes(donnees, commandeId)).vendu;
-
 /** Whether a paid bill holds more than its tickets: it went on after them, on another device or before it was closed. */
 function depasseTickets(donnees: Collections, commandeId: string): boolean {
-  const dejaVendu = vendu(donnees, commandeId);
   // Almost every bill ends here, before its lines are read.
-  if (montantPaye(donnees, groupeCommandes(donnees, commandeId)) <= dejaVendu) return false;
-  const { net, reste } = totauxCommande(donnees, commandeId);
-  return reste === 0 && net > dejaVendu;
+  if (avanceAddition(donnees, groupeCommandes(donnees, commandeId)) <= 0) return false;
+  const { reste, aVendre } = totauxCommande(donnees, commandeId);
+  return reste === 0 && aVendre > 0;
 }
 
 /**
@@ -211,7 +210,7 @@ export async function solderGroupe(
   const connus = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   const dernier = connus.at(-1);
   const ticket =
-    dernier && totauxCommande(donnees, commandeId).net <= vendu(donnees, commandeId)
+    dernier && totauxCommande(donnees, commandeId).aVendre === 0
       ? dernier
       : await emettreTicket(donnees, { commandeId, caissierId, anterieurs: connus }, reglement);
   return conclure(donnees, ticket, commandeId, caissierId);

@@ -10,7 +10,7 @@ import {
   type GroupeClients,
   type groupesClients,
 } from "@/domain/customers/situationsClients";
-import { reprisParTicket } from "@/domain/orders/ventesRendues";
+import { reprisParTicket } from "@/domain/orders/compteAddition";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { AnniversairesSemaine } from "./AnniversairesSemaine";
 

@@ -144,7 +144,7 @@ test.each(grainesEssai(12))(
       for (let i = 0; i <= tirer(4); i++) ajouter();
       const annonce = chiffresEnCours().totaux;
       commandeId = (await enregistrerPanier()) ?? "";
-      expect(totaux()).toEqual(annonce);
+      expect(totaux()).toMatchObject(annonce);
     }
     const vendu = lire().lignes.find(({ forfait }) => forfait)?.forfait;
     const avecForfait = !!vendu && tirer(2) === 0;

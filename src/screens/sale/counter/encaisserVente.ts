@@ -12,7 +12,6 @@ import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/me
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { tropPercu } from "@/domain/orders/tropPercu";
 import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
@@ -106,7 +105,7 @@ async function terminerVente(commandeId: string): Promise<void> {
   }
   const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, utilisateurCourant()._id);
   quitterCommande(commandeId);
-  const aRendre = tropPercu(donneesLocales.getState(), commandeId);
+  const { enTrop: aRendre } = totauxCommande(donneesLocales.getState(), commandeId);
   const numero = ticket
     ? traduire("Ticket {numero}", { numero: ticket.numero })
     : traduire("Aucun montant à payer");

@@ -118,7 +118,7 @@ test("two bills that become one keep what was paid and granted, and earn what th
 
   await reunirAdditions(autre, une, "T1");
   // Three beers for 1,300, two fish, 300 off; one fish is paid.
-  expect(totaux(une)).toEqual({ brut: 10_950, remise: 950, net: 10_000, paye: 4_500, reste: 5_500 });
+  expect(totaux(une)).toMatchObject({ brut: 10_950, remise: 950, net: 10_000, paye: 4_500, reste: 5_500 });
   expect(salle()).toEqual([
     [1, 10_000],
     [0, 0],

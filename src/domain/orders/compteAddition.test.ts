@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { avancesClients } from "./avancesClients";
-import { reprisDesVentes } from "./ventesRendues";
+import { avancesClients, reprisDesVentes } from "./compteAddition";
 
 const commandeId = "commande:fete";
 const JOINTE = "commande:jointe";
@@ -117,7 +116,12 @@ test.each([
     [9_000],
     0,
   ],
-  ["an article of a ticket that has left the device", { retours: [rendu(12, "ligne", 2_000)] }, [2_000], 0],
+  [
+    "an article of a bill that has left the device",
+    { commandes: [], retours: [rendu(12, "ligne", 2_000)] },
+    [2_000],
+    0,
+  ],
   [
     "an article of an old order that has left the device with its deposit",
     {
