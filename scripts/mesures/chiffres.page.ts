@@ -11,11 +11,12 @@ import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
-import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
+import { creancesCourantes } from "@/domain/reports/tresorerie";
 import { pointsVigilance } from "@/domain/reports/vigilance";
 import { statistiquesStations } from "@/domain/service/quarts";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
+import { soldesComptes } from "@/domain/till/soldes";
 import { chiffresAFiger } from "@/screens/accounting/closing/journeeVue";
 import { type Figure, type MesurePage, mediane } from "./mesure";
 

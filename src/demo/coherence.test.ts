@@ -29,7 +29,7 @@ import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
-import { soldeCompte } from "@/domain/till/soldes";
+import { soldesComptes } from "@/domain/till/soldes";
 import type { DonneesDemo } from "./fonderDemo";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
@@ -172,15 +172,15 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(aPayer).toBeGreaterThan(0);
     for (const { du, fournisseur } of comptesFournisseurs(donnees, AUJOURDHUI))
       expect(du, fournisseur).toBeGreaterThanOrEqual(0);
-    for (const compte of ["momo", "banque"] as const)
-      for (const [jour] of passees.entries()) {
-        const soir = listesDe(documents, new Date(APRES_MIDI - jour * JOUR_MS).toISOString());
-        expect(soldeCompte(compte, soir, reglages.tresorerie).solde).toBeGreaterThanOrEqual(0);
-      }
+    for (const [jour] of passees.entries()) {
+      const soir = listesDe(documents, new Date(APRES_MIDI - jour * JOUR_MS).toISOString());
+      const { momo, banque } = soldesComptes(soir, reglages, undefined);
+      expect(Math.min(momo.solde, banque.solde)).toBeGreaterThanOrEqual(0);
+    }
     // The owner brought the first float; all others came out of a safe that held them.
     expect([...especesHorsTiroirs(donnees).apports.keys()]).toEqual([donnees.sessions[0]]);
 
-    const devis = listeDevis(donnees, AUJOURDHUI, "Africa/Douala");
+    const devis = listeDevis(donnees, AUJOURDHUI, reglages.fuseau);
     expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);
     const demandes = etatsDemandesAchat(donnees).map(({ statut }) => statut);
     expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));

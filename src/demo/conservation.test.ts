@@ -25,7 +25,7 @@ import { bilanBalles } from "@/domain/stock/balles";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
-import { soldeCompte } from "@/domain/till/soldes";
+import { soldesComptes } from "@/domain/till/soldes";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { listesDe } from "./recit";
@@ -50,7 +50,7 @@ const chiffres = (donnees: Collections) => ({
   commandesClients: [...commandesClientsOuvertes(donnees), ...misesDeCoteOuvertes(donnees)],
   rendezVous: vueRendezVous(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
   reservations: vueReservations(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
-  devis: listeDevis(donnees, JOUR, "Africa/Douala"),
+  devis: listeDevis(donnees, JOUR, FUSEAU),
   aLivrer: ventesALivrer(donnees),
   travaux: travauxEtat(donnees),
   balles: bilanBalles(donnees),
@@ -59,7 +59,7 @@ const chiffres = (donnees: Collections) => ({
   receptions: registreReceptions(donnees, JOUR),
   demandes: etatsDemandesAchat(donnees),
   pourboires: donnees.ressources.map(({ _id }) => pourboiresDus(donnees.mouvementsCaisse, _id)),
-  soldes: (["momo", "banque"] as const).map((compte) => soldeCompte(compte, donnees, tresorerie)),
+  soldes: soldesComptes(donnees, { tresorerie, finJournee: 5, fuseau: FUSEAU }, undefined),
   caisses: donnees.sessions
     .filter(({ _id }) => !donnees.fermetures.some(({ sessionId }) => sessionId === _id))
     .map((session) => [bilanSession(donnees, session), tropPercusSession(donnees, session._id)]),

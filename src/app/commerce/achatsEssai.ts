@@ -22,8 +22,8 @@ import { enregistrerReception } from "@/writers/purchasing/receptions";
 import { ARTICLES, type CommerceEssai, PRIX } from "./commerceEssai";
 
 export function achatsEssai(commerce: CommerceEssai) {
-  const { tirer, parmi, suivant, presser, lire, caisse, tiroir, rayon, numeros, bouger, especes, qui } =
-    commerce;
+  const { tirer, parmi, suivant, presser, lire, caisse, tiroir, rayon, numeros, bouger } = commerce;
+  const { especes, virer, qui } = commerce;
 
   async function depenser(): Promise<void> {
     const aPayer = parmi(depensesValideesAPayer(etatsDemandesAchat(lire())));
@@ -85,6 +85,7 @@ export function achatsEssai(commerce: CommerceEssai) {
     const tenue = { sessionId: session._id, valideParId: qui() };
     await presser("reglement_fournisseur", () => reglerFournisseur(reglement, qui(), tenue, cle));
     if (mode === "especes") especes(-reglement.montant);
+    else virer(mode, -reglement.montant);
   }
 
   async function rendreAuDepot(): Promise<void> {

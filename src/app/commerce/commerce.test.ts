@@ -23,6 +23,7 @@ import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
+import { soldesComptes } from "@/domain/till/soldes";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { travauxPresents } from "@/domain/workshop/travaux";
 import type { MetierEssai } from "./journeesEssai";
@@ -134,6 +135,13 @@ test.each([
         bilanSession(donnees, session).attendues,
       ]);
       expect(new Map(tiroirs as [string, number][])).toEqual(commerce.tiroirs);
+      const reglages = reglagesEtablissement(donnees.parametres[0]);
+      const { momo, banque } = soldesComptes(donnees, reglages, undefined);
+      const { mtn, orange } = commerce.comptes;
+      expect([momo.solde, banque.solde]).toEqual([mtn + orange, commerce.comptes.banque]);
+      // Whoever counts right finds nothing missing.
+      const ecarts = donnees.cloturesJournee.flatMap(({ canaux }) => canaux.filter(({ ecart }) => ecart));
+      expect(ecarts).toEqual([]);
 
       const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
       expect(new Map(comptes)).toEqual(commerce.du());
@@ -143,7 +151,6 @@ test.each([
       const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
       expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
 
-      const reglages = reglagesEtablissement(donnees.parametres[0]);
       expect(additionsFausses(donnees)).toEqual([]);
       expect(restes(donnees)).toEqual([]);
 

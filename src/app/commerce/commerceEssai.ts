@@ -13,11 +13,12 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirageEssai } from "@/core/data/listesEssai";
 import { charger } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
+import { jourCommercial } from "@/core/settings/dates";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { panneEcriture } from "@/writers/baseEssai";
 import { tirerNumero } from "@/writers/orders/cloturerAvecTicket";
 
-const PERSONNES = {
+export const PERSONNES = {
   caisse: "utilisateur:awa",
   terrasse: "utilisateur:joel",
   depot: "utilisateur:line",
@@ -33,6 +34,8 @@ export const ARTICLES = Object.keys(PRIX) as (keyof typeof PRIX)[];
 /** A service, and what it uses of the shelf. */
 export const SOIN = "produit:soin";
 export const CREME = "article:creme";
+/** What the bank and the phone's operator keep of all that is paid through them, in percent. */
+const FRAIS = { carte: 2.5, mtn: 1 };
 const article = (nom: keyof typeof PRIX) => ({
   _id: `article:${nom}`,
   type: "article",
@@ -66,7 +69,7 @@ const CATALOGUE = [
     _id: "parametres:etablissement",
     type: "parametres",
     fiscalite: { tva: true, taux: 19.25 },
-    tresorerie: { frais: { carte: 2.5 } },
+    tresorerie: { frais: { carte: FRAIS.carte, momo: FRAIS.mtn } },
     taxeSejour: { montant: 500, parPersonne: false },
     parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
   },
@@ -113,6 +116,10 @@ export async function fonderCommerce(graine: number) {
   const rayon = new Map([CREME, ...ARTICLES.map((nom) => `article:${nom}`)].map((id) => [id, 0]));
   const numeros = new Set<string>();
   const tiroirs = new Map<string, number>();
+  /** What the bank and the phones really hold. */
+  const comptes = { banque: 0, mtn: 0, orange: 0 };
+  /** Paid through each of them, day by day. */
+  const recettes = new Map<string, number>();
   /** Lines whose articles are back on the shelf, by what came back. */
   const revenues = new Map<string, number>();
   /** What the client and the insurer owe. */
@@ -200,6 +207,17 @@ export async function fonderCommerce(graine: number) {
   const especes = (montant: number, sessionId = caisse()?._id ?? "") =>
     tiroirs.set(sessionId, (tiroirs.get(sessionId) ?? 0) + montant);
   const tiroir = () => tiroirs.get(caisse()?._id ?? "") ?? 0;
+  const virer = (compte: string | undefined, montant: number) => {
+    if (compte === "banque" || compte === "mtn" || compte === "orange") comptes[compte] += montant;
+  };
+  /** Fees are taken on the sum of a day, and stay taken whatever is refunded. */
+  const crediter = (canal: keyof typeof FRAIS, montant: number) => {
+    const cle = `${jourCommercial()} ${canal}`;
+    const avant = recettes.get(cle) ?? 0;
+    recettes.set(cle, avant + montant);
+    const frais = (total: number) => Math.round((total * FRAIS[canal]) / 100);
+    virer(canal === "carte" ? "banque" : canal, montant - frais(avant + montant) + frais(avant));
+  };
   const devoir = (montant: number, clientId = CLIENT) =>
     ardoises.set(clientId, (ardoises.get(clientId) ?? 0) + montant);
 
@@ -221,6 +239,9 @@ export async function fonderCommerce(graine: number) {
     numerosDe,
     reprendre,
     especes,
+    comptes,
+    virer,
+    crediter,
     devoir,
     /** Who works at the device. */
     qui,

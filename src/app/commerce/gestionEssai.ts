@@ -26,9 +26,10 @@ import type { CommerceEssai } from "./commerceEssai";
 const EN_VRAC = ["article:biere", "article:lait", "article:ciment"];
 const EMPLOYE = "employe:paul";
 
+const DEPOT = "Dépôt en banque";
 const SORTIES: readonly (readonly [NatureCaisse, string])[] = [
   ["depot", "Remise au coffre"],
-  ["depot", "Dépôt en banque"],
+  ["depot", DEPOT],
   ["depense", "Gaz"],
   ["achat", "Courses au marché"],
   ["pourboire", ""],
@@ -37,7 +38,7 @@ const SORTIES: readonly (readonly [NatureCaisse, string])[] = [
 const ENTREES: readonly NatureCaisse[] = ["apport", "appoint", "caution", "consigne", "autre"];
 
 const TRESORERIE: readonly Pick<MouvementTresorerie, "nature" | "de" | "vers">[] = [
-  { nature: "virement", de: "banque", vers: "orange" },
+  { nature: "virement", de: "banque", vers: "mtn" },
   { nature: "frais", de: "orange" },
   { nature: "depense", de: "banque" },
   { nature: "apport", vers: "banque" },
@@ -45,7 +46,7 @@ const TRESORERIE: readonly Pick<MouvementTresorerie, "nature" | "de" | "vers">[]
 ];
 
 export function gestionEssai(commerce: CommerceEssai) {
-  const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, rayon, bouger } = commerce;
+  const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, virer, rayon, bouger } = commerce;
 
   /** What the shop starts with. */
   async function installer(): Promise<void> {
@@ -104,6 +105,7 @@ export function gestionEssai(commerce: CommerceEssai) {
     const mouvement = { sessionId: session._id, sens, nature, montant, motif, parId: qui() } as const;
     await presser("mouvement_caisse", () => mouvementCaisse(mouvement, qui(), id));
     especes(sens === "sortie" ? -montant : montant);
+    if (motif === DEPOT) virer("banque", montant);
   }
 
   async function bougerTresorerie(): Promise<void> {
@@ -118,6 +120,8 @@ export function gestionEssai(commerce: CommerceEssai) {
     await presser("mouvement_tresorerie", () =>
       enregistrerMouvementTresorerie({ ...mouvement, ...sens }, qui(), id),
     );
+    virer(sens.de, -mouvement.montant);
+    virer(sens.vers, mouvement.montant);
   }
 
   const fiche = () => fichesEmployes(lire()).get(EMPLOYE);
@@ -154,6 +158,7 @@ export function gestionEssai(commerce: CommerceEssai) {
       caisse: { sessionId: session._id, valideParId: qui() },
     } as const;
     await presser("paie_reglement", () => verserSalaire(paie, employe.nom, versement, qui()));
+    // What the bank pays of it is for the accountant to enter.
     if (enEspeces) especes(-ligne.net);
   }
 

@@ -6,15 +6,17 @@ import { couperCourant } from "@/core/data/disqueEssai";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
 import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { recusFermeture } from "@/domain/till/encaissementsParCompte";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
+import { comptesSession } from "@/screens/sale/till/comptesSession";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
 import { atelierEssai } from "./atelierEssai";
-import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE } from "./commerceEssai";
+import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
 import { salleEssai } from "./salleEssai";
@@ -101,9 +103,22 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     throw echec;
   };
 
+  /** It lies at the first till, whose cashier reads its balance. */
+  const telephone = (): Record<string, number> =>
+    qui() === PERSONNES.caisse ? { mtn: commerce.comptes.mtn } : {};
+
+  async function fermerCaisse() {
+    const session = caisse();
+    if (!session) return;
+    const soldes = telephone();
+    const { encaissements, lignes } = comptesSession(lire(), session, soldes);
+    const encaisse = recusFermeture(lignes, encaissements);
+    await fermerSession({ sessionId: session._id, especesComptees: tiroir(), soldes, encaisse }, qui());
+  }
+
   async function ouvrirCaisse() {
     const id = tirerId("session");
-    await presser("session", () => ouvrirSession(qui(), 20_000, {}, id));
+    await presser("session", () => ouvrirSession(qui(), 20_000, telephone(), id));
     especes(20_000, id);
   }
 
@@ -159,8 +174,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       }
       for (const appareil of APPAREILS) {
         await asseoir(appareil);
-        const session = caisse();
-        if (session) await fermerSession({ sessionId: session._id, especesComptees: tiroir() }, qui());
+        await fermerCaisse();
       }
       await repliquer(APPAREILS);
       avancer();

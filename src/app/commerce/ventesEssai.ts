@@ -40,8 +40,11 @@ import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { accorderRemise } from "@/writers/orders/remises";
 import { ASSUREUR, CLIENT, type CommerceEssai } from "./commerceEssai";
 
+/** By the amount: no chance decides, so that the days stay those of their seed. */
+const carteOuTelephone = (montant: number) => (montant % 2 ? "momo" : "carte");
+
 export function ventesEssai(commerce: CommerceEssai) {
-  const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, devoir } = commerce;
+  const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, virer, crediter, devoir } = commerce;
   const { rayon, numeros, revenues, bouger, numerosDe, reprendre } = commerce;
 
   async function commander(): Promise<string | undefined> {
@@ -86,8 +89,9 @@ export function ventesEssai(commerce: CommerceEssai) {
     const session = caisse();
     const { reste } = totauxCommande(lire(), commandeId ?? "");
     if (!commandeId || !session || reste <= 0) return;
-    const mode = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
     const { net } = totauxCommande(lire(), commandeId);
+    const choisi = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
+    const mode = choisi === "carte" ? carteOuTelephone(net) : choisi;
     const connue = lire().paiements.some((paiement) => paiement.commandeId === commandeId);
     const reserve = dossierEnCours(lire(), commandeId);
     const assureur =
@@ -103,6 +107,7 @@ export function ventesEssai(commerce: CommerceEssai) {
         montant: assureur ? Math.round(net * 0.7) : Math.ceil(reste / part),
         assureur,
         moyen: { id: mode, mode, actif: true },
+        operateur: "mtn",
         reference: "R",
         // The counter takes an advance on a booking, it doesn't end it.
         versement: reserve ? { ouverte: true } : undefined,
@@ -114,11 +119,15 @@ export function ventesEssai(commerce: CommerceEssai) {
     const tentative = nouvelleTentative();
     await presser("paiement", () => enregistrerEncaissement(encaissement, verdict, tentative));
     if (mode === "especes") especes(encaissement.montant);
+    if (mode === "carte") crediter("carte", encaissement.montant);
+    if (mode === "momo") crediter("mtn", encaissement.montant);
     if (mode === "ardoise") devoir(encaissement.montant, clientId);
   }
 
   const remettre = ({ mode, montant, clientId }: Retour) => {
     if (mode === "especes") especes(-montant);
+    if (mode === "carte") virer("banque", -montant);
+    if (mode === "momo") virer("mtn", -montant);
     if (mode === "avoir") devoir(-montant, clientId);
   };
 
@@ -131,7 +140,7 @@ export function ventesEssai(commerce: CommerceEssai) {
     const id = tirerId("retour");
     const { retournables, lignes } = retourPossible(lire(), ticket, id);
     const choisis = retournables.filter(({ ligne }) => ligne._id.startsWith("trop-percu:") === enTrop);
-    const saisie = (mode: "especes" | "carte" | "avoir", clientId = ""): SaisieRetour => ({
+    const saisie = (mode: "especes" | "carte" | "momo" | "avoir", clientId = ""): SaisieRetour => ({
       quantites: Object.fromEntries(
         choisis.map(({ ligne, possible }) => [ligne._id, revenues.has(ligne._id) ? 0 : possible]),
       ),
@@ -142,12 +151,14 @@ export function ventesEssai(commerce: CommerceEssai) {
         ]),
       ),
       mode,
+      operateur: "mtn",
       clientId,
       remettreEnStock: true,
     });
-    const possible = [saisie(tiroir() > 100_000 ? "especes" : "carte"), saisie("avoir", CLIENT)].find(
-      (essai) => !refusRetour(lire(), ticket, essai, { parId: qui(), id }),
-    );
+    const possible = [
+      saisie(tiroir() > 100_000 ? "especes" : carteOuTelephone(ticket.net)),
+      saisie("avoir", CLIENT),
+    ].find((essai) => !refusRetour(lire(), ticket, essai, { parId: qui(), id }));
     if (!possible) return;
     const acte = { id, motif: "", parId: qui(), valideParId: qui() };
     await presser("retour", () => enregistrerRetourTicket(lire(), ticket, possible, acte));

@@ -9,10 +9,11 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/compteAddition";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
-import { soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
+import { tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
+import { soldesComptes } from "@/domain/till/soldes";
 import type { Compte } from "./comptes";
 import { type Ecriture, soldeEcritures } from "./ecriture";
 import { lignesFlux } from "./flux";
@@ -57,6 +58,7 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
     au: aujourdhui,
     premier,
     tresorerie: reglages.tresorerie,
+    fuseau: reglages.fuseau,
     jourDe: creerJourDe(reglages),
   });
   // What was declared, or stood there before, didn't move.

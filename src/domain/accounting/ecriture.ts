@@ -1,8 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
 import type { histoireStock } from "@/domain/stock/niveaux";
+import type { ContexteArgent, FaitArgent } from "@/domain/till/faitsArgent";
 import type { Compte, Journal } from "./comptes";
 
 export interface LigneEcriture {
@@ -35,17 +35,13 @@ export const soldeEcritures = (ecritures: readonly Ecriture[], compte: Compte): 
   );
 
 /** What the entries depend on besides the documents. */
-export interface Contexte {
-  /** Business day of an instant. */
-  jourDe: (instant: string) => Jour;
+export interface Contexte extends ContexteArgent {
   /** First instant of a business day. */
   debutDe: (jour: Jour) => string;
   /** Present business day. */
   aujourdhui: Jour;
-  fuseau: string;
   /** VAT rate in percent, 0 without VAT. */
   taux: number;
-  tresorerie: ReglagesTresorerie;
   /** First day whose operations this device still has all; none when it keeps everything. */
   premier?: Jour;
   stock: ReturnType<typeof histoireStock>;
@@ -114,3 +110,12 @@ const BANQUE = ["521", "BQ"] as const;
 
 export const argentDe = (mode: string | undefined): readonly [compte: Compte, journal: Journal] =>
   (mode && Object.hasOwn(COMPTES_ARGENT, mode) && COMPTES_ARGENT[mode]) || BANQUE;
+
+/** When money moved, and on which accounts: what an entry has of the facts that it tells. */
+export function argentPasse(
+  faits: readonly FaitArgent[],
+): Pick<Ecriture, "date" | "le" | "journal"> & { postes: readonly Poste[] } {
+  const [{ jour: date, le, compte }] = faits as [FaitArgent];
+  const postes = faits.map((fait): Poste => [argentDe(fait.compte)[0], fait.montant]);
+  return { date, le, journal: argentDe(compte)[1], postes };
+}

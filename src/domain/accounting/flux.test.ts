@@ -50,7 +50,7 @@ const donnees = listesEssai({
   ],
 });
 const tresorerie = { comptes: { Extras: "661" } };
-const periode = { du: "2025-03-03", au: "2025-03-05", tresorerie } as const;
+const periode = { du: "2025-03-03", au: "2025-03-05", tresorerie, fuseau: "Africa/Douala" } as const;
 const lignes = lignesFlux(donnees, {
   ...periode,
   jourDe: creerJourDe({ finJournee: 5, fuseau: "Africa/Douala" }),

@@ -1,23 +1,22 @@
 import type { MouvementCaisse, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { Periode } from "@/core/settings/jours";
-import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
-import { canalPaiement, type VoieArgent } from "@/domain/payments/canaux";
-import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
-import { ecartLigneCloture } from "@/domain/till/clotureJournee";
-import { especesHorsTiroirs, estRemiseAuCoffre } from "@/domain/till/especesHorsTiroirs";
+import {
+  type ContexteArgent,
+  FAITS_ARGENT,
+  type FaitArgent,
+  type NatureArgent,
+} from "@/domain/till/faitsArgent";
 import { COMPTES_TRESORERIE, type CompteTresorerie } from "@/domain/till/mouvementsTresorerie";
-import { fraisEncaissements } from "@/domain/till/soldes";
 import { compteDepense } from "./comptesDepenses";
 import { LIBELLE_FOND, libelleEcartCaisse, libelleNature } from "./entries/caisse";
 import { libelleReglementClient } from "./entries/clients";
-import { LIBELLES_FRAIS, libelleEcartJournee } from "./entries/tresorerie";
+import { libelleEcartJournee, libelleFrais } from "./entries/tresorerie";
 
 /** Where money comes from and where it goes. Between two accounts of money, it does neither. */
 export const CATEGORIES_FLUX = {
@@ -52,16 +51,7 @@ export interface LigneFlux {
   horsCaisse?: true;
 }
 
-export interface ContexteFlux extends Periode {
-  jourDe: (instant: string) => Jour;
-  tresorerie: ReglagesTresorerie;
-  /** First day whose takings this device still has. */
-  premier?: string;
-}
-
-/** Cards, transfers and cheques end up at the bank. */
-const compteDe = (cle: string | null | undefined): CompteTresorerie =>
-  COMPTES_TRESORERIE.find((compte) => compte === cle) ?? "banque";
+export type ContexteFlux = Periode & ContexteArgent;
 
 const SORTIES_CAISSE: Readonly<Partial<Record<MouvementCaisse["nature"], CategorieFlux>>> = {
   achat: "achats",
@@ -95,198 +85,100 @@ function categorieCaisse(mouvement: MouvementCaisse, tresorerie: ReglagesTresore
     : (SORTIES_CAISSE[nature] ?? "autresSorties");
 }
 
-/** The lines of one kind of fact. */
-type Source = (donnees: Collections, contexte: ContexteFlux) => Iterable<LigneFlux>;
-
-/** What a line has of the document that it comes from. */
-const datee = ({ _id: id, creeLe: le }: { _id: string; creeLe: string }, { jourDe }: ContexteFlux) => ({
-  id,
-  le,
-  jour: jourDe(le),
-});
+const categorieEcart = (montant: number): CategorieFlux => (montant > 0 ? "autresEntrees" : "autresSorties");
 
 const dansPeriode = ({ jour }: Pick<LigneFlux, "jour">, { du, au }: Periode) => jour >= du && jour <= au;
 
-const compteRecu = (recu: VoieArgent, { tresorerie }: ContexteFlux): CompteTresorerie =>
-  compteDe(canalPaiement(recu, moyensPaiement(tresorerie)));
+type Source = (donnees: Collections, contexte: ContexteFlux) => Iterable<LigneFlux>;
+
+/** One line for each fact of a kind, with what it was for. */
+const lignesDe = <S, C extends string>(
+  faits: (donnees: Collections, contexte: ContexteArgent) => Iterable<FaitArgent<S, C>>,
+  dire: (
+    fait: FaitArgent<S, C>,
+    donnees: Collections,
+    tresorerie: ReglagesTresorerie,
+  ) => Pick<LigneFlux, "categorie" | "libelle"> & Partial<LigneFlux>,
+): Source =>
+  function* (donnees, contexte) {
+    for (const fait of faits(donnees, contexte)) {
+      const { id, le, jour, compte, montant } = fait;
+      if (montant && dansPeriode(fait, contexte))
+        yield { id, le, jour, compte, montant, ...dire(fait, donnees, contexte.tresorerie) };
+    }
+  };
 
 /** One line a day for each account that sales went to: there are hundreds of payments. */
 const ventes: Source = function* (donnees, contexte) {
-  const journees = new Map<string, { nombre: number; ligne: LigneFlux }>();
-  for (const paiement of donnees.paiements) {
-    const { id, ...quand } = datee(paiement, contexte);
-    if (paiement.mode === "ardoise" || !dansPeriode(quand, contexte)) continue;
-    const compte = compteRecu(paiement, contexte);
-    const cle = `VE-${quand.jour}-${compte}`;
-    const { nombre = 0, ligne } = journees.get(cle) ?? {};
-    const montant = (ligne?.montant ?? 0) + paiement.montant;
-    const libelle = traduire("Ventes de la journée");
-    journees.set(cle, {
-      nombre: nombre + 1,
-      ligne: { id: cle, ...quand, compte, montant, libelle, categorie: "ventes" },
-    });
-  }
-  for (const { nombre, ligne } of journees.values())
-    yield { ...ligne, detail: traduirePluriel(nombre, "{n} encaissement", "{n} encaissements") };
-};
-
-const reglements: Source = function* (donnees, contexte) {
-  for (const reglement of donnees.reglements)
+  const payees = [...FAITS_ARGENT.ventes(donnees, contexte)].filter((fait) => dansPeriode(fait, contexte));
+  for (const [id, siennes] of grouper(payees, ({ jour, compte }) => `VE-${jour}-${compte}`)) {
+    const { le, jour, compte } = siennes.at(-1) as (typeof siennes)[number];
     yield {
-      ...datee(reglement, contexte),
-      categorie: "ardoises",
-      compte: compteRecu(reglement, contexte),
-      montant: reglement.montant,
-      libelle: libelleReglementClient(reglement),
-      clientId: reglement.clientId,
-    };
-};
-
-const remboursements: Source = function* (donnees, contexte) {
-  for (const retour of donnees.retours)
-    if (retour.mode !== "avoir")
-      yield {
-        ...datee(retour, contexte),
-        categorie: "remboursements",
-        compte: compteRecu(retour, contexte),
-        montant: -retour.montant,
-        libelle: traduire("Remboursement du ticket {numero}", { numero: retour.ticketNumero }),
-        detail: retour.motif,
-      };
-};
-
-const frais: Source = function* (donnees, { tresorerie, jourDe, premier }) {
-  for (const cle of ["momo", "banque"] as const) {
-    const depuis = tresorerie.soldes?.[cle]?.le ?? premier;
-    for (const { jour, canal, montant } of fraisEncaissements(cle, donnees, tresorerie, { jourDe, depuis }))
-      yield {
-        id: `FR-${canal}-${jour}`,
-        le: `${jour}T23:59:59.999Z`,
-        jour,
-        categorie: "frais",
-        compte: compteDe(canal),
-        montant: -montant,
-        libelle: LIBELLES_FRAIS[cle],
-      };
-  }
-};
-
-/** Cash that entered the drawers or left them. What only goes to the safe moves no account. */
-const mouvementsCaisse: Source = function* (donnees, contexte) {
-  const payes = new Map(donnees.reglementsFournisseurs.map((un) => [un.mouvementCaisseId, un]));
-  for (const mouvement of donnees.mouvementsCaisse) {
-    const { _id, nature, sens, montant, motif, categorie } = mouvement;
-    if (nature === "appoint" || estRemiseAuCoffre(mouvement)) continue;
-    const fournisseur = nomActuel(donnees.fournisseurs, payes.get(_id) ?? {});
-    const ligne: LigneFlux = {
-      ...datee(mouvement, contexte),
-      montant: sens === "entree" ? montant : -montant,
-      compte: "especes",
-      ...(fournisseur
-        ? { categorie: "fournisseurs", libelle: traduire("Règlement de {fournisseur}", { fournisseur }) }
-        : {
-            categorie: categorieCaisse(mouvement, contexte.tresorerie),
-            libelle: motif || libelleNature(nature),
-          }),
-      detail: categorie || (motif && !fournisseur ? libelleNature(nature) : undefined),
-    };
-    yield ligne;
-    if (nature === "depot")
-      yield { ...ligne, id: `${_id}:banque`, compte: "banque", montant: -ligne.montant };
-  }
-};
-
-const fondsCaisses: Source = function* (donnees, contexte) {
-  for (const [source, montant] of especesHorsTiroirs(donnees).apports)
-    yield {
-      ...datee(source, contexte),
-      id: `AN-${source._id}`,
-      categorie: "apports",
-      compte: "especes",
-      montant,
-      libelle: LIBELLE_FOND,
-    };
-};
-
-const ecartFlux = (montant: number, compte: CompteTresorerie) =>
-  ({ montant, compte, categorie: montant > 0 ? "autresEntrees" : "autresSorties" }) as const;
-
-const ecartsCaisses: Source = function* (donnees, contexte) {
-  for (const session of donnees.sessions) {
-    const fermeture = fermetureDe(donnees, session._id);
-    if (!fermeture) continue;
-    const comptage = datee(fermeture, contexte);
-    // Without the sales of its till, a count would look like money found.
-    if (!dansPeriode(comptage, contexte) || comptage.jour < (contexte.premier ?? "")) continue;
-    const { ecart = 0 } = bilanSession(donnees, session);
-    yield { ...comptage, ...ecartFlux(ecart, "especes"), libelle: libelleEcartCaisse(ecart) };
-  }
-};
-
-/** Those that cash of a drawer paid are told with it. */
-const reglementsFournisseurs: Source = function* (donnees, contexte) {
-  for (const reglement of donnees.reglementsFournisseurs) {
-    if (reglement.mouvementCaisseId) continue;
-    const fournisseur = nomActuel(donnees.fournisseurs, reglement);
-    yield {
-      ...datee(reglement, contexte),
-      categorie: "fournisseurs",
-      compte: compteDe(reglement.mode),
-      montant: -reglement.montant,
-      libelle: traduire("Règlement de {fournisseur}", { fournisseur }),
-      detail: reglement.reference,
-      horsCaisse: true,
+      id,
+      le,
+      jour,
+      compte,
+      montant: sommeMontants(siennes),
+      categorie: "ventes",
+      libelle: traduire("Ventes de la journée"),
+      detail: traduirePluriel(siennes.length, "{n} encaissement", "{n} encaissements"),
     };
   }
 };
 
-const mouvementsTresorerie: Source = function* (donnees, { tresorerie }) {
-  for (const mouvement of donnees.mouvementsTresorerie) {
-    const { _id, le, jour, nature, de, vers, montant, motif: libelle } = mouvement;
-    const categorie =
-      nature === "depense"
-        ? categorieDepense(mouvement, tresorerie)
-        : (TRESORERIE[nature] ?? "autresEntrees");
-    const detail = joindre(mouvement.categorie, mouvement.piece) || undefined;
-    const sien = { le, jour, categorie, libelle, detail, horsCaisse: true } as const;
-    if (de) yield { ...sien, id: `${_id}:de`, compte: compteDe(de), montant: -montant };
-    if (vers) yield { ...sien, id: `${_id}:vers`, compte: compteDe(vers), montant };
-  }
-};
-
-const ecartsJournees: Source = function* (donnees, { tresorerie }) {
-  for (const { _id, fin: le, jour, canaux } of donnees.cloturesJournee)
-    for (const ligne of canaux) {
-      const ecart = ecartLigneCloture(ligne, tresorerie.frais);
-      yield {
-        id: `${_id}:${ligne.canal}`,
-        le,
-        jour,
-        ...ecartFlux(ecart, compteDe(ligne.canal)),
-        libelle: libelleEcartJournee(ecart, ligne.canal),
-        detail: ligne.justification,
-        horsCaisse: true,
-      };
-    }
-};
-
-const SOURCES: readonly Source[] = [
+const SOURCES: Readonly<Record<NatureArgent, Source>> = {
   ventes,
-  reglements,
-  remboursements,
-  frais,
-  mouvementsCaisse,
-  fondsCaisses,
-  ecartsCaisses,
-  reglementsFournisseurs,
-  mouvementsTresorerie,
-  ecartsJournees,
-];
+  reglements: lignesDe(FAITS_ARGENT.reglements, ({ source }) => ({
+    categorie: "ardoises",
+    libelle: libelleReglementClient(source),
+    clientId: source.clientId,
+  })),
+  remboursements: lignesDe(FAITS_ARGENT.remboursements, ({ source: { ticketNumero: numero, motif } }) => ({
+    categorie: "remboursements",
+    libelle: traduire("Remboursement du ticket {numero}", { numero }),
+    detail: motif,
+  })),
+  frais: lignesDe(FAITS_ARGENT.frais, ({ compte }) => ({
+    categorie: "frais",
+    libelle: libelleFrais(compte),
+  })),
+  especes: lignesDe(FAITS_ARGENT.especes, ({ source }, _, tresorerie) => ({
+    categorie: categorieCaisse(source, tresorerie),
+    libelle: source.motif || libelleNature(source.nature),
+    detail: source.categorie || (source.motif ? libelleNature(source.nature) : undefined),
+  })),
+  fonds: lignesDe(FAITS_ARGENT.fonds, () => ({ categorie: "apports", libelle: LIBELLE_FOND })),
+  ecartsCaisses: lignesDe(FAITS_ARGENT.ecartsCaisses, ({ montant }) => ({
+    categorie: categorieEcart(montant),
+    libelle: libelleEcartCaisse(montant),
+  })),
+  fournisseurs: lignesDe(FAITS_ARGENT.fournisseurs, ({ source }, { fournisseurs }) => ({
+    categorie: "fournisseurs",
+    libelle: traduire("Règlement de {fournisseur}", { fournisseur: nomActuel(fournisseurs, source) }),
+    detail: source.reference,
+    horsCaisse: source.mouvementCaisseId ? undefined : true,
+  })),
+  tresorerie: lignesDe(FAITS_ARGENT.tresorerie, ({ source }, _, tresorerie) => ({
+    categorie:
+      source.nature === "depense"
+        ? categorieDepense(source, tresorerie)
+        : (TRESORERIE[source.nature] ?? "autresEntrees"),
+    libelle: source.motif,
+    detail: joindre(source.categorie, source.piece) || undefined,
+    horsCaisse: true,
+  })),
+  ecartsJournees: lignesDe(FAITS_ARGENT.ecartsJournees, ({ source: { canal, justification }, montant }) => ({
+    categorie: categorieEcart(montant),
+    libelle: libelleEcartJournee(montant, canal),
+    detail: justification,
+    horsCaisse: true,
+  })),
+};
 
 /** All that money did over a period, oldest first: together, the lines are what the balances of its accounts did. */
 export const lignesFlux = (donnees: Collections, contexte: ContexteFlux): LigneFlux[] =>
-  SOURCES.flatMap((source) => [...source(donnees, contexte)])
-    .filter((ligne) => ligne.montant && dansPeriode(ligne, contexte))
+  Object.values(SOURCES)
+    .flatMap((source) => [...source(donnees, contexte)])
     .sort((a, b) => comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id));
 
 /** What came in on an account, and what left it. */

@@ -261,8 +261,8 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       ],
     },
     [
-      "10 MM 552 10000 411 client:1 -10000",
       "10 MM 631 150 552 -150",
+      "10 MM 552 10000 411 client:1 -10000",
       "11 BQ 521 500 758 -500",
       "11 MM 658 50 552 -50",
     ],
@@ -321,6 +321,13 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       "10 CA 658 500 571 -500",
       "11 AN 571 13500 104 -13500",
     ],
+  ],
+  "a float is the owner's whole, and no more, when the safe has paid what it didn't hold": [
+    {
+      reglementsFournisseurs: [{ fournisseur: depot, mode: "especes", montant: 500, creeLe: le(10) }],
+      sessions: [{ _id: "session:1", fondInitial: 20_000, creeLe: le(11) }],
+    },
+    [`10 CA 401 ${depot} 500 571 -500`, "11 AN 571 20000 104 -20000"],
   ],
   "the deposit of an event is owed until it is kept, and a salary bears the advance that it took back": [
     {

@@ -6,6 +6,7 @@ import { numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
+import type { NatureArgent } from "@/domain/till/faitsArgent";
 import { argentDe, type Contexte, type Ecriture, ecrire, type Fait, soldeEcritures } from "./ecriture";
 import { achats, achatsSansFournisseur, paiementsFournisseurs, transferts } from "./entries/achats";
 import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
@@ -18,19 +19,21 @@ import { ouvrirLivre } from "./ouverture";
 
 /** All that makes entries; a new kind of fact is entered here. */
 const FAITS: readonly Fait[] = [
-  ventes,
-  retours,
-  reglementsClients,
-  fraisPaiements,
+  ...Object.values<Fait>({
+    ventes,
+    reglements: reglementsClients,
+    remboursements: retours,
+    frais: fraisPaiements,
+    especes: mouvementsCaisse,
+    fonds: fondsCaisses,
+    ecartsCaisses,
+    fournisseurs: paiementsFournisseurs,
+    tresorerie: mouvementsTresorerie,
+    ecartsJournees,
+  } satisfies Record<NatureArgent, Fait>),
   achatsSansFournisseur,
   achats,
-  paiementsFournisseurs,
   transferts,
-  mouvementsCaisse,
-  fondsCaisses,
-  ecartsCaisses,
-  mouvementsTresorerie,
-  ecartsJournees,
   cautionsRetenues,
   avancesRetenues,
   stock,

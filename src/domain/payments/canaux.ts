@@ -1,6 +1,7 @@
 import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { Canal, ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { LIBELLES_MODES, libelleMoyen, MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { operateursMomoPays } from "@/core/settings/operateurs";
@@ -137,6 +138,20 @@ export function montantDeclare(
 
 /** `taux` in percent. */
 export const montantFrais = (montant: number, taux = 0): number => Math.round((montant * taux) / 100);
+
+/** What operators and the bank keep of some takings, by channel. Refunds don't bring it back: they are no part of these. */
+export const fraisRecus = (
+  recus: Iterable<{ canal: Canal; montant: number }>,
+  frais?: Frais,
+): readonly (readonly [canal: Canal, montant: number])[] =>
+  Array.from(
+    sommesPar(
+      recus,
+      ({ canal }) => canal,
+      ({ montant }) => montant,
+    ),
+    ([canal, montant]) => [canal, fraisCanal(canal, montant, frais)] as const,
+  );
 
 export function fraisCanal(canal: Canal, montant: number, frais: Frais = {}): number {
   if (canal === "carte") return montantFrais(montant, frais.carte);

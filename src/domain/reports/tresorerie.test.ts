@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { duTotal, plusAncienne, totalAnciennete } from "@/domain/payments/dettes";
-import { argentDuJour, creancesCourantes, soldesComptes, tiroirsOuverts } from "./tresorerie";
+import { soldesComptes } from "@/domain/till/soldes";
+import { argentDuJour, creancesCourantes, tiroirsOuverts } from "./tresorerie";
 
 const le = (jour: number, heure = 12) => new Date(Date.UTC(2027, 2, jour, heure)).toISOString();
 

@@ -1,28 +1,11 @@
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/fuseaux";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { creancesClients } from "@/domain/payments/dettes";
 import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain/till/bilanSession";
-import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
+import { totauxParMode } from "@/domain/till/soldes";
 
 /** What clients owe on the day `aujourdhui`, as a selector of the store. */
 export const creancesCourantes = memoriserListes(creancesClients);
-
-/** `premier`: the first day that this device keeps. */
-export const soldesComptes = memoriserListes(
-  (
-    donnees,
-    { tresorerie, finJournee, fuseau }: Pick<Reglages, "tresorerie" | "finJournee" | "fuseau">,
-    premier: string | undefined,
-  ) => {
-    const jourDe = creerJourDe({ finJournee, fuseau });
-    return {
-      momo: soldeCompte("momo", donnees, tresorerie, { jourDe, premier }),
-      banque: soldeCompte("banque", donnees, tresorerie, { jourDe, premier }),
-    };
-  },
-);
 
 /** Cash expected in the tills that are open, whatever their day. */
 export const tiroirsOuverts = memoriserListes((donnees) => {
@@ -48,7 +31,7 @@ export const argentDuJour = memoriserListes(
     const reglements = donnees.reglements.filter(duJour);
     const rendus = donnees.retours.filter(({ mode }) => mode !== "avoir").filter(duJour);
     return {
-      modes: totauxParMode(donnees.paiements.filter(duJour), reglements, tresorerie),
+      modes: totauxParMode({ paiements: donnees.paiements.filter(duJour), reglements }, tresorerie),
       reglements: sommeMontants(reglements),
       rembourse: sommeMontants(rendus),
       sorties: Array.from(sorties, ([categorie, montant]) => ({ categorie, montant })).sort(

@@ -93,14 +93,16 @@ it("compares what came in with what was expected", () => {
   });
   expect(mtn).toEqual({ canal: "mtn", attendu: 3400, recu: 3300, ecart: -100, compte: 3300 });
   expect(carte).toMatchObject({ recu: 600, ecart: 0 });
+  const releve = mtn && { ...mtn, recu: 3200, ecart: -200 };
   const ecarts = (frais?: { momo: number }) =>
-    [especes, mtn, mtn && { ...mtn, recu: 3200, ecart: -200 }].map(
+    [especes, mtn, releve, releve && { ...releve, brut: 4400 }].map(
       (ligne) => ligne && ecartLigneCloture(ligne, frais),
     );
-  expect(ecarts()).toEqual([-200, -100, -200]);
-  // The operator's fee, 3 % of 3 400, explains 102 of what a statement lacks, and nothing of what the tills lacked.
-  expect(ecarts({ momo: 3 })).toEqual([-200, -100, -98]);
-  expect(ecarts({ momo: 10 })).toEqual([-200, -100, 0]);
+  expect(ecarts()).toEqual([-200, -100, -200, -200]);
+  // The operator's fee, 3 % of 3 400, explains 102 of what a statement lacks, and nothing of what the tills lacked. It
+  // was taken on what was refunded too.
+  expect(ecarts({ momo: 3 })).toEqual([-200, -100, -98, -68]);
+  expect(ecarts({ momo: 10 })).toEqual([-200, -100, 0, 0]);
 });
 
 it("closes a day once every till is closed and every gap justified", () => {

@@ -4,17 +4,11 @@ import type { Canal } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
-import {
-  CANAUX,
-  canalPaiement,
-  estCanalMobile,
-  fraisCanal,
-  montantDeclare,
-  type VoieArgent,
-} from "@/domain/payments/canaux";
+import { CANAUX, estCanalMobile, fraisCanal, montantDeclare } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 import { bilanSession, fermetureDe } from "./bilanSession";
 import { encaissementsParCanal } from "./encaissementsParCompte";
+import { reglementsRecus, remboursements, ventesPayees } from "./passagesArgent";
 
 interface ChiffresCanal {
   ventes: number;
@@ -73,14 +67,11 @@ export function chiffresJournee(
   const canaux = Object.fromEntries(
     CANAUX.map((canal) => [canal, { ventes: 0, reglements: 0, rembourse: 0, attendu: 0 }]),
   ) as Record<Canal, ChiffresCanal>;
-  const compter = (champ: "ventes" | "reglements" | "rembourse", recu: VoieArgent, montant: number) => {
-    const canal = canalPaiement(recu, moyens);
-    if (canal) canaux[canal][champ] += montant;
-  };
-  for (const paiement of paiements) compter("ventes", paiement, paiement.montant);
-  for (const { mode, momo, operateur, montant } of desSessions(donnees.reglements))
-    compter("reglements", { mode, momo, operateur }, montant);
-  for (const { mode, operateur, montant } of retours) compter("rembourse", { mode, operateur }, montant);
+  const reglements = desSessions(donnees.reglements);
+  for (const { canal, montant } of ventesPayees({ paiements }, moyens)) canaux[canal].ventes += montant;
+  for (const { canal, montant } of reglementsRecus({ reglements }, moyens))
+    canaux[canal].reglements += montant;
+  for (const { canal, montant } of remboursements({ retours }, moyens)) canaux[canal].rembourse -= montant;
   for (const canal of Object.values(canaux))
     canal.attendu = canal.ventes + canal.reglements - canal.rembourse;
 
@@ -149,12 +140,14 @@ export function lignesCloture(
     const compte = canal === "especes" ? especes.compte : declare[canal];
     const recu = recus[canal] ?? compte ?? attendu;
     const justification = justifications[canal]?.trim();
+    const { ventes, reglements, rembourse } = canaux[canal];
     return {
       canal,
       attendu,
       recu,
       ecart: recu - attendu,
       ...(compte !== undefined && { compte }),
+      ...(canal !== "especes" && rembourse && { brut: ventes + reglements }),
       ...(justification && { justification }),
     };
   });
@@ -186,8 +179,8 @@ export function verifierCloture(
  * percentages.
  */
 export function ecartLigneCloture(ligne: LigneCloture, frais?: ReglagesTresorerie["frais"]): number {
-  const { canal, recu, compte, attendu, ecart } = ligne;
+  const { canal, recu, compte, attendu, brut = attendu, ecart } = ligne;
   if (canal === "especes") return recu - (compte ?? attendu);
   if (ecart >= 0 || recu === compte) return ecart;
-  return Math.min(0, ecart + Math.max(0, fraisCanal(canal, attendu, frais)));
+  return Math.min(0, ecart + Math.max(0, fraisCanal(canal, brut, frais)));
 }

@@ -32,10 +32,16 @@ describe("accounts followed by their balance", () => {
       { sessionId: "A", mode: "especes", montant: 5 },
     ],
     retours: [{ ...payer("A", "11:00", 500) }],
+    // From the phone, while the first till holds it, and once nobody does.
+    reglementsFournisseurs: [{ mode: "momo", montant: 9, creeLe: a("11:00") }],
+    mouvementsTresorerie: [
+      { de: "mtn", vers: "banque", montant: 2000, le: a("11:30") },
+      { de: "mtn", vers: "banque", montant: 700, le: a("12:30") },
+    ],
   });
 
   it("count for the till that holds them, wherever the payment was taken", () => {
-    expect(encaissementsParCanal(donnees, "A", moyens)).toEqual({ mtn: 5000 });
+    expect(encaissementsParCanal(donnees, "A", moyens)).toEqual({ mtn: 2991 });
     expect(encaissementsParCanal(donnees, "B", moyens)).toEqual({ mtn: 700 });
   });
 
@@ -43,7 +49,7 @@ describe("accounts followed by their balance", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");
     const encaissements = encaissementsParCompte(donnees, "A", moyens);
-    const lignes = lignesComptesSession(session, { encaissements, clotures: { mtn: 14900 } }, moyens, {
+    const lignes = lignesComptesSession(session, { encaissements, clotures: { mtn: 12886 } }, moyens, {
       momo: 1,
     });
     expect(lignes).toEqual([
@@ -52,21 +58,21 @@ describe("accounts followed by their balance", () => {
         libelle: "MTN Mobile Money",
         canal: "mtn",
         ouverture: 10000,
-        encaisse: 5000,
-        frais: 50,
-        mouvements: 4950,
-        attendu: 14950,
-        cloture: 14900,
+        // On all that was taken: what is refunded doesn't bring its fee back.
+        frais: 55,
+        mouvements: 2936,
+        attendu: 12936,
+        cloture: 12886,
         ecart: -50,
       },
     ]);
-    expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 4950 } });
+    expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 2941 } });
     const sansSaisie = lignesComptesSession(session, { encaissements, clotures: {} }, moyens, { momo: 1 });
     const autres = new Map([
       ...encaissements,
-      ["m-2", { montant: 70, canal: "mtn" as const }],
-      ["carte", { montant: 9, canal: "carte" as const }],
+      ["m-2", { montant: 70, recu: 70, canal: "mtn" as const }],
+      ["carte", { montant: 9, recu: 9, canal: "carte" as const }],
     ]);
-    expect(recusFermeture(sansSaisie, autres)).toEqual({ momo: { mtn: 5070 } });
+    expect(recusFermeture(sansSaisie, autres)).toEqual({ momo: { mtn: 3061 } });
   });
 });

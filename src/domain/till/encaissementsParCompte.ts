@@ -4,18 +4,34 @@ import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
 import {
-  canalPaiement,
   cleComptePaiement,
+  estCanalMobile,
   fraisCanal,
   libelleCompteTresorerie,
   modeDuCompte,
   soldesOuvertureSession,
-  type VoieArgent,
 } from "@/domain/payments/canaux";
 import { fermetureDe } from "./bilanSession";
+import {
+  argentDeplace,
+  compteDuCanal,
+  especesPassees,
+  fournisseursPayes,
+  reglementsRecus,
+  remboursements,
+  ventesPayees,
+} from "./passagesArgent";
 
-/** Money taken on an account that a till follows by its balance. */
-export type EncaissementsParCompte = ReadonlyMap<string, { montant: number; canal: Canal }>;
+/** What moved an account that a till follows by its balance. */
+export interface PassagesCompte {
+  canal: Canal;
+  /** Taken from clients: operators count their fees on it, whatever is refunded. */
+  recu: number;
+  /** In all, refunds and what suppliers or other accounts got deducted. */
+  montant: number;
+}
+
+export type EncaissementsParCompte = ReadonlyMap<string, PassagesCompte>;
 
 interface Tenue {
   sessionId: string;
@@ -34,34 +50,70 @@ const tenuesDesComptes = memoriserListes((listes) => {
   return tenues;
 });
 
-type Comptes = Map<string, { montant: number; canal: Canal }>;
-
 const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenPaiement[]) => {
   const tenues = tenuesDesComptes(listes);
-  const parSession = new Map<string, Comptes>();
-  const ajouter = (encaissement: VoieArgent, montant: number, sessionId: string, instant: string) => {
-    const cle = cleComptePaiement(encaissement, moyens);
-    const canal = cle && canalPaiement(encaissement, moyens);
-    if (!canal) return;
-    const detenteur = detenteurDe(tenues.get(cle), sessionId, instant);
-    const comptes: Comptes = parSession.get(detenteur) ?? new Map();
-    parSession.set(detenteur, comptes);
-    comptes.set(cle, { montant: (comptes.get(cle)?.montant ?? 0) + montant, canal });
+  const parSession = new Map<string, Map<string, PassagesCompte>>();
+  const ajouter = (sessionId: string, cle: string, { canal, recu, montant }: PassagesCompte) => {
+    const comptes = parSession.get(sessionId) ?? new Map<string, PassagesCompte>();
+    parSession.set(sessionId, comptes);
+    const connu = comptes.get(cle) ?? { recu: 0, montant: 0 };
+    comptes.set(cle, { canal, recu: connu.recu + recu, montant: connu.montant + montant });
   };
-  for (const paiement of listes.paiements)
-    ajouter(paiement, paiement.montant, paiement.sessionId, paiement.creeLe);
-  for (const { mode, momo, operateur, montant, sessionId, creeLe } of listes.reglements)
-    ajouter({ mode, momo, operateur }, montant, sessionId, creeLe);
-  for (const { mode, operateur, montant, sessionId, creeLe } of listes.retours)
-    if (sessionId) ajouter({ mode, operateur }, -montant, sessionId, creeLe);
+
+  const recus = [...ventesPayees(listes, moyens), ...reglementsRecus(listes, moyens)];
+  for (const { source, le, canal, montant } of [...recus, ...remboursements(listes, moyens)]) {
+    const { sessionId } = source;
+    const cle = cleComptePaiement(source, moyens);
+    if (cle && sessionId)
+      ajouter(detenteurDe(tenues.get(cle), sessionId, le), cle, {
+        canal,
+        recu: Math.max(0, montant),
+        montant,
+      });
+  }
+  for (const { le, canal, montant } of [
+    ...especesPassees(listes),
+    ...fournisseursPayes(listes),
+    ...argentDeplace(listes),
+  ]) {
+    const tenu = canal !== "especes" && compteTenu(comptesTenus(tenues, le, moyens), canal);
+    if (tenu) ajouter(tenu.sessionId, tenu.cle, { canal: tenu.canal, recu: 0, montant });
+  }
   return parSession;
 });
+
+const tenueA = (tenues: readonly Tenue[], instant: string): Tenue | undefined =>
+  tenues.find(({ debut, fin }) => debut <= instant && (!fin || instant < fin));
 
 /** What comes in on an account counts for the till that holds it, wherever it was recorded. */
 function detenteurDe(tenues: readonly Tenue[] | undefined, sessionId: string, instant: string): string {
   if (!tenues || tenues.some((tenue) => tenue.sessionId === sessionId)) return sessionId;
-  const tenue = tenues.find(({ debut, fin }) => debut <= instant && (!fin || instant < fin));
-  return tenue?.sessionId ?? sessionId;
+  return tenueA(tenues, instant)?.sessionId ?? sessionId;
+}
+
+interface CompteTenu {
+  cle: string;
+  canal: Canal;
+  sessionId: string;
+}
+
+/** The accounts that some till held at an instant. */
+const comptesTenus = (
+  tenues: ReadonlyMap<string, readonly Tenue[]>,
+  instant: string,
+  moyens: readonly MoyenPaiement[],
+): CompteTenu[] =>
+  [...tenues].flatMap(([cle, siennes]) => {
+    const tenue = tenueA(siennes, instant);
+    return tenue ? { cle, canal: modeDuCompte(cle, moyens), sessionId: tenue.sessionId } : [];
+  });
+
+/** Whoever pays a supplier by Mobile Money doesn't say from which phone: it is the one that there is. */
+function compteTenu(tenus: readonly CompteTenu[], canal: string): CompteTenu | undefined {
+  const compte = compteDuCanal(canal);
+  const sien = tenus.find((tenu) => compteDuCanal(tenu.canal) === compte);
+  const telephones = tenus.filter((tenu) => estCanalMobile(tenu.canal));
+  return sien ?? (canal === "momo" && telephones.length === 1 ? telephones[0] : undefined);
 }
 
 export const encaissementsParCompte = (
@@ -86,7 +138,6 @@ export interface LigneCompteSession {
   libelle: string;
   canal: Canal;
   ouverture: number;
-  encaisse: number;
   frais: number;
   mouvements: number;
   attendu: number;
@@ -106,11 +157,13 @@ export function lignesComptesSession(
   frais?: ReglagesTresorerie["frais"],
 ): LigneCompteSession[] {
   return Object.entries(soldesOuvertureSession(session)).map(([cle, ouverture]) => {
-    const recu = encaissements.get(cle);
-    const encaisse = recu?.montant ?? 0;
-    const canal = recu?.canal ?? modeDuCompte(cle, moyens);
-    const fraisPreleves = fraisCanal(canal, encaisse, frais);
-    const mouvements = encaisse - fraisPreleves;
+    const { canal, recu, montant } = encaissements.get(cle) ?? {
+      canal: modeDuCompte(cle, moyens),
+      recu: 0,
+      montant: 0,
+    };
+    const fraisPreleves = fraisCanal(canal, recu, frais);
+    const mouvements = montant - fraisPreleves;
     const attendu = ouverture + mouvements;
     const cloture = clotures[cle] ?? null;
     return {
@@ -118,7 +171,6 @@ export function lignesComptesSession(
       libelle: libelleCompteTresorerie(cle, moyens),
       canal,
       ouverture,
-      encaisse,
       frais: fraisPreleves,
       mouvements,
       attendu,

@@ -1,11 +1,7 @@
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import { memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
-import { normaliserTexte } from "@/core/settings/textes";
 import { ecartLigneCloture } from "./clotureJournee";
-
-/** The till has one movement for what goes to the safe or to the bank: what people say of it tells which. */
-export const estRemiseAuCoffre = ({ nature, motif }: Pick<MouvementCaisse, "nature" | "motif">): boolean =>
-  nature === "depot" && /\b(coffre|safe|cofre|caja fuerte)\b/.test(normaliserTexte(motif));
+import { estRemiseAuCoffre } from "./passagesArgent";
 
 /** Cash that goes into the safe, below 0 when it leaves it. */
 interface Passage {

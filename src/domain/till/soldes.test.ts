@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { listesEssai } from "@/core/data/listesEssai";
-import { soldeCompte, totauxParMode } from "./soldes";
+import { soldesComptes, totauxParMode } from "./soldes";
 
 const creeLe = "2025-03-10T12:00:00.000Z";
 const donnees = listesEssai({
@@ -40,29 +41,35 @@ const frais = { carte: 1.5, momo: 1 };
 
 it("computes the balance of the bank and of Mobile Money since its starting day", () => {
   const soldes = { banque: { montant: 100_000, le: "2025-03-10" } } as const;
-  expect(soldeCompte("banque", donnees, { frais, soldes })).toMatchObject({
-    solde: 158_200,
-    detail: {
-      ventes: 30000,
-      ardoises: 500,
-      depots: 30000,
-      remboursements: 1000,
-      fournisseurs: 2000,
-      frais: 150,
-      mouvements: 800,
-      ecarts: 50,
+  const lire = (tresorerie: ReglagesTresorerie) =>
+    soldesComptes(donnees, { tresorerie, finJournee: 5, fuseau: "Africa/Douala" }, undefined);
+  const { banque, momo } = lire({ frais, soldes });
+  expect([banque.solde, Object.fromEntries(banque.detail)]).toEqual([
+    158_200,
+    {
+      ventes: 30_000,
+      reglements: 500,
+      especes: 30_000,
+      remboursements: -1_000,
+      fournisseurs: -2_000,
+      // The operator keeps its part of what was refunded.
+      frais: -150,
+      tresorerie: 800,
+      ecartsJournees: 50,
     },
-  });
-  expect(soldeCompte("momo", donnees, { frais, soldes })).toMatchObject({
-    // What was missing is the fee, counted once.
-    solde: 1660,
-    detail: { ventes: 4000, fournisseurs: 1500, frais: 40, mouvements: -800, ecarts: 0 },
-  });
-  expect(soldeCompte("banque", donnees).detail.ventes).toBe(37000);
+  ]);
+  // What was missing is the fee, counted once.
+  expect([momo.solde, Object.fromEntries(momo.detail)]).toEqual([
+    1_660,
+    { ventes: 4_000, fournisseurs: -1_500, frais: -40, tresorerie: -800, ecartsJournees: 0 },
+  ]);
+  expect(lire({}).banque.detail.get("ventes")).toBe(37_000);
 });
 
 it("lists transfers and cheques only when some came in", () => {
-  expect(totauxParMode(donnees.paiements, [], { frais }).map(({ mode, net }) => [mode, net])).toEqual([
+  expect(
+    totauxParMode({ ...donnees, reglements: [] }, { frais }).map(({ mode, net }) => [mode, net]),
+  ).toEqual([
     ["especes", 999],
     ["momo", 3960],
     ["carte", 16745],

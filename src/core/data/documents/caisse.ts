@@ -79,6 +79,8 @@ const ligneCloture = objet({
   attendu: nombre,
   recu: nombre,
   ecart: nombre,
+  /** Takings, where some were refunded: fees are counted on them. */
+  brut: facultatif(nombre),
   compte: facultatif(nombre),
   justification: facultatif(texte),
 });

@@ -4,7 +4,8 @@ import { comparerTextes } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
 import { type FactureDue, facturesDues } from "@/domain/purchasing/facturesDues";
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
-import { argentDe, datee, ecrire, type Fait } from "../ecriture";
+import { FAITS_ARGENT } from "@/domain/till/faitsArgent";
+import { argentPasse, datee, ecrire, type Fait } from "../ecriture";
 import { fournisseursComptables, SANS_FOURNISSEUR } from "../tiers";
 import { achatsComptant, type ReceptionComptable, receptionsComptables } from "./receptions";
 
@@ -120,12 +121,12 @@ export const paiementsFournisseurs: Fait = function* (donnees, contexte) {
     const entete = { ...datee(mouvement, contexte), journal: "AC", libelle } as const;
     yield* ecrire({ ...entete, piece: mouvement.reference }, [["401", avoir, tiers]], ["601"]);
   }
-  for (const reglement of donnees.reglementsFournisseurs) {
-    const { tiers, fournisseur } = nommer(nomActuel(donnees.fournisseurs, reglement));
-    const [compte, journal] = argentDe(reglement.mode);
+  for (const fait of FAITS_ARGENT.fournisseurs(donnees, contexte)) {
+    const { id, source } = fait;
+    const { tiers, fournisseur } = nommer(nomActuel(donnees.fournisseurs, source));
+    const { postes, ...entete } = argentPasse([fait]);
     const libelle = traduire("Règlement {fournisseur}", { fournisseur });
-    const entete = { ...datee(reglement, contexte), journal, libelle };
-    yield* ecrire({ ...entete, piece: reglement.reference }, [["401", reglement.montant, tiers]], [compte]);
+    yield* ecrire({ ...entete, id, piece: source.reference, libelle }, postes, ["401", tiers]);
   }
 };
 

@@ -1,16 +1,17 @@
 import type { NatureCaisse } from "@/core/data/documents/caisse";
+import { grouper } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { preciser } from "@/core/settings/textes";
-import { bilanSession } from "@/domain/till/bilanSession";
-import { especesHorsTiroirs, estRemiseAuCoffre } from "@/domain/till/especesHorsTiroirs";
+import { FAITS_ARGENT } from "@/domain/till/faitsArgent";
 import type { Compte } from "../comptes";
 import { compteDepense } from "../comptesDepenses";
-import { datee, ecrire, type Fait } from "../ecriture";
+import { argentPasse, ecrire, type Fait } from "../ecriture";
 import { SANS_FOURNISSEUR } from "../tiers";
 import { achatsComptant } from "./receptions";
 
 /** Account and wording of the cash movements of each nature; change only goes from one place to another. */
-const NATURES: Readonly<Record<Exclude<NatureCaisse, "appoint">, readonly [Compte, string]>> = {
+const NATURES: Readonly<Record<NatureCaisse, readonly [Compte, string]>> = {
+  appoint: ["571", traduire("Monnaie ajoutée")],
   apport: ["104", traduire("Apport du propriétaire")],
   achat: ["601", traduire("Achat payé en espèces")],
   depense: ["658", traduire("Dépense")],
@@ -23,8 +24,7 @@ const NATURES: Readonly<Record<Exclude<NatureCaisse, "appoint">, readonly [Compt
   autre: ["471", traduire("Autre mouvement")],
 };
 
-export const libelleNature = (nature: NatureCaisse): string =>
-  nature === "appoint" ? traduire("Monnaie ajoutée") : NATURES[nature][1];
+export const libelleNature = (nature: NatureCaisse): string => NATURES[nature][1];
 
 export const LIBELLE_FOND = traduire("Fond de caisse de départ");
 
@@ -33,20 +33,15 @@ export const libelleEcartCaisse = (ecart: number): string =>
 
 /** Cash that entered the drawers or left them without a sale. */
 export const mouvementsCaisse: Fait = function* (donnees, contexte) {
-  // Those that paid a supplier are told with their payment.
-  const regles = new Set(donnees.reglementsFournisseurs.map(({ mouvementCaisseId }) => mouvementCaisseId));
   const parts = achatsComptant(donnees, contexte);
-  for (const mouvement of donnees.mouvementsCaisse) {
-    const { _id, nature, sens, montant, motif, clientId } = mouvement;
-    if (nature === "appoint" || estRemiseAuCoffre(mouvement) || regles.has(_id)) continue;
+  for (const [source, faits] of grouper(FAITS_ARGENT.especes(donnees, contexte), (fait) => fait.source)) {
+    const { _id: id, nature, motif, clientId } = source;
     const [connu, libelle] = NATURES[nature];
-    const compte = nature === "depense" ? compteDepense(mouvement, contexte.tresorerie.comptes) : connu;
+    const compte = nature === "depense" ? compteDepense(source, contexte.tresorerie.comptes) : connu;
+    const { postes, ...entete } = argentPasse(faits);
     yield* ecrire(
-      { ...datee(mouvement, contexte), journal: "CA", libelle: motif ? preciser(libelle, motif) : libelle },
-      [
-        ["571", sens === "entree" ? montant : -montant],
-        ["408", parts.get(_id) ?? 0, SANS_FOURNISSEUR],
-      ],
+      { ...entete, id, libelle: motif ? preciser(libelle, motif) : libelle },
+      [...postes, ["408", parts.get(id) ?? 0, SANS_FOURNISSEUR]],
       [compte, nature === "remboursement" ? clientId : undefined],
     );
   }
@@ -54,24 +49,18 @@ export const mouvementsCaisse: Fait = function* (donnees, contexte) {
 
 /** Cash counted more or less than the drawer should have held. */
 export const ecartsCaisses: Fait = function* (donnees, contexte) {
-  for (const session of donnees.sessions) {
-    const bilan = bilanSession(donnees, session);
-    const { fermeture, ecart = 0 } = bilan;
-    if (!fermeture) continue;
-    const libelle = libelleEcartCaisse(ecart);
-    yield* ecrire(
-      { ...datee(fermeture, contexte), journal: "CA", libelle },
-      [["571", ecart]],
-      [ecart < 0 ? "658" : "758"],
-    );
+  for (const fait of FAITS_ARGENT.ecartsCaisses(donnees, contexte)) {
+    const { id, montant } = fait;
+    const { postes, ...entete } = argentPasse([fait]);
+    const libelle = libelleEcartCaisse(montant);
+    yield* ecrire({ ...entete, id, libelle }, postes, [montant < 0 ? "658" : "758"]);
   }
 };
 
 /** What the owner put into the drawers beyond the cash that stood outside of them. */
 export const fondsCaisses: Fait = function* (donnees, contexte) {
-  const { apports } = especesHorsTiroirs(donnees);
-  for (const [source, montant] of apports) {
-    const entete = { ...datee(source, contexte), id: `AN-${source._id}`, journal: "AN" } as const;
-    yield* ecrire({ ...entete, libelle: LIBELLE_FOND }, [["571", montant]], ["104"]);
+  for (const fait of FAITS_ARGENT.fonds(donnees, contexte)) {
+    const { postes, ...entete } = argentPasse([fait]);
+    yield* ecrire({ ...entete, id: fait.id, journal: "AN", libelle: LIBELLE_FOND }, postes, ["104"]);
   }
 };

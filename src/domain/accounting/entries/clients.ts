@@ -1,6 +1,7 @@
 import type { Reglement } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
-import { argentDe, datee, ecrire, type Fait } from "../ecriture";
+import { FAITS_ARGENT } from "@/domain/till/faitsArgent";
+import { argentPasse, ecrire, type Fait } from "../ecriture";
 
 const LIBELLES: Readonly<Record<NonNullable<Reglement["nature"]>, string>> = {
   prepaiement: traduire("Carte prépayée chargée"),
@@ -12,14 +13,10 @@ export const libelleReglementClient = ({ nature }: Pick<Reglement, "nature">): s
 
 /** Tabs that were settled, and what clients paid in advance. */
 export const reglementsClients: Fait = function* (donnees, contexte) {
-  for (const reglement of donnees.reglements) {
-    const { mode, montant, clientId, reference: piece } = reglement;
-    const [compte, journal] = argentDe(mode);
-    const libelle = libelleReglementClient(reglement);
-    yield* ecrire(
-      { ...datee(reglement, contexte), journal, piece, libelle },
-      [[compte, montant]],
-      ["411", clientId],
-    );
+  for (const fait of FAITS_ARGENT.reglements(donnees, contexte)) {
+    const { id, source } = fait;
+    const { postes, ...entete } = argentPasse([fait]);
+    const libelle = libelleReglementClient(source);
+    yield* ecrire({ ...entete, id, piece: source.reference, libelle }, postes, ["411", source.clientId]);
   }
 };

@@ -3,6 +3,7 @@ import { grouper, plusRecent, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { idAcompteRendu } from "@/domain/orders/retours";
 import { type Vente, venteRendue, venteTicket } from "@/domain/reports/venteTicket";
+import { FAITS_ARGENT, type FaitArgent } from "@/domain/till/faitsArgent";
 import { argentDe, datee, ecrire, type Fait, type Poste } from "../ecriture";
 
 const AUCUN: readonly never[] = [];
@@ -21,14 +22,12 @@ function postesVente(ventes: readonly Vente[], sens: 1 | -1): Poste[] {
   ];
 }
 
-/** Where the money of some payments went. */
-const postesPaiements = (paiements: readonly Paiement[]): Poste[] => [
-  ...Array.from(
-    sommesPar(
-      paiements.filter(({ mode }) => mode !== "ardoise"),
-      ({ mode }) => argentDe(mode)[0],
-      ({ montant }) => montant,
-    ),
+/** Where the money of a day went, and who owes the rest. */
+const postesPaiements = (recus: readonly FaitArgent[], paiements: readonly Paiement[]): Poste[] => [
+  ...sommesPar(
+    recus,
+    ({ compte }) => argentDe(compte)[0],
+    ({ montant }) => montant,
   ),
   ...Array.from(
     sommesPar(
@@ -41,8 +40,9 @@ const postesPaiements = (paiements: readonly Paiement[]): Poste[] => [
 ];
 
 /** One entry a day. What was paid on bills that aren't settled yet waits with the advances of clients. */
-export const ventes: Fait = function* (donnees, { jourDe }) {
-  const journee = ({ creeLe }: Paiement | Ticket) => jourDe(creeLe);
+export const ventes: Fait = function* (donnees, contexte) {
+  const journee = ({ creeLe }: Paiement | Ticket) => contexte.jourDe(creeLe);
+  const recus = grouper(FAITS_ARGENT.ventes(donnees, contexte), ({ jour }) => jour);
   const paiements = grouper(donnees.paiements, journee);
   const tickets = grouper(
     donnees.tickets.filter(({ doublonDe }) => !doublonDe),
@@ -54,7 +54,7 @@ export const ventes: Fait = function* (donnees, { jourDe }) {
     const id = `VE-${jour}`;
     const le = plusRecent<Paiement | Ticket>([...payes.slice(-1), ...vendus.slice(-1)])?.creeLe ?? "";
     const postes = [
-      ...postesPaiements(payes),
+      ...postesPaiements(recus.get(jour) ?? AUCUN, payes),
       ...postesVente(
         vendus.map((ticket) => venteTicket(donnees, ticket)),
         -1,
@@ -67,15 +67,19 @@ export const ventes: Fait = function* (donnees, { jourDe }) {
 
 /** A deposit, or money paid beyond a bill, comes back from the advances of clients; articles come back from the sales. */
 export const retours: Fait = function* (donnees, contexte) {
+  const rembourses = new Map(
+    Array.from(FAITS_ARGENT.remboursements(donnees, contexte), ({ source, compte }) => [source, compte]),
+  );
   for (const retour of donnees.retours) {
-    const { numero: piece, ticketNumero: numero, mode, clientId } = retour;
+    const { numero: piece, ticketNumero: numero, clientId } = retour;
+    const compte = rembourses.get(retour);
     const acompte = retour.lignes[0]?.ligneId === idAcompteRendu(retour.commandeId);
     const libelle = acompte
       ? traduire("Acompte rendu · {reference}", { reference: numero })
       : traduire("Avoir sur le ticket {numero}", { numero });
     const rendue = venteRendue(donnees, retour, contexte.taux);
     const postes: Poste[] = [["4191", retour.montant - rendue.ventes], ...postesVente([rendue], 1)];
-    const solde = mode === "avoir" ? (["411", clientId] as const) : ([argentDe(mode)[0]] as const);
+    const solde = compte ? ([argentDe(compte)[0]] as const) : (["411", clientId] as const);
     yield* ecrire({ ...datee(retour, contexte), journal: "VE", piece, libelle }, postes, solde);
   }
 };

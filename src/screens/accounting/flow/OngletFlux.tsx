@@ -43,7 +43,15 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
   const premier = premierJourGarde(maintenant);
   const { du, au } = periode;
   const lignes = useMemo(
-    () => lignesFlux(donnees, { du, au, premier, tresorerie, jourDe: creerJourDe({ finJournee, fuseau }) }),
+    () =>
+      lignesFlux(donnees, {
+        du,
+        au,
+        premier,
+        tresorerie,
+        fuseau,
+        jourDe: creerJourDe({ finJournee, fuseau }),
+      }),
     [donnees, du, au, premier, tresorerie, finJournee, fuseau],
   );
   const totaux = useMemo(() => totauxFlux(lignes), [lignes]);

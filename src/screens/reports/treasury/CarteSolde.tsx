@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { LigneBilan } from "@/dialogs/till/BilanCaisse";
-import type { SoldeCompte } from "@/domain/till/soldes";
+import type { NatureSolde, SoldeCompte } from "@/domain/till/soldes";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { GrandChiffre } from "@/ui/blocks/Montant";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
@@ -33,19 +33,20 @@ export const CarteSolde = ({ libelle, icone, solde, detail, children }: Propriet
   </CadreCarte>
 );
 
+const LIBELLES: Readonly<Record<NatureSolde, string>> = {
+  ventes: traduire("Ventes"),
+  reglements: traduire("Ardoises réglées et avances des clients"),
+  especes: traduire("Espèces déposées"),
+  remboursements: traduire("Remboursements"),
+  fournisseurs: traduire("Fournisseurs réglés"),
+  frais: traduire("Frais"),
+  tresorerie: traduire("Mouvements hors des caisses"),
+  ecartsJournees: traduire("Écarts de clôture"),
+};
+
 /** What a balance is made of. */
 export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: SoldeCompte }) {
-  const termes: readonly [string, number][] = [
-    [traduire("Ventes"), detail.ventes],
-    [traduire("Ardoises réglées et avances des clients"), detail.ardoises],
-    [traduire("Espèces déposées"), detail.depots],
-    [traduire("Remboursements"), -detail.remboursements],
-    [traduire("Fournisseurs réglés"), -detail.fournisseurs],
-    [traduire("Frais"), -detail.frais],
-    [traduire("Mouvements hors des caisses"), detail.mouvements],
-    [traduire("Écarts de clôture"), detail.ecarts],
-  ];
-  const comptes = termes.filter(([, montant]) => montant);
+  const comptes = [...detail].filter(([, montant]) => montant);
   if (!depart && !comptes.length) return null;
   return (
     <dl className="mt-3 border-t border-trait pt-2">
@@ -55,8 +56,8 @@ export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: Sold
           valeur={formaterMontant(depart.montant)}
         />
       )}
-      {comptes.map(([libelle, montant]) => (
-        <LigneBilan key={libelle} libelle={libelle} valeur={montantSigne(montant)} />
+      {comptes.map(([nature, montant]) => (
+        <LigneBilan key={nature} libelle={LIBELLES[nature]} valeur={montantSigne(montant)} />
       ))}
     </dl>
   );

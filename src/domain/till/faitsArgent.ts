@@ -1,0 +1,139 @@
+import type { Fermeture, LigneCloture, MouvementCaisse, Session } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Canal } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
+import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { grouper } from "@/core/data/listes";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { fraisRecus } from "@/domain/payments/canaux";
+import { bilanSession, fermetureDe } from "./bilanSession";
+import { ecartLigneCloture } from "./clotureJournee";
+import { especesHorsTiroirs } from "./especesHorsTiroirs";
+import type { CompteTresorerie } from "./mouvementsTresorerie";
+import {
+  argentDeplace,
+  compteDuCanal,
+  especesPassees,
+  fournisseursPayes,
+  type PassageArgent,
+  reglementsRecus,
+  remboursements,
+  ventesPayees,
+} from "./passagesArgent";
+
+export interface ContexteArgent {
+  tresorerie: ReglagesTresorerie;
+  fuseau: string;
+  /** Business day of an instant. */
+  jourDe: (instant: string) => Jour;
+  /** First day whose takings this device still has. */
+  premier?: string;
+}
+
+export interface FaitArgent<S = unknown, C extends string = string> extends PassageArgent<S, C> {
+  /** Its business day. */
+  jour: Jour;
+  compte: CompteTresorerie;
+}
+
+type Faits<S, C extends string = string> = (
+  donnees: Collections,
+  contexte: ContexteArgent,
+) => Iterable<FaitArgent<S, C>>;
+
+const dater = <S, C extends string>(
+  { jourDe }: ContexteArgent,
+  { jour, ...passage }: PassageArgent<S, C>,
+): FaitArgent<S, C> => ({
+  ...passage,
+  jour: jour ?? jourDe(passage.le),
+  compte: compteDuCanal(passage.canal),
+});
+
+const faits =
+  <S, C extends string>(
+    lire: (donnees: Collections, moyens: readonly MoyenPaiement[]) => readonly PassageArgent<S, C>[],
+  ): Faits<S, C> =>
+  (donnees, contexte) =>
+    lire(donnees, moyensPaiement(contexte.tresorerie)).map((passage) => dater(contexte, passage));
+
+/** The accounts that keep a balance of their own, each with what it holds. */
+export type CompteSuivi = "momo" | "banque";
+export const compteSuivi = (compte: CompteTresorerie): CompteSuivi | undefined =>
+  compte === "especes" ? undefined : compte === "banque" ? "banque" : "momo";
+
+/**
+ * The first day that counts for a balance. Without a declared one, what happened before the day `premier` is left out: a
+ * device that keeps some days would count payments to suppliers, which it has for ever, against sales that it has no more.
+ */
+export const debutSuivi = (compte: CompteSuivi, { tresorerie, premier = "" }: ContexteArgent): string =>
+  tresorerie.soldes?.[compte]?.le ?? premier;
+
+const ventes = faits(ventesPayees);
+const reglements = faits(reglementsRecus);
+
+/** What operators and the bank keep of the takings of each day; what is refunded doesn't bring it back. */
+const frais: Faits<Canal> = function* (donnees, contexte) {
+  const taux = contexte.tresorerie.frais;
+  if (!taux?.momo && !taux?.carte) return;
+  const recus = [...ventes(donnees, contexte), ...reglements(donnees, contexte)];
+  for (const [jour, duJour] of grouper(recus, (recu) => recu.jour))
+    for (const [canal, montant] of fraisRecus(duJour, taux)) {
+      const compte = compteDuCanal(canal);
+      if (jour < debutSuivi(compteSuivi(compte) ?? "banque", contexte)) continue;
+      const le = duJour.reduce(
+        (dernier, recu) => (recu.canal === canal && recu.le > dernier ? recu.le : dernier),
+        "",
+      );
+      yield { id: `FR-${canal}-${jour}`, source: canal, le, jour, canal, compte, montant: -montant };
+    }
+};
+
+/** What the owner put into the drawers beyond the cash that stood outside of them. */
+const fonds: Faits<Session | MouvementCaisse> = function* (donnees, contexte) {
+  for (const [source, montant] of especesHorsTiroirs(donnees).apports)
+    yield dater(contexte, { id: `AN-${source._id}`, source, le: source.creeLe, canal: "especes", montant });
+};
+
+/** Cash counted more or less than the drawer should have held. */
+const ecartsCaisses: Faits<Fermeture> = function* (donnees, contexte) {
+  for (const session of donnees.sessions) {
+    const source = fermetureDe(donnees, session._id);
+    // Without the sales of its till, a count would look like money found.
+    if (!source || contexte.jourDe(source.creeLe) < (contexte.premier ?? "")) continue;
+    const { ecart: montant = 0 } = bilanSession(donnees, session);
+    yield dater(contexte, { id: source._id, source, le: source.creeLe, canal: "especes", montant });
+  }
+};
+
+/** What a channel brought more or less than expected, once its day was closed: told in the evening of that day. */
+const ecartsJournees: Faits<LigneCloture> = function* ({ cloturesJournee }, contexte) {
+  for (const { _id, jour, canaux } of cloturesJournee) {
+    const le = heureLocaleVersIso(jour, "23:59", contexte.fuseau);
+    for (const source of canaux) {
+      const { canal } = source;
+      const montant = ecartLigneCloture(source, contexte.tresorerie.frais);
+      yield dater(contexte, { id: `${_id}:${canal}`, source, le, jour, canal, montant });
+    }
+  }
+};
+
+/**
+ * All that moves the establishment's money, by what it was: the balances, the money that came in and went out, and the
+ * books tell the same.
+ */
+export const FAITS_ARGENT = {
+  ventes,
+  reglements,
+  remboursements: faits(remboursements),
+  frais,
+  especes: faits(especesPassees),
+  fonds,
+  ecartsCaisses,
+  fournisseurs: faits(fournisseursPayes),
+  tresorerie: faits(argentDeplace),
+  ecartsJournees,
+} as const;
+
+export type NatureArgent = keyof typeof FAITS_ARGENT;
