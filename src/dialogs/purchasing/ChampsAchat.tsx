@@ -6,7 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
-import { type LigneAchat, unitesParPrix } from "@/domain/purchasing/lignesAchat";
+import { type LigneAchat, prixAffiche, unitesParPrix } from "@/domain/purchasing/lignesAchat";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
@@ -90,7 +90,7 @@ export function ChampsAchat({
         <SaisieSomme
           aria-label={traduire("Prix d’achat de {nom}", { nom: article?.nom ?? "" })}
           placeholder={traduire("Prix")}
-          valeur={ligne.cout && Math.round(ligne.cout * unites)}
+          valeur={prixAffiche(ligne, article)}
           onChange={(prix) => changer({ cout: prix / unites || undefined })}
         />
       )}

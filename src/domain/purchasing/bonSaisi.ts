@@ -3,9 +3,8 @@ import type { Jour, JourSaisi } from "@/core/data/documents/formes";
 import type { BonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { ficheNommee } from "../catalogue/nomFournisseur";
-import { type LigneAchat, unitesParPrix } from "./lignesAchat";
+import { chiffrerLigne, type LigneAchat } from "./lignesAchat";
 
 /** A purchase order as the form holds it. */
 export interface BonSaisi {
@@ -30,10 +29,10 @@ export interface LigneCommandee {
 
 /** What a line orders; nothing while its article or its quantity is missing. */
 export function lireLigneBon(ligne: LigneAchat, article: Article | undefined): LigneCommandee | undefined {
-  const { articleId, cout } = ligne;
-  const quantite = arrondiQuantite((ligne.quantite ?? 0) * unitesParPrix(ligne, article));
+  const { articleId } = ligne;
+  const { quantite, cout, total } = chiffrerLigne(ligne, article);
   if (!articleId || !(quantite > 0)) return undefined;
-  return { articleId, quantite, ...(cout && { cout }), total: Math.round(quantite * (cout ?? 0)) };
+  return { articleId, quantite, ...(cout > 0 && { cout }), total };
 }
 
 export const lignesCommandees = (lignes: readonly LigneAchat[], articles: Articles): LigneCommandee[] =>

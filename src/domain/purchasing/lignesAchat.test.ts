@@ -48,6 +48,17 @@ describe("a line of a delivery", () => {
     expect(Math.round(mouvement.quantite * mouvement.cout!)).toBe(500_000);
   });
 
+  it.each([
+    ["100 packs at the average cost", { quantite: 100, parLot: true, cout: 1549.98 / 24 }, 155_000, 64.58333],
+    ["units of what was bought by the pack", { quantite: 30, parLot: false, cout: 208.33 }, 6240, 208],
+    ["decimals that change nothing", { quantite: 1.5, parLot: false, cout: 208.33 }, 312, 208.33],
+    ["less than a franc each", { quantite: 1500, parLot: false, cout: 0.4 }, 600, 0.4],
+  ])("comes to its quantity at the price that it shows: %s", (_, champs, total, cout) => {
+    const recue = lireLigneReception(ligne(champs), biere);
+    expect(recue?.total).toBe(total);
+    expect(recue?.mouvement.cout).toBeCloseTo(cout, 4);
+  });
+
   it("is there once per article, and once per lot of a perishable one", () => {
     const lait = article({ _id: "article:lait", perissable: true });
     const articles = new Map([biere, lait].map((un) => [un._id, un]));

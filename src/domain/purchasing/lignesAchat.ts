@@ -34,6 +34,23 @@ const tailleLot = (article: Article | undefined): number => article?.conditionne
 export const unitesParPrix = ({ parLot }: Pick<LigneAchat, "parLot">, article: Article | undefined): number =>
   (parLot && tailleLot(article)) || 1;
 
+/** Of a pack or of a unit, whole. */
+export const prixAffiche = (ligne: LigneAchat, article: Article | undefined): number | undefined =>
+  ligne.cout && Math.round(ligne.cout * unitesParPrix(ligne, article));
+
+/**
+ * A line comes to its quantity at the price that it shows. The cost of a unit keeps its decimals where they come to the same.
+ */
+export function chiffrerLigne(ligne: LigneAchat, article: Article | undefined, compte = ligne.quantite ?? 0) {
+  const { cout = 0 } = ligne;
+  const unites = unitesParPrix(ligne, article);
+  const quantite = arrondiQuantite(compte * unites);
+  // Screws that cost less than one franc still cost something.
+  const prix = prixAffiche(ligne, article) || cout * unites;
+  const total = Math.round(compte * prix);
+  return { quantite, total, cout: Math.round(quantite * cout) === total ? cout : prix / unites };
+}
+
 /** `quantite`: in units. Without a cost of its own, the article is worth `coutConnu`. Devices are counted one by one. */
 export function ligneAchatInitiale(
   cle: string,
@@ -87,9 +104,8 @@ export function lireLigneReception(
   ligne: LigneReceptionSaisie,
   article: Article | undefined,
 ): LigneRecue | undefined {
-  const { cout, peremption, series } = ligne;
-  const compte = article?.serie ? series.length : (ligne.quantite ?? 0);
-  const quantite = arrondiQuantite(compte * unitesParPrix(ligne, article));
+  const { peremption, series } = ligne;
+  const { quantite, cout, total } = chiffrerLigne(ligne, article, article?.serie ? series.length : undefined);
   if (!article || !(quantite > 0)) return;
   const lot = ligne.lot.trim();
   return {
@@ -97,12 +113,12 @@ export function lireLigneReception(
     mouvement: {
       articleId: article._id,
       quantite,
-      ...(cout && { cout: coutStocke(cout, quantite) }),
+      ...(cout > 0 && { cout: coutStocke(cout, quantite) }),
       ...(article.perissable && peremption && { peremption }),
       ...(article.perissable && lot && { lot }),
       ...(article.serie && { series: [...series] }),
     },
-    total: Math.round(quantite * (cout ?? 0)),
+    total,
   };
 }
 
