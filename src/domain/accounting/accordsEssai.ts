@@ -2,8 +2,8 @@
 
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/fuseaux";
-import { decalerJour } from "@/core/settings/jours";
+import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
+import { decalerJour, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/compteAddition";
@@ -40,6 +40,8 @@ const doit = (ecritures: readonly Ecriture[], ...comptes: Compte[]) => 0 - posse
 /** By account or third party, as the books have it and as the screens show it. */
 export function accordsComptables(donnees: Collections, reglages: Reglages, moment: Moment) {
   const { aujourdhui, premier, taux } = moment;
+  const { finJournee, fuseau } = reglages;
+  const gardeDepuis = premier && new Date(debutMs(numeroJour(premier), finJournee, fuseau)).toISOString();
   const ecritures = livreEssai(donnees, reglages, moment);
   const { momo, banque } = soldesComptes(donnees, reglages, premier);
   const tiers = new Map<string, number>();
@@ -81,7 +83,7 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
     clients: new Map(comptes.filter(([, du]) => du)),
     fournisseurs: sommeChamp(comptesFournisseurs(donnees, aujourdhui), "du"),
     avances: avancesClients(donnees),
-    stock: valeurStock(calculerStock(donnees)),
+    stock: valeurStock(calculerStock(donnees), gardeDepuis),
     banque: banque.solde,
     momo: momo.solde,
     caisse: tiroirsOuverts(donnees).especes + especesHorsTiroirs(donnees).solde,

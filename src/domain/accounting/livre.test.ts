@@ -3,7 +3,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { listesEssai } from "@/core/data/listesEssai";
 import { livreEssai } from "./accordsEssai";
-import type { Ecriture } from "./ecriture";
+import { type Ecriture, soldeEcritures } from "./ecriture";
 
 type Documents = Parameters<typeof listesEssai>[0];
 
@@ -398,6 +398,22 @@ test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresore
         .map(resumer)
         .filter((texte) => !/ 6031 |^05 AN/.test(texte)),
     ).toEqual(attendues);
+});
+
+test("the stock of an archived article whose sales are forgotten isn't in the books", () => {
+  const compter = (articleId: string) => ({
+    lignes: [{ articleId, compte: 10, theorique: 0, cout: 100 }],
+    creeLe: le(10, 9),
+  });
+  const documents: Documents = {
+    articles: [
+      { _id: "article:1", cout: 100, actif: false, creeLe: le(10, 8) },
+      { _id: "article:2", cout: 100, actif: true, creeLe: le(14, 8) },
+    ],
+    inventaires: [compter("article:1")],
+  };
+  const enStock = (premier?: Jour) => soldeEcritures(tenir(documents, {}, premier), "311");
+  expect([enStock(), enStock("2025-03-12")]).toEqual([1_000, 0]);
 });
 
 test("an entry always names its document, on one line, the same each time", () => {

@@ -21,12 +21,18 @@ const mouvement = (jours: number, nature: string, articleId: string, quantite: n
 const vente = (jours: number, produitId: string, qte: number, prix: number, articleId = produitId) =>
   doc(jours, { produitId, qte, prix, conso: [{ articleId, quantite: qte }] });
 
-const analyser = (listes: Partial<Record<keyof Collections, Champs[]>>, jours = 30, tauxTva = 0) =>
+const analyser = (
+  listes: Partial<Record<keyof Collections, Champs[]>>,
+  jours = 30,
+  tauxTva = 0,
+  gardeDepuis?: string,
+) =>
   analyseStockPeriode({ ...COLLECTIONS_VIDES, ...listes } as unknown as Collections, {
     maintenant: MAINTENANT,
     fuseau: "Africa/Douala",
     tauxTva,
     jours,
+    gardeDepuis,
   });
 const resume = (alertes: AlerteStock[]) =>
   alertes.map(({ type, gravite, valeur }) => [type, gravite, Math.round(valeur)]);
@@ -66,6 +72,26 @@ describe("analysis of a window", () => {
     expect(parArticle.get("nouveau")).toMatchObject({ ecart: -2, ecartValeur: -180 });
   });
 
+  it("divides sales by the days that this device has kept, and losses by the window", () => {
+    const sorties = (compteIlYa: number) =>
+      analyser(
+        {
+          articles: [article("pain", 60)],
+          inventaires: [
+            doc(compteIlYa, { lignes: [{ articleId: "pain", compte: 9, theorique: 9, cout: 1 }] }),
+          ],
+          mouvements: [mouvement(20, "perte", "pain", 30)],
+          lignes: [vente(7.5, "pain", 5, 100), vente(3, "pain", 70, 100)],
+        },
+        30,
+        0,
+        ilYa(7),
+      ).parArticle.get("pain")?.sortiesJour;
+    expect(sorties(2)).toBe(70 / 7 + 1);
+    // An older count keeps the sales that follow it.
+    expect(sorties(15)).toBe(75 / 15 + 1);
+  });
+
   it("values costs, losses and margins, and ranks what deserves a look", () => {
     const composition = (articleId: string) => [{ articleId, quantite: 1 }];
     const { synthese, marges, recommandations } = analyser(
@@ -83,6 +109,7 @@ describe("analysis of a window", () => {
         mouvements: [
           mouvement(50, "reception", "dormeur", 5, { cout: 100 }),
           mouvement(50, "perte", "dormeur", 1),
+          mouvement(50, "reception", "biere", 30, { cout: 100 }),
           mouvement(20, "reception", "lait", 15, { cout: 400, peremption: "2024-06-01" }),
           { ...mouvement(10, "perte", "lait", 2), motif: "casse" },
         ],

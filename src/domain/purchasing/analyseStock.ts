@@ -24,6 +24,7 @@ import {
   stockImmobilise,
   type Urgence,
 } from "../stock/seuilsAnalyse";
+import { debutVentesGardees } from "../stock/ventesGardees";
 import { bonsCommande, type EtatBonCommande, quantitesEnCommande } from "./bonsCommande";
 
 export interface PropositionReappro {
@@ -53,6 +54,7 @@ export function propositionsReappro(
   for (const analyse of analyses) {
     const { etat, sortiesJour, couverture } = analyse;
     const { article, quantite } = etat;
+    if (etat.statut === "aCompter") continue;
     const habituel = parId.get(article.fournisseurId ?? "");
     const fournisseur = habituel?.actif ? habituel : null;
     const delai = fournisseur?.delai ?? 0;
@@ -102,7 +104,7 @@ function alertesArticle(article: AnalyseArticle, delai: number, enCommande: numb
   const alertes: AlerteStock[] = [];
   const couvert = enCommande + Math.max(0, etat.quantite) > sortiesJour * (delai + 2);
   const aBout = etat.quantite <= TOLERANCE_QUANTITE || (couverture !== null && couverture <= delai + 2);
-  if (sortiesJour > TOLERANCE_QUANTITE && !couvert && aBout) {
+  if (etat.statut !== "aCompter" && sortiesJour > TOLERANCE_QUANTITE && !couvert && aBout) {
     // A week of outflow is at stake.
     const valeur = sortiesJour * etat.cout * 7;
     alertes.push({ type: "rupture", gravite: "danger", valeur, article, delai });
@@ -204,7 +206,8 @@ function analyser(
   const { lignes, annulations, retours, mouvements, produits, fournisseurs } = donnees;
   const { rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
-  const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
+  const debutVentes = debutVentesGardees(etats, gardeDepuis);
+  const agregat = consommationPeriode(lignes, annulations, { jours, maintenant, debutVentes });
   const inventaires = comptesRevus(donnees.inventaires, etats, gardeDepuis);
   const articles = analyseRotation(etats, agregat, { mouvements, inventaires }, maintenant);
   const bons = bonsCommande(donnees, aujourdhui);

@@ -15,7 +15,7 @@ import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
-import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+import { type EtatStockArticle, type EtatsStock, stockCourant, vaManquer } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
 import { type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 import { venteRendue } from "./venteTicket";
@@ -204,7 +204,7 @@ export interface StockSuivi {
   premiers: readonly EtatStockArticle[];
 }
 
-const ORDRE_STATUTS = { epuise: 0, bas: 1, ok: 2 } as const;
+const ORDRE_STATUTS = { epuise: 0, bas: 1, ok: 2, aCompter: 3 } as const;
 
 const remplissage = ({ quantite, article: { seuil = 0 } }: EtatStockArticle): number =>
   seuil > 0 ? quantite / seuil : quantite;
@@ -222,7 +222,7 @@ export const stockASurveiller = memoriser((etats: EtatsStock): StockSuivi => {
   for (const etat of etats.values()) {
     if (!etat.article.actif || estConsigne(etat.article)) continue;
     suivis++;
-    if (etat.statut === "ok") continue;
+    if (!vaManquer(etat)) continue;
     aSurveiller++;
     const dernier = premiers[PREMIERS - 1];
     if (dernier && parUrgence(etat, dernier) >= 0) continue;

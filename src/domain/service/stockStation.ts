@@ -10,17 +10,19 @@ import {
   type EtatStockArticle,
   type EtatsStock,
   portionsDisponibles,
+  type StatutStock,
   stockCourant,
 } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 
-export type NiveauStock = "ok" | "bas" | "epuise" | "rupture" | "nonSuivi";
+export type NiveauStock = StatutStock | "rupture" | "nonSuivi";
 
 export const niveauxStock = {
   epuise: { libelle: traduire("Épuisé"), ton: "danger", barre: "bg-danger" },
   rupture: { libelle: traduire("En rupture"), ton: "danger", barre: "bg-danger" },
   bas: { libelle: traduire("Stock bas"), ton: "alerte", barre: "bg-alerte" },
   ok: { libelle: traduire("En stock"), ton: "succes", barre: "bg-succes" },
+  aCompter: { libelle: traduire("À compter"), ton: "info", barre: "bg-info" },
   nonSuivi: { libelle: traduire("Stock non suivi"), ton: "neutre", barre: "bg-encre-3" },
 } as const satisfies Record<NiveauStock, object>;
 
@@ -29,6 +31,7 @@ const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
   rupture: 0,
   bas: 1,
   ok: 2,
+  aCompter: 3,
   nonSuivi: 3,
 };
 
@@ -98,6 +101,7 @@ function etatProduit(
   stock: EtatsStock,
 ): Pick<LigneStockStation, "niveau" | "reste" | "jauge"> {
   const seul = articleSeul(produit, stock);
+  if (seul?.statut === "aCompter") return { niveau: seul.statut };
   if (seul) {
     const { seuil, unite } = seul.article;
     const quantite = Math.max(0, seul.quantite);

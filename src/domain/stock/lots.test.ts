@@ -134,6 +134,20 @@ describe("lots on hand", () => {
       { vieux: 1, neuf: 10 },
     ],
     [
+      "lots older than a count hold together what was counted: those sold out before are forgotten",
+      { mouvements: ancienEtNeuf, inventaires: [comptage(5, 10)] },
+      { neuf: 10 },
+    ],
+    [
+      "what had expired by the count was still there, being no longer sold",
+      {
+        mouvements: [reception(2, 4, "perime", 4), ...ancienEtNeuf],
+        inventaires: [comptage(5, 10)],
+        lignes: [vente(6, 5)],
+      },
+      { perime: 4, neuf: 1 },
+    ],
+    [
       "what a customer brought back returns to its lot",
       (() => {
         const vendue = vente(4, 10, ["vieux", 10]);

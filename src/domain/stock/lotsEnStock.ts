@@ -146,6 +146,9 @@ function sortiesParArticle(
   return sorties;
 }
 
+const rappelsConnus = (jour: Jour, { rappels, fuseau }: Pick<ContexteLots, "rappels" | "fuseau">) =>
+  rappels.filter(({ creeLe }) => jourDansFuseau(creeLe, fuseau) <= jour);
+
 const estVide = ({ quantite }: LotEnStock) => quantite <= TOLERANCE_QUANTITE;
 
 /** What is left of each lot received once every exit was taken from the lots present on its day. */
@@ -164,7 +167,9 @@ function lotsRestants(
   const jusqua = (instant: string) => {
     if (!compte && instant > reference.date) {
       avancer(reference.date);
-      for (const lot of presents) lot.quantite = Math.min(lot.quantite, Math.max(0, reference.quantite));
+      // The sales before it may be forgotten.
+      const jour = jourDansFuseau(reference.date, contexte.fuseau);
+      presents = partager(reference.quantite, presents, jour, rappelsConnus(jour, contexte));
       compte = true;
     }
     avancer(instant);
@@ -182,7 +187,7 @@ function lotsRestants(
 function retirer(
   presents: readonly LotEnStock[],
   sortie: Sortie,
-  { rappels, fuseau }: Pick<ContexteLots, "rappels" | "fuseau">,
+  contexte: Pick<ContexteLots, "rappels" | "fuseau">,
 ) {
   let reste = sortie.quantite;
   const prendre = (lots: Iterable<LotEnStock>, voulu: number) => {
@@ -205,8 +210,8 @@ function retirer(
   if (reste <= TOLERANCE_QUANTITE) return;
   const garnis = presents.filter(({ quantite }) => quantite > TOLERANCE_QUANTITE);
   if (garnis.length > 1) {
-    const jour = jourDansFuseau(sortie.creeLe, fuseau);
-    const connus = rappels.filter(({ creeLe }) => jourDansFuseau(creeLe, fuseau) <= jour);
+    const jour = jourDansFuseau(sortie.creeLe, contexte.fuseau);
+    const connus = rappelsConnus(jour, contexte);
     const rang = (lot: LotEnStock) => Number(seVend(lot, jour, connus) === sortie.ecarte);
     garnis.sort((a, b) => rang(a) - rang(b) || comparerTextes(a.peremption, b.peremption));
   }

@@ -9,6 +9,7 @@ export const ETATS_STOCK = {
   ok: { libelle: traduire("En stock"), ton: "succes" },
   bas: { libelle: traduire("Stock bas"), ton: "alerte" },
   epuise: { libelle: traduire("Épuisé"), ton: "danger" },
+  aCompter: { libelle: traduire("À compter"), ton: "info" },
 } as const satisfies Record<StatutStock, { libelle: string; ton: string }>;
 
 /** Price without VAT, not rounded; the rate is in percent. */

@@ -122,8 +122,19 @@ const cas: [string, Partial<Collections>, Partial<EtatStockArticle>][] = [
   ],
   [
     "sales beyond the stock value nothing",
-    { lignes: [vente(1, 3)] },
+    { mouvements: [mouvement(1, "reception", 2, 100)], lignes: [vente(2, 5)] },
     { quantite: -3, valeur: 0, statut: "epuise" },
+  ],
+  ["a stock that was never told is to be counted", { lignes: [vente(1, 3)] }, { statut: "aCompter" }],
+  [
+    "less received than was sold before: the stock is still to be counted",
+    { lignes: [vente(1, 30)], mouvements: [mouvement(2, "reception", 24, 100)] },
+    { quantite: -6, statut: "aCompter" },
+  ],
+  [
+    "sold in the morning, its delivery entered in the evening: known, and sold out by the last sale",
+    { lignes: [vente(1, 3), vente(3, 7)], mouvements: [mouvement(2, "reception", 10, 100)] },
+    { quantite: 0, statut: "epuise" },
   ],
 ];
 
@@ -217,7 +228,13 @@ it("has once on the shelf what one device took back while another cancelled its 
 it("tells what a recipe still allows", () => {
   const stock = calculerStock({
     ...vide,
-    articles: [article("biere", { bloquer: true }), article("sirop"), article("vieux", { actif: false })],
+    articles: [
+      article("biere", { bloquer: true }),
+      article("sirop"),
+      article("vieux", { actif: false }),
+      article("jamaisCompte", { bloquer: true }),
+    ],
+    lignes: [vente(2, 5, "jamaisCompte")],
     mouvements: [mouvement(1, "reception", 10), mouvement(1, "reception", 2, undefined, "sirop")],
   });
   const de = (...conso: [string, number][]) =>
@@ -229,4 +246,5 @@ it("tells what a recipe still allows", () => {
   expect(de(["biere", 10.5])).toEqual({ portions: 0, bloquant: true, bloque: true, bas: false });
   expect(de(["sirop", 3])).toMatchObject({ portions: 0, bloque: false });
   expect(de(["vieux", 1], ["inconnu", 1], ["biere", 0])).toBeNull();
+  expect(de(["jamaisCompte", 1])).toBeNull();
 });

@@ -7,9 +7,9 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { sommeDe } from "@/core/data/listes";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { histoireArticles } from "./histoireArticles";
-import { type EtatStockArticle, etatArticle, type Fait, ordreFaits } from "./suiviArticle";
+import { type EtatStockArticle, etatArticle, type Fait, ordreFaits, vaManquer } from "./suiviArticle";
 
-export type { EtatStockArticle, StatutStock } from "./suiviArticle";
+export { type EtatStockArticle, type StatutStock, vaManquer } from "./suiviArticle";
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
 
@@ -133,14 +133,15 @@ export function histoireStock(donnees: Collections) {
   return { etats: suivi.lire(donnees), faits: suivi.faits() };
 }
 
-/** Entries of a product's recipe whose article is followed and active. */
+/** What of a product's recipe the stock can tell. */
 export const ingredientsActifs = (
   produit: Pick<Produit, "composition">,
   stock: EtatsStock,
 ): ConsommationArticle[] =>
-  (produit.composition ?? []).filter(
-    ({ articleId, quantite }) => quantite > 0 && stock.get(articleId)?.article.actif,
-  );
+  (produit.composition ?? []).filter(({ articleId, quantite }) => {
+    const etat = stock.get(articleId);
+    return quantite > 0 && etat?.article.actif && etat.statut !== "aCompter";
+  });
 
 export interface PortionsDisponibles {
   portions: number;
@@ -151,7 +152,7 @@ export interface PortionsDisponibles {
   bas: boolean;
 }
 
-/** What the stock still allows of a product; null when it has no followed ingredient. */
+/** What the stock still allows of a product; null when nobody knows how much there is of any ingredient. */
 export function portionsDisponibles(
   produit: Pick<Produit, "composition">,
   stock: EtatsStock,
@@ -165,7 +166,7 @@ export function portionsDisponibles(
     bilan.portions = Math.min(bilan.portions, possibles);
     bilan.bloquant ||= etat.article.bloquer;
     bilan.bloque ||= etat.article.bloquer && etat.quantite + TOLERANCE_QUANTITE < quantite;
-    bilan.bas ||= etat.statut !== "ok";
+    bilan.bas ||= vaManquer(etat);
   }
   return bilan;
 }

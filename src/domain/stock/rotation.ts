@@ -23,6 +23,8 @@ export interface ProduitVendu {
 export interface Consommation {
   depuis: string;
   jours: number;
+  /** Days of it whose sales this device still has. */
+  joursVentes: number;
   /** Products followed in stock. */
   produits: ReadonlyMap<string, ProduitVendu>;
   articles: ReadonlyMap<string, number>;
@@ -34,17 +36,17 @@ const ajouter = (totaux: Map<string, number>, id: string, valeur: number) =>
 export function consommationPeriode(
   lignes: readonly Ligne[],
   annulations: readonly Annulation[],
-  jours: number,
-  maintenant: number,
+  { jours, maintenant, debutVentes }: { jours: number; maintenant: number; debutVentes: string },
 ): Consommation {
   const depuis = new Date(maintenant - jours * JOUR_MS).toISOString();
+  const connuesDepuis = debutVentes > depuis ? debutVentes : depuis;
   const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
   const produits = new Map<string, ProduitVendu>();
   const articles = new Map<string, number>();
   const vendues = new Set<Ligne>();
   for (const ligne of lignes) {
     const { _id, creeLe, conso, parentId, prix } = ligne;
-    if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
+    if (creeLe < connuesDepuis || !conso?.length || annulees.has(_id)) continue;
     // The dishes of a menu and the mixers of a bottle are paid with it.
     const avec = parentId && !prix && !annulees.has(parentId) && indexerParId(lignes).get(parentId);
     const vendue = avec || ligne;
@@ -60,7 +62,8 @@ export function consommationPeriode(
       articles.set(articleId, arrondiQuantite((articles.get(articleId) ?? 0) + quantite));
     }
   }
-  return { depuis, jours, produits, articles };
+  const joursVentes = (maintenant - Date.parse(connuesDepuis)) / JOUR_MS;
+  return { depuis, jours, joursVentes, produits, articles };
 }
 
 export type Rotation = "rapide" | "normale" | "lente" | "dormant" | "sans_historique";
@@ -125,10 +128,11 @@ export function analyseRotation(
     if (!article.actif || estConsigne(article)) continue;
     const id = article._id;
     const age = (maintenant - Date.parse(article.creeLe)) / JOUR_MS;
-    const jours = Math.min(Math.max(age, 1), consommation.jours);
+    const observes = Math.max(age, 1);
+    const jours = Math.min(observes, consommation.jours);
     const ventes = consommation.articles.get(id) ?? 0;
     const perdues = arrondiQuantite(pertes.get(id) ?? 0);
-    const sortiesJour = (ventes + perdues) / jours;
+    const sortiesJour = ventes / Math.min(observes, consommation.joursVentes) + perdues / jours;
     const couverture = sortiesJour > TOLERANCE_QUANTITE ? Math.max(0, quantite) / sortiesJour : null;
     analyses.push({
       etat,

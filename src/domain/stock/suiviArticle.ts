@@ -3,7 +3,8 @@ import { parCreation } from "@/core/data/documents/ordres";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 
-export type StatutStock = "epuise" | "bas" | "ok";
+/** `aCompter`: nobody has said yet how much there was, so it may be sold. */
+export type StatutStock = "epuise" | "bas" | "ok" | "aCompter";
 
 export interface EtatStockArticle {
   article: Article;
@@ -60,6 +61,22 @@ const statutStock = (quantite: number, seuil?: number): StatutStock => {
   if (quantite <= TOLERANCE_QUANTITE) return "epuise";
   return seuil !== undefined && quantite <= seuil + TOLERANCE_QUANTITE ? "bas" : "ok";
 };
+
+export const vaManquer = ({ statut }: Pick<EtatStockArticle, "statut">): boolean =>
+  statut === "epuise" || statut === "bas";
+
+/**
+ * Whether an article started with a stock that was never told: it was neither counted nor received before its first sale.
+ * What comes in later tells its level, unless more than that was sold already.
+ */
+function departInconnu(
+  { reference, entrees, quantite }: Pick<EtatStockArticle, "reference" | "entrees" | "quantite">,
+  faits: readonly Fait[],
+): boolean {
+  if (reference.inventaire || (entrees > 0 && quantite >= 0)) return false;
+  const premier = faits.find(({ type, annuleLe }) => !annuleLe && (type === "entree" || type === "sortie"));
+  return premier?.type !== "entree";
+}
 
 const porteCout = (cout: number | undefined): cout is number => cout !== undefined && cout >= 0;
 
@@ -156,6 +173,15 @@ function revoirComptes({ creeLe }: Article, faits: readonly Fait[]): readonly Co
   return revus;
 }
 
+function statutArticle(
+  { consigne, seuil }: Article,
+  niveau: Parameters<typeof departInconnu>[0],
+  faits: readonly Fait[],
+): StatutStock {
+  if (consigne) return "ok";
+  return departInconnu(niveau, faits) ? "aCompter" : statutStock(niveau.quantite, seuil);
+}
+
 export function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
   const suivi = suivreArticle(article, faits);
   for (const fait of faits) if (!fait.annuleLe) suivi.noter(fait);
@@ -164,7 +190,7 @@ export function etatArticle(article: Article, faits: readonly Fait[]): EtatStock
   return {
     article,
     ...niveau,
-    statut: article.consigne ? "ok" : statutStock(niveau.quantite, article.seuil),
+    statut: statutArticle(article, niveau, faits),
     cout: achat?.cout ?? article.cout,
     comptesRevus: revoirComptes(article, faits),
   };

@@ -4,8 +4,14 @@ import { documentEssai } from "@/core/data/listesEssai";
 import type { EtatStockArticle } from "./niveaux";
 import { totauxValeurStock, valeurStock, valoriserStock } from "./valorisation";
 
+const reference = { date: "2025-03-01", quantite: 0, inventaire: false };
 const etat = (id: string, champs: Partial<EtatStockArticle>, article: Partial<Article> = {}) =>
-  ({ article: documentEssai<Article>({ _id: id, ...article }), statut: "ok", ...champs }) as EtatStockArticle;
+  ({
+    article: documentEssai<Article>({ _id: id, ...article }),
+    statut: "ok",
+    reference,
+    ...champs,
+  }) as EtatStockArticle;
 const produit = (articleId: string, prix: number, champs: Partial<Produit> = {}) =>
   documentEssai<Produit>({ prix, actif: true, composition: [{ articleId, quantite: 1 }], ...champs });
 
@@ -50,6 +56,21 @@ it("counts what is on the shelves of articles no longer sold, and no packaging t
   const casier = etat("casier", { valeur: 3_000 }, { consigne: true });
   const connus = [...etats, archive, casier].map((un) => [un.article._id, un] as const);
   expect(valeurStock(new Map(connus))).toBe(1751 + 150 + 900);
+});
+
+it("leaves out an archived article whose sales this device has forgotten", () => {
+  const compte = (id: string, jour: string, actif: boolean) =>
+    etat(id, { valeur: 100, reference: { ...reference, date: jour } }, { actif });
+  const archives = [compte("ancien", "2025-01-05", false), compte("recent", "2025-03-05", false)];
+  const valeur = (actif: string, gardeDepuis?: string) =>
+    valeurStock(
+      new Map([...archives, compte("vendu", actif, true)].map((un) => [un.article._id, un])),
+      gardeDepuis,
+    );
+  expect(valeur("2025-03-08", "2025-03-01")).toBe(200);
+  // The sales of all are kept as long as one on sale needs its own.
+  expect(valeur("2025-01-02", "2025-03-01")).toBe(300);
+  expect(valeur("2025-03-08")).toBe(300);
 });
 
 it("gives new figures to an article that was sold, and to all when prices change", () => {

@@ -3,6 +3,7 @@ import { memoriser, sommeDe } from "@/core/data/listes";
 import { estConsigne } from "./emballages";
 import { calculerMarge, type Marge, prixHorsTaxe, produitUnitaireDeArticle } from "./marges";
 import { coutUnitaire, type EtatStockArticle, type EtatsStock } from "./niveaux";
+import { debutVentesGardees, niveauConnu } from "./ventesGardees";
 
 /** What a stock article costs, sells for and earns. */
 export interface LigneValeur {
@@ -80,10 +81,16 @@ export function valoriserStock(
   return lignes;
 }
 
-/** What the shelves hold at cost, also of articles no longer sold; returnable packaging is its supplier's. */
-export const valeurStock = memoriser((etats: EtatsStock): number =>
-  sommeDe([...etats.values()], ({ article, valeur }) => (estConsigne(article) ? 0 : valeur)),
-);
+/**
+ * What the shelves hold at cost, also of articles no longer sold; returnable packaging is its supplier's. This device has all
+ * the sales since `gardeDepuis`.
+ */
+export const valeurStock = memoriser((etats: EtatsStock, gardeDepuis?: string): number => {
+  const debut = debutVentesGardees(etats, gardeDepuis);
+  return sommeDe([...etats.values()], (etat) =>
+    estConsigne(etat.article) || !niveauConnu(etat, debut) ? 0 : etat.valeur,
+  );
+});
 
 export interface TotauxStock {
   /** Of the articles whose cost is known, like the profit. */

@@ -4,6 +4,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { estConsigne } from "./emballages";
 import type { histoireStock } from "./niveaux";
 import { type Fait, suivreArticle } from "./suiviArticle";
+import { debutVentesGardees, niveauConnu } from "./ventesGardees";
 
 /** At cost. */
 export interface VariationStock {
@@ -82,10 +83,13 @@ export function* variationsStock(
   oublie: boolean,
 ): Generator<undefined, VariationStock[]> {
   const variations = instants.map(() => ({ valeur: 0, initial: 0 }));
-  for (const { article } of etats.values()) {
+  const [depart = ""] = instants;
+  const debut = debutVentesGardees(etats, oublie ? depart : "");
+  for (const etat of etats.values()) {
+    const { article } = etat;
     const siens = faits.get(article._id);
-    if (!siens || estConsigne(article)) continue;
-    varier(article, oublie ? retrouverNiveau(siens, instants[0] ?? "") : siens, instants, variations);
+    if (!siens || estConsigne(article) || !niveauConnu(etat, debut)) continue;
+    varier(article, oublie ? retrouverNiveau(siens, depart) : siens, instants, variations);
     yield;
   }
   return variations;

@@ -149,6 +149,7 @@ const TEXTES: Readonly<Record<NiveauStock, string>> = {
   rupture: "text-danger",
   bas: "text-alerte",
   ok: "",
+  aCompter: "text-encre-3",
   nonSuivi: "text-encre-3",
 };
 const BORDS: Partial<Record<NiveauStock, string>> = {
@@ -227,7 +228,7 @@ const Ingredients = ({ etats }: { etats: readonly EtatStockArticle[] }) => (
         >
           <span className="min-w-32 flex-1 font-medium wrap-anywhere">{article.nom}</span>
           <span className={classes("chiffres font-semibold", TEXTES[statut])}>
-            {quantiteAvecUnite(Math.max(0, quantite), article.unite)}
+            {statut === "aCompter" ? "—" : quantiteAvecUnite(Math.max(0, quantite), article.unite)}
           </span>
           <Pastille ton={niveauxStock[statut].ton}>{niveauxStock[statut].libelle}</Pastille>
         </li>

@@ -1,7 +1,7 @@
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { classes } from "@/ui/theme/classes";
 
-const COULEURS = { ok: "bg-succes", bas: "bg-alerte", epuise: "bg-danger" } as const;
+const COULEURS = { ok: "bg-succes", bas: "bg-alerte", epuise: "bg-danger", aCompter: "bg-info" } as const;
 
 /** A level against three times its threshold. */
 export function JaugeStock({

@@ -5,6 +5,7 @@ import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
+import { debutGarde } from "@/core/settings/dates";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { filtreEnVigueur } from "@/domain/catalogue/categories";
@@ -142,7 +143,7 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
       <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
       <ChiffresStock
         role={role}
-        valeur={valeurStock(etats)}
+        valeur={valeurStock(etats, debutGarde())}
         lignes={suivies}
         classer={classer}
         taux={taux}

@@ -188,7 +188,12 @@ function echeance({
   return traduire("à écouler sous {n} j", { n: jours });
 }
 
-const COULEURS_NIVEAU = { ok: undefined, bas: "text-alerte", epuise: "text-danger" } as const;
+const COULEURS_NIVEAU = {
+  ok: undefined,
+  bas: "text-alerte",
+  epuise: "text-danger",
+  aCompter: undefined,
+} as const;
 
 function Niveau({ ligne: { etat, article } }: { ligne: LigneValeur }) {
   const { couverture } = useAnalyseArticle(article._id);
@@ -196,8 +201,14 @@ function Niveau({ ligne: { etat, article } }: { ligne: LigneValeur }) {
   return (
     <>
       <span className={classes("font-semibold whitespace-nowrap", COULEURS_NIVEAU[etat.statut])}>
-        {formaterNombre(etat.quantite)}{" "}
-        <span className="text-xs font-normal">{uniteAccordee(article.unite, etat.quantite)}</span>
+        {etat.statut === "aCompter" ? (
+          "—"
+        ) : (
+          <>
+            {formaterNombre(etat.quantite)}{" "}
+            <span className="text-xs font-normal">{uniteAccordee(article.unite, etat.quantite)}</span>
+          </>
+        )}
       </span>
       {(lots || couverture !== null) && (
         <span

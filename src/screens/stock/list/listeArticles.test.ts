@@ -53,7 +53,16 @@ const donnees = listesEssai({
   articles,
   categories,
   produits,
-  inventaires: [{ lignes: [{ articleId: "Riz", compte: 4, theorique: 0, cout: 0 }] }],
+  inventaires: [
+    {
+      lignes: Object.entries({ Riz: 4, "Café moulu": 0, Jus: 0, Gobelets: 0 }).map(([articleId, compte]) => ({
+        articleId,
+        compte,
+        theorique: 0,
+        cout: 0,
+      })),
+    },
+  ],
 });
 const classer = classementArticleStock(donnees);
 const lignes = ranger(valoriserStock(calculerStock(donnees).values(), donnees.produits, 0), donnees, classer);
@@ -62,7 +71,7 @@ const noms = (liste: readonly { article: Article }[]) => liste.map((ligne) => li
 it("lists articles in the order of the menu, what isn't sold as it is after it", () => {
   const { suivies, aCommander, archivees } = repartir(lignes);
   expect(noms(suivies)).toBe("Café moulu, Riz, Jus, Bière, Gobelets");
-  expect(noms(aCommander)).toBe("Café moulu, Jus, Bière, Gobelets");
+  expect(noms(aCommander)).toBe("Café moulu, Jus, Gobelets");
   expect(noms(archivees)).toBe("Ancien");
 });
 

@@ -8,6 +8,7 @@ import { codesDuProduit, vendArticleSeul } from "@/domain/catalogue/codesBarres"
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { estConsigne } from "@/domain/stock/emballages";
 import { ordreArticles } from "@/domain/stock/marges";
+import { vaManquer } from "@/domain/stock/niveaux";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 
 export type Classement = (article: Pick<Article, "_id" | "famille">) => GroupeCategorie;
@@ -48,7 +49,7 @@ export function repartir(lignes: readonly LigneValeur[]): ListeStock {
     if (!ligne.article.actif) archivees.push(ligne);
     else if (estSuivi(ligne.article)) {
       suivies.push(ligne);
-      if (ligne.etat.statut !== "ok") aCommander.push(ligne);
+      if (vaManquer(ligne.etat)) aCommander.push(ligne);
     }
   return { suivies, aCommander, archivees };
 }
