@@ -103,7 +103,11 @@ test("what was approved waits by usual supplier, each article once, until a stan
   });
   const groupesApres = (quantite: number) =>
     reste({ bonsDemandesAchat: ailleurs, cloturesBons, ...recue(quantite) }).groupes;
-  expect([groupesApres(36), groupesApres(12)]).toEqual([[], [biere]]);
+  expect([groupesApres(36), groupesApres(12), groupesApres(30)]).toEqual([
+    [],
+    [["brasserie", "2,1", "24 biere"]],
+    [["brasserie", "2", "6 biere"]],
+  ]);
 });
 
 test("what the manager changed shows, and an expense waits for the till until it is paid", () => {

@@ -38,6 +38,8 @@ export interface EtatDemandeAchat {
   modifiee: boolean;
   /** For each line, whether it is ordered or bought. */
   commandees: readonly boolean[];
+  /** For each line, the quantity still to order. */
+  restes: readonly number[];
   /** The till's cash-out for an expense. */
   paiement?: Collections["mouvementsCaisse"][number];
 }
@@ -77,26 +79,47 @@ function statutDemande(
   return commandees.length > 0 && commandees.every(Boolean) ? "commandee" : "validee";
 }
 
-/** What each cancelled order did not bring, by article; whether it was late doesn't matter. */
-const restesAnnules = memoriserListes((donnees) => {
+/** Cancelled orders, with what they brought all the same; whether they were late doesn't matter. */
+const bonsAnnules = memoriserListes((donnees) => {
   const etats = etatsBonsCommande(donnees, jourIso(0));
   return new Map(
     donnees.cloturesBons.flatMap(({ bonId, motif }) =>
-      motif === "annule" ? [[bonId, etats.get(bonId)?.reste] as const] : [],
+      motif === "annule" ? [[bonId, etats.get(bonId)] as const] : [],
     ),
   );
 });
 
-/** Where each request stands, the newest first. What a cancelled order covered is to order again, unless it came whole. */
+/** Shares out what cancelled orders brought among the requests that they covered, each piece once. */
+function partagerLivraisons(annules: ReturnType<typeof bonsAnnules>) {
+  const partage = new Map<string, number>();
+  return (bonId: string, { articleId = "" }: LigneDemandeAchat, voulu: number): number => {
+    const { recu, reste } = annules.get(bonId) ?? {};
+    // It came whole: what somebody ordered beside the request was enough.
+    if (reste?.get(articleId) === 0) return voulu;
+    const cle = `${bonId} ${articleId}`;
+    const pris = partage.get(cle) ?? 0;
+    const part = Math.min(voulu, Math.max(0, (recu?.get(articleId) ?? 0) - pris));
+    partage.set(cle, pris + part);
+    return part;
+  };
+}
+
+/** Where each request stands, the newest first. What a cancelled order covered and didn't bring is to order again. */
 export const etatsDemandesAchat = memoriserListes((donnees): readonly EtatDemandeAchat[] => {
   const articles = indexerParId(donnees.articles);
   const decisions = indexer(donnees.decisionsDemandesAchat, "demandeId");
   const liens = indexer(donnees.bonsDemandesAchat, "demandeId");
   const paiements = indexer(donnees.mouvementsCaisse, "demandeId");
-  const annules = restesAnnules(donnees);
-  const couvre = (lien: BonDemandeAchat, ligne: LigneDemandeAchat) =>
-    (!annules.has(lien.bonId) || annules.get(lien.bonId)?.get(ligne.articleId ?? "") === 0) &&
-    lienCouvre(lien, ligne, articles);
+  const annules = bonsAnnules(donnees);
+  const livrer = partagerLivraisons(annules);
+  const aCommander = (ligne: LigneDemandeAchat, liens: readonly BonDemandeAchat[]): number => {
+    const siens = liens.filter((lien) => lienCouvre(lien, ligne, articles));
+    if (siens.some(({ bonId }) => !annules.has(bonId))) return 0;
+    return siens.reduce(
+      (reste, { bonId }) => arrondiQuantite(reste - livrer(bonId, ligne, reste)),
+      ligne.quantite,
+    );
+  };
   return donnees.demandesAchat
     .map((demande): EtatDemandeAchat => {
       const { _id, nature } = demande;
@@ -105,7 +128,8 @@ export const etatsDemandesAchat = memoriserListes((donnees): readonly EtatDemand
       const siens = liens.get(_id) ?? [];
       const lignes = decision?.lignes ?? demande.lignes ?? [];
       const montant = decision?.montant ?? demande.montant ?? 0;
-      const commandees = lignes.map((ligne) => siens.some((lien) => couvre(lien, ligne)));
+      const restes = lignes.map((ligne) => aCommander(ligne, siens));
+      const commandees = restes.map((reste) => reste <= 0);
       return {
         demande,
         ...(decision && { decision }),
@@ -116,6 +140,7 @@ export const etatsDemandesAchat = memoriserListes((donnees): readonly EtatDemand
           decision?.decision === "validee" &&
           (!memesLignesDemande(lignes, demande.lignes ?? []) || montant !== (demande.montant ?? 0)),
         commandees,
+        restes,
         ...(paiement && { paiement }),
       };
     })
@@ -152,15 +177,16 @@ export function regrouperDemandesParFournisseur(
 ): GroupeACommander[] {
   const parId = indexerParId(articles);
   const groupes = new Map<string, ReturnType<typeof groupeVide>>();
-  for (const { demande, statut, lignes, commandees } of etats) {
+  for (const { demande, statut, lignes, restes } of etats) {
     if (demande.nature !== "achat" || statut !== "validee") continue;
     lignes.forEach((ligne, rang) => {
-      if (commandees[rang]) return;
+      const quantite = restes[rang] ?? 0;
+      if (quantite <= 0) return;
       const cle = groupeLigneDemande(ligne, parId);
       const groupe = groupes.get(cle) ?? groupeVide();
       groupes.set(cle, groupe);
       groupe.demandes.add(demande);
-      const { articleId, quantite } = ligne;
+      const { articleId } = ligne;
       if (cle === GROUPE_LIBRES || !articleId) groupe.libres.push(ligne);
       else groupe.lignes.set(articleId, arrondiQuantite((groupe.lignes.get(articleId) ?? 0) + quantite));
     });

@@ -17,7 +17,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { type Rangee, TableauLignes } from "@/ui/table/TableauLignes";
 import { classes } from "@/ui/theme/classes";
 import { dateHeureMouvement, titreInventaire } from "./colonnesJournal";
-import { autrePartie, ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalStock";
+import { autrePartie, ecartCompte, motifPerte, nomArticle, numeroBon, quantiteSignee } from "./journalStock";
 
 function useSources() {
   const couts = voitCouts(useRole());
@@ -33,7 +33,8 @@ function titreMouvement(mouvement: Mouvement): string {
 
 export function FenetreMouvement({ mouvement, onFermer }: { mouvement: Mouvement; onFermer: () => void }) {
   const { couts, articles, utilisateurs } = useSources();
-  const { creeLe, parId, reference, lignes, note, nature } = mouvement;
+  const { creeLe, parId, lignes, note, nature } = mouvement;
+  const reference = numeroBon(mouvement);
   const colonnes = useMemo((): readonly Colonne<Rangee<LigneMouvement>>[] => {
     const unite = ({ articleId }: LigneMouvement) => indexerParId(articles).get(articleId)?.unite ?? "";
     return [

@@ -8,6 +8,7 @@ import {
   ecartsInventaire,
   type GenreJournal,
   journalStock,
+  numeroBon,
   valeurMouvement,
 } from "./journalStock";
 
@@ -51,6 +52,16 @@ it("finds what concerns an article, whatever the accents", () => {
   const journal = journalStock("tous", mouvements, [compte], [cout]);
   expect(ids(chercherJournal(journal, articles, " cafe "))).toBe("cout compte perte");
   expect(chercherJournal(journal, articles, "sucre")).toEqual([]);
+});
+
+it("gives the number of a delivery note, and neither the reason of a return nor the origin of an import", () => {
+  const bon = (nature: Mouvement["nature"], reference: string) =>
+    numeroBon({ ...mouvement(nature), reference });
+  expect([bon("reception", "BL 58"), bon("retourFournisseur", "Cassé"), bon("reception", "Import")]).toEqual([
+    "BL 58",
+    undefined,
+    undefined,
+  ]);
 });
 
 it("values a movement and a count to the franc", () => {

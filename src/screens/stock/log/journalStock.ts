@@ -6,6 +6,7 @@ import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/sett
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import { entreEnStock } from "@/domain/stock/natures";
 import type { EtatsStock } from "@/domain/stock/niveaux";
+import { estStockInitial } from "@/domain/stock/stockInitial";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
 import { nomCherche } from "../list/listeArticles";
 
@@ -34,6 +35,10 @@ export const autrePartie = ({ nature, fournisseur, etablissement }: Mouvement): 
   nature === "envoi" && etablissement
     ? traduire("vers {nom}", { nom: etablissement.nom })
     : (fournisseur ?? etablissement?.nom);
+
+/** Number of the paper that came with the goods. A return keeps its reason there, and an import its origin. */
+export const numeroBon = (mouvement: Mouvement): string | undefined =>
+  mouvement.nature === "retourFournisseur" || estStockInitial(mouvement) ? undefined : mouvement.reference;
 
 export const motifPerte = ({ motif = "autre" }: Pick<Mouvement, "motif">): string => MOTIFS_PERTE[motif];
 
