@@ -41,7 +41,7 @@ export function quantiteEtNom(rangee: RangeeVendue): string {
   return mesuree ? `${mesuree.nom} · ${mesuree.quantite}` : `${formaterNombre(rangee.qte)} × ${rangee.nom}`;
 }
 
-type Vendue = Pick<Ligne, "qte" | "poids" | "unite">;
+type Vendue = Pick<Ligne, "qte" | "poids" | "unite" | "mesure">;
 
 /** Single pieces of a line, or what it weighs or measures. */
 export const quantiteArticle = ({ qte, poids, unite }: Vendue): number =>
@@ -55,13 +55,14 @@ export function articleCompte(
   ligne: Vendue & Pick<Ligne, "produitId" | "nom" | "diluant">,
   produits: readonly Produit[],
 ): ArticleCompte {
-  const { produitId, nom, poids, unite, diluant } = ligne;
+  const { produitId, nom, poids, unite, mesure, diluant } = ligne;
   const produit = indexerParId(produits).get(produitId);
   return {
     cle: diluant ? `${produitId}#` : produitId,
     nom: produit?.nom ?? (poids || unite ? nomSeul(nom) : nom),
     qte: quantiteArticle(ligne),
-    ...(poids && { mesure: uniteMesure(produit ?? {}) }),
+    // What a quote sells by measure has its price for one, and no weight.
+    ...((poids || mesure) && { mesure: mesure?.unite ?? uniteMesure(produit ?? {}) }),
   };
 }
 

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { enMots } from "@/core/settings/textes";
+import { cleNom } from "@/core/settings/textes";
 import { tarifMesure } from "@/domain/catalogue/mesures";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { stationProduit } from "@/domain/orders/articleCommande";
@@ -39,7 +39,7 @@ export const venteEnCours = (donnees: Collections, commandeId: string): boolean 
   (!estCloturee(donnees, commandeId) || estRouverte(donnees, commandeId));
 
 /** What stands for the article of a line that has none: the same for the same words. */
-const idLigneLibre = (nom: string): string => `libre:${enMots(nom).replaceAll(" ", "-")}`;
+const idLigneLibre = (nom: string): string => `libre:${cleNom(nom).replaceAll(" ", "-")}`;
 
 export interface ManquesDevis {
   /** Devices that the shelf doesn't hold: each is sold with its own number. */

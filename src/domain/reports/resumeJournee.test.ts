@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { nomAvecMesure } from "@/domain/catalogue/articleCompte";
+import { nomAvecMesure, texteQuantiteArticle } from "@/domain/catalogue/articleCompte";
 import { recapStation } from "@/domain/service/recapStation";
 import { articlesVendus } from "./articlesVendus";
 import { resumeJournee } from "./resumeJournee";
@@ -72,8 +72,12 @@ test("what was sold is ranked by article, category and author, each line rounded
         { _id: "tissu", categorieId: "disparue" },
       ],
       lignes: [
-        ligne("l1", "tissu", 333, 1.5),
-        ligne("l2", "tissu", 333, 1.5, { parId: "utilisateur:paul" as const }),
+        // Cut at the counter, then sold from a quote.
+        ligne("l1", "tissu", 500, 1, { poids: 1.5, mesure: { unite: "m", prix: 333 } as const }),
+        ligne("l2", "tissu", 333, 1.5, {
+          parId: "utilisateur:paul" as const,
+          mesure: { unite: "m", prix: 333 } as const,
+        }),
         ligne("l3", "33", 600, 4, { promotion: { id: "happy", nom: "Happy hour", prixNormal: 800 } }),
         ligne("l4", "coca", 500, 3),
         ligne("l5", "coca", 0, 2, { diluant: true }),
@@ -99,11 +103,13 @@ test("what was sold is ranked by article, category and author, each line rounded
     DEBUT,
     FIN,
   );
-  expect(resume.produits.map(({ cle, qte, total }) => [cle, qte, total])).toEqual([
-    ["33", 4, 2_400],
-    ["coca", 3, 1_500],
-    ["tissu", 3, 1_000],
-    ["coca#", 2, 0],
+  expect(
+    resume.produits.map(({ cle, total, ...vendu }) => [cle, texteQuantiteArticle(vendu), total]),
+  ).toEqual([
+    ["33", "4", 2_400],
+    ["coca", "3", 1_500],
+    ["tissu", "3 m", 1_000],
+    ["coca#", "2", 0],
   ]);
   expect(resume.categories).toEqual([
     {

@@ -7,7 +7,7 @@ import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { quantiteMesuree } from "@/domain/catalogue/articleCompte";
-import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
+import { libellePrixUnite } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { type LignePanier, prixNormalLigne } from "@/domain/orders/panier";
@@ -66,10 +66,16 @@ function CarteLigne({ ligne, donnees, detail, quantite, enregistree = false }: P
 }
 
 /** The unit price only where the amount doesn't tell it. */
+function prixUnite(ligne: LignePanier | Ligne): string | false {
+  const prix = formaterMontant(quantiteMesuree(ligne)?.prix ?? ligne.prix);
+  if (ligne.mesure) return libellePrixUnite(prix, ligne.mesure.unite);
+  return ligne.qte > 1 && traduire("{prix} l’unité", { prix });
+}
+
 const detailLigne = (ligne: LignePanier | Ligne, { ressources }: Collections): string =>
   joindre(
     indexerParId(ressources).get(ligne.intervenantId ?? "")?.nom,
-    ligne.qte > 1 && traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) }),
+    prixUnite(ligne),
     texteOptions(ligne.options),
     texteNiveau(ligne),
   );
@@ -123,23 +129,16 @@ interface ProprietesPanier {
 }
 
 /** A scan draws its own line again, not the forty before it. */
-export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanier) => {
-  const produit = ligne.poids ? indexerParId(donnees.produits).get(ligne.produitId) : undefined;
-  return (
-    <CarteLigne
-      ligne={ligne}
-      donnees={donnees}
-      detail={
-        produit
-          ? libellePrixUnite(formaterMontant(produit.prix), uniteMesure(produit))
-          : detailLigne(ligne, donnees)
-      }
-      quantite={
-        index === undefined ? <Quantite ligne={ligne} /> : <ActionsQuantite ligne={ligne} index={index} />
-      }
-    />
-  );
-});
+export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanier) => (
+  <CarteLigne
+    ligne={ligne}
+    donnees={donnees}
+    detail={detailLigne(ligne, donnees)}
+    quantite={
+      index === undefined ? <Quantite ligne={ligne} /> : <ActionsQuantite ligne={ligne} index={index} />
+    }
+  />
+));
 
 const CADRE =
   "flex h-10 items-stretch overflow-hidden rounded-lg border border-trait-fort/70 sombre:border-trait";
