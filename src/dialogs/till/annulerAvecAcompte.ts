@@ -4,11 +4,11 @@ import type { Retour } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
+import { brutPourNet } from "@/domain/orders/additionPayee";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { fondsRemboursables, idAcompteRendu, idTropPercu } from "@/domain/orders/retours";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
@@ -94,7 +94,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
   if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);
   if (conserve) {
     // A discount given on the order still counts: the sale must come to what was kept.
-    const prix = acompte.total + totauxCommande(await relire(), commandeId).remise;
+    const prix = brutPourNet(await relire(), commandeId, acompte.total);
     const article = articleAcompteConserve(annulation.libelleAcompte, prix);
     await envoyerLignes(conserve, [article], { parId, prefixe: ligneConservee });
   }

@@ -8,6 +8,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
 import { valeurUtilisee } from "@/domain/offers/forfaits";
+import { remisesCommande } from "@/domain/orders/additionPayee";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
@@ -24,7 +25,6 @@ import {
   montantRetour,
   partsAssureurs,
 } from "@/domain/orders/retours";
-import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";

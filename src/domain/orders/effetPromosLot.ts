@@ -2,8 +2,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import type { Instant } from "@/core/settings/fuseaux";
 import { appliquerPromosLot, clePromoLot, type RemiseLot } from "@/domain/offers/promosLot";
+import { remisesLot } from "./additionPayee";
 import { commandePrincipale, estCloturee } from "./commandes";
-import { remisesLot } from "./totauxCommande";
 
 export interface EffetPromoLot {
   promotion: RemiseLot["promotion"];

@@ -5,9 +5,10 @@ import { sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { forfaitsVendus } from "@/domain/offers/forfaits";
+import { remisesCommande, remisesLot } from "./additionPayee";
 import { contenuTicket, montantLigneTicket, partTva, regrouperLignesTicket } from "./contenuTicket";
 import { lignesRetournables, resteRetournable } from "./retours";
-import { remisesCommande, remisesLot, totauxCommande } from "./totauxCommande";
+import { totauxCommande } from "./totauxCommande";
 
 const offre = { id: "promo", nom: "3 pour 1 000", quantite: 3, prix: 1000 };
 const ligne = (_id: string, prix: number, qte = 1, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
@@ -47,7 +48,7 @@ describe("totals of a bill", () => {
       fusions: [{ commandeId: "d", dansCommandeId: "c" }],
       lignes: [ligne("a", 2000, 2), ligne("b", 1000, 1, { commandeId: "d" }), ligne("annulee", 9000)],
       annulations: [{ ligneId: "annulee" }],
-      remises: [remise(300), remise(500, forfait("a")), remise(9000, forfait("annulee"))],
+      remises: [remise(300), remise(2000, forfait("a")), remise(9000, forfait("annulee"))],
       paiements: [
         { commandeId: "c", montant: 1000, mode: "especes" },
         { commandeId: "d", montant: 200, mode: "ardoise" },
@@ -56,10 +57,10 @@ describe("totals of a bill", () => {
     for (const id of ["c", "d"])
       expect(totauxCommande(donnees, id)).toMatchObject({
         brut: 5000,
-        remise: 800,
-        net: 4200,
+        remise: 2300,
+        net: 2700,
         paye: 1200,
-        reste: 3000,
+        reste: 1500,
       });
   });
 

@@ -16,10 +16,10 @@ import {
 } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { remisesCommande } from "@/domain/orders/additionPayee";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
-import { remisesCommande } from "@/domain/orders/totauxCommande";
 
 interface Total {
   nombre: number;

@@ -13,6 +13,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, pointsParClient } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
+import { remisesCommande } from "@/domain/orders/additionPayee";
 import {
   commandeParId,
   commandePrincipale,
@@ -26,7 +27,7 @@ import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { ticketQuiCompte } from "@/domain/orders/retours";
-import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketsTenus } from "@/domain/orders/ventesRendues";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";

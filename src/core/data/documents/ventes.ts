@@ -123,7 +123,14 @@ export interface Annulation extends TypeDe<typeof annulation> {}
 
 export const remise = documentDe("remise", {
   commandeId: texte,
+  /** What it came to when it was granted. */
   montant: nombre,
+  /** Percent of what it is for, which follows the bill; without it, the amount stays. */
+  taux: facultatif(nombre),
+  /** The lines that it is for; without them, the whole bill. */
+  lignes: facultatif(liste(texte)),
+  /** All orders of the bill, as it stood; without them, that one alone. */
+  commandes: facultatif(liste(texte)),
   motif: texte,
   valideParId: personne,
   fidelite: facultatif(objet({ clientId: texte, points: nombre })),
@@ -258,6 +265,8 @@ export const ticket = documentDe("ticket", {
   remise: nombre,
   net: nombre,
   tva: facultatif(objet({ taux: nombre, ht: nombre, montant: nombre })),
+  /** Part of the amount without VAT that is goods. */
+  marchandises: facultatif(nombre),
   paiements: liste(paiementTicket),
   fidelite: facultatif(fideliteTicket),
   economies: facultatif(nombre),

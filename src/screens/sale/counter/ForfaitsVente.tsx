@@ -25,8 +25,8 @@ import {
   seancesForfait,
   texteValidite,
 } from "@/domain/offers/forfaits";
+import { remisesCommande } from "@/domain/orders/additionPayee";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { seanceForfait } from "@/writers/orders/remises";
 import { demanderClientForfait } from "./encaisserVente";

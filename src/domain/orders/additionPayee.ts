@@ -1,0 +1,142 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, Remise } from "@/core/data/documents/ventes";
+import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { forfaitTient } from "@/domain/offers/forfaits";
+import {
+  type ArticleEnLot,
+  quantitesCouvertes,
+  type RemiseLot,
+  repartirPromosLot,
+} from "@/domain/offers/promosLot";
+import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
+import type { PrixAddition } from "./compteAddition";
+import { lignesActives } from "./etatsLignes";
+import { type Cout, prixPayes, type RemisePortee } from "./prixPayes";
+
+function remisesGroupe(donnees: Collections, commandeId: string): readonly Remise[] {
+  const parCommande = indexer(donnees.remises, "commandeId");
+  return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
+}
+
+/** A multi-buy or package discount falls when one of its lines is cancelled; one without lines always holds. */
+function remisesValides(
+  donnees: Collections,
+  remises: readonly Remise[],
+  lignes: readonly Ligne[],
+): Remise[] {
+  const actives = new Set(lignes.map(({ _id }) => _id));
+  return remises.filter(
+    (remise) =>
+      (!remise.forfait || forfaitTient(donnees, remise)) &&
+      ((remise.lot ?? remise.forfait)?.lignes ?? []).every(({ ligneId }) => actives.has(ligneId)),
+  );
+}
+
+/**
+ * Multi-buy discounts that a bill has earned and that aren't written yet. `ajouts` are articles of the cart, not sent
+ * yet, with ids of their own.
+ */
+export function remisesLot(
+  donnees: Collections,
+  commandeId: string,
+  ajouts: readonly ArticleEnLot[] = [],
+  lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
+): RemiseLot[] {
+  const articles: ArticleEnLot[] = [...lignes, ...ajouts];
+  if (!articles.some(({ promoLot }) => promoLot?.length)) return [];
+  const ecrites = remisesGroupe(donnees, commandeId);
+  const dejaEcrites = new Set(ecrites.map(({ lot }) => lot?.promotionId));
+  const couvertes = quantitesCouvertes(remisesValides(donnees, ecrites, lignes));
+  return repartirPromosLot(articles, couvertes).map((remise) =>
+    dejaEcrites.has(remise.promotion._id) ? { ...remise, suite: true as const } : remise,
+  );
+}
+
+/** Discounts of a bill: those written that still hold, and those computed until it is closed. */
+export function remisesCommande(
+  donnees: Collections,
+  commandeId: string,
+  lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
+  ajouts: readonly ArticleEnLot[] = [],
+): { ecrites: Remise[]; lots: RemiseLot[] } {
+  return {
+    ecrites: remisesValides(donnees, remisesGroupe(donnees, commandeId), lignes),
+    lots: estCloturee(donnees, commandePrincipale(donnees, commandeId))
+      ? []
+      : remisesLot(donnees, commandeId, ajouts, lignes),
+  };
+}
+
+type Vendue = Pick<Ligne, "_id" | "prix" | "qte"> & Partial<Pick<Ligne, "commandeId" | "creeLe">>;
+
+/** A part of a bill is for what it held when it was granted, and for what was added until it was settled. */
+function porteeRemise({ clotures }: Collections, remise: Remise): RemisePortee<Vendue> {
+  const { commandeId, commandes = [commandeId], montant, taux, lignes, lot, forfait, creeLe } = remise;
+  if (!taux || lignes || lot || forfait) return remise;
+  const fin = indexer(clotures, "commandeId").get(commandeId)?.[0]?.creeLe;
+  // Granted on a till that didn't know that the bill was settled, it is what it came to.
+  if (fin && fin < creeLe) return { montant };
+  const vise = (ligne: Vendue) =>
+    commandes.includes(ligne.commandeId ?? commandeId) && (!fin || (!!ligne.creeLe && ligne.creeLe <= fin));
+  return { montant, taux, vise };
+}
+
+export interface AdditionPayee extends PrixAddition {
+  /** What money pays of a line: the units that no session of a package covers, and what they cost. */
+  cout: (ligne: Vendue) => Cout;
+  ecrites: readonly Remise[];
+  lots: readonly RemiseLot[];
+  /** What a discount takes off. */
+  prise: (remise: Remise | RemiseLot) => number;
+}
+
+const coutPlein = (ligne: Vendue): Cout => ({ qte: ligne.qte, montant: montantLigne(ligne) });
+
+/**
+ * What each article of a bill costs its client, whatever discounts it has. `ajouts`: articles that are about to join it, with
+ * ids of their own.
+ */
+export function additionPayee(
+  donnees: Collections,
+  commandeId: string,
+  ajouts: readonly ArticleEnLot[] = [],
+): AdditionPayee {
+  const actives = lignesActives(donnees, commandeId);
+  const { ecrites, lots } = remisesCommande(donnees, commandeId, actives, ajouts);
+  const lignes: readonly Vendue[] = ajouts.length ? [...actives, ...ajouts] : actives;
+  const brut = sommeDe(lignes, montantLigne);
+  // Almost every bill ends here: thousands of them are added up.
+  if (!ecrites.length && !lots.length)
+    return { brut, remise: 0, net: Math.max(0, brut), cout: coutPlein, ecrites, lots, prise: () => 0 };
+
+  const portees = new Map<Remise | RemiseLot, RemisePortee<Vendue>>([
+    ...lots.map((lot) => [lot, { montant: lot.montant, lot }] as const),
+    ...trierParDate(ecrites).map((remise) => [remise, porteeRemise(donnees, remise)] as const),
+  ]);
+  const prix = prixPayes(lignes, [...portees.values()]);
+  const net = Math.max(0, sommeMontants([...prix.lignes.values()]));
+  return {
+    brut,
+    remise: brut - net,
+    net,
+    cout: (ligne) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
+    ecrites,
+    lots,
+    prise: (remise) => {
+      const portee = portees.get(remise);
+      return (portee && prix.remises.get(portee)) ?? 0;
+    },
+  };
+}
+
+/** What to ask for the one article of a bill, so that it comes to some amount with the discounts that the bill has. */
+export function brutPourNet(donnees: Collections, commandeId: string, net: number): number {
+  const surTout = trierParDate(remisesCommande(donnees, commandeId).ecrites)
+    .filter(({ lignes, lot, forfait }) => !lignes && !lot && !forfait)
+    .map((remise) => porteeRemise(donnees, remise));
+  return surTout.reduceRight(
+    (prix, { taux, montant }) => (taux ? Math.round((prix * 100) / (100 - taux)) : prix + montant),
+    net,
+  );
+}
