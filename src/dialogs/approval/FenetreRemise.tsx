@@ -3,6 +3,7 @@ import { niveauDroit } from "@/core/access/droits";
 import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
+import type { PartRemise } from "@/domain/orders/prixPayes";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
@@ -11,30 +12,46 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FenetreMotifCodeGerant, type SaisieMotivee } from "./FenetreMotifCodeGerant";
 
 interface Proprietes {
-  /** The bill as it stands: a discount never exceeds what is left to pay. */
+  /** What it is for, as it stands: a discount never exceeds what is left to pay. */
   totaux: Pick<TotauxCommande, "net" | "reste">;
-  /** Typed at opening: minor units as text. */
-  initial?: string;
+  initial?: Pick<PartRemise, "montant" | "taux">;
   aide: string;
   motifsRapides: readonly string[];
-  /** Quick choices, in percent of the bill. */
+  /** Quick choices, in percent. */
   taux: readonly number[];
-  onAccorder: (montant: number, motif: string, valideParId: IdPersonne) => unknown;
+  onAccorder: (part: Pick<PartRemise, "montant" | "taux">, motif: string, valideParId: IdPersonne) => unknown;
   onFermer: () => void;
 }
 
+/** A part of what a discount is for; when less is left to pay, that sum. */
+export function partDe(
+  { net, reste }: Proprietes["totaux"],
+  taux: number,
+): Pick<PartRemise, "montant" | "taux"> {
+  const montant = Math.round((net * taux) / 100);
+  return montant > reste ? { montant: reste } : { montant, taux };
+}
+
 /** Grants a discount on an open bill, with a reason and, when the role asks for it, a responsible's code. */
-export function FenetreRemise({ totaux, initial = "", aide, taux, onAccorder, ...reste }: Proprietes) {
+export function FenetreRemise({
+  totaux,
+  initial = { montant: 0 },
+  aide,
+  taux,
+  onAccorder,
+  ...reste
+}: Proprietes) {
   const utilisateur = useUtilisateur();
-  const formulaire = useFormulaire<{ montant: number } & SaisieMotivee>({
+  const formulaire = useFormulaire<{ montant: number; taux?: number } & SaisieMotivee>({
     bref: true,
-    depart: () => ({ montant: Number(initial) || 0 }),
+    depart: () => initial,
     verifier: ({ montant }) => ({
       montant: !(montant > 0 && montant <= totaux.reste) && traduire("Montant de la remise invalide."),
     }),
   });
   const montant = useValeurs(formulaire, (saisie) => saisie.montant);
   if (!utilisateur) return null;
+  const parts = taux.map((pourcentage) => partDe(totaux, pourcentage));
   return (
     <FenetreMotifCodeGerant
       {...reste}
@@ -48,20 +65,26 @@ export function FenetreRemise({ totaux, initial = "", aide, taux, onAccorder, ..
       enfants={
         <div>
           <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant de la remise")} aide={aide}>
-            {(champ) => <SaisieSomme {...champ} autoFocus />}
+            {({ valeur }) => (
+              <SaisieSomme
+                valeur={valeur}
+                onChange={(somme) => formulaire.changer({ montant: somme, taux: undefined })}
+                autoFocus
+              />
+            )}
           </ChampDe>
           <ChoixRapides
             className="mt-2.5"
-            options={taux.map((pourcentage) => ({
-              libelle: `${pourcentage} %`,
-              valeur: Math.min(totaux.reste, Math.round((totaux.net * pourcentage) / 100)),
-            }))}
-            actif={montant}
-            onChoisir={(choisi) => formulaire.changer({ montant: choisi })}
+            options={parts.map((part, i) => ({ libelle: `${taux[i]} %`, valeur: part }))}
+            actif={parts.find((part) => part.montant === montant)}
+            onChoisir={(part) => formulaire.changer({ taux: undefined, ...part })}
           />
         </div>
       }
-      onValide={(motif, valideParId) => onAccorder(Math.min(montant, totaux.reste), motif, valideParId)}
+      onValide={(motif, valideParId) => {
+        const { taux: part } = formulaire.etat.getState().valeurs;
+        return onAccorder({ montant: Math.min(montant, totaux.reste), taux: part }, motif, valideParId);
+      }}
     />
   );
 }

@@ -76,7 +76,7 @@ function ParArticles({ encaissement }: Proprietes) {
   const limite =
     calcul.base > 0 &&
     calcul.base === reste &&
-    aPayer.some(({ ligne, qte }) => (quantites[ligne._id] ?? 0) < qte);
+    aPayer.some(({ ligne, qte, montant }) => montant > 0 && (quantites[ligne._id] ?? 0) < qte);
   return (
     <div>
       <div className="mb-1.5 flex min-h-9 items-center justify-between gap-2">
@@ -86,14 +86,15 @@ function ParArticles({ encaissement }: Proprietes) {
         </Bouton>
       </div>
       <ul className="flex max-h-72 flex-col overflow-y-auto rounded-xl border border-trait">
-        {aPayer.map(({ ligne, qte }) => {
+        {aPayer.map(({ ligne, qte, montant }) => {
+          const prix = Math.round(montant / qte);
           const choisie = Math.min(qte, quantites[ligne._id] ?? 0);
-          const mesuree = quantiteMesuree({ ...ligne, qte });
+          const mesuree = quantiteMesuree({ ...ligne, qte, prix });
           const detail = mesuree
             ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
             : traduire("{qte} à régler · {prix} l'unité", {
                 qte: texteDecimal(qte),
-                prix: formaterMontant(ligne.prix),
+                prix: formaterMontant(prix),
               });
           const autre =
             etat.groupe.length > 1 && ligne.commandeId !== vue.encaissement.commandeId

@@ -79,10 +79,10 @@ test.each<[string, Partial<SaisieEncaissement>, number, object]>([
     { part: 2_501, partsRestantes: 2 },
   ],
   [
-    "chosen articles, rounded line by line",
+    "chosen articles, at what the discount leaves of each",
     { facon: "articles", quantites: { l1: 1, l2: 1.5 } },
     6_000,
-    { montant: 5_000 },
+    { montant: 1_407 + 3_281 },
   ],
   [
     "chosen articles never above what remains",
@@ -99,6 +99,38 @@ test.each<[string, Partial<SaisieEncaissement>, number, object]>([
 ])("%s", (_, saisie, reste, attendu) => {
   const { aPayer } = etatAddition(magasin, "c1");
   expect(calculerEncaissement({ ...SAISIE, ...saisie }, { reste, aPayer }, true)).toMatchObject(attendu);
+});
+
+test("guests who pay by articles each pay their own, whatever discounts, sessions and insurers the bill has", () => {
+  const commandeId = "c";
+  const boissons = ["awa", "paul", "ines"].map((_id) => ({ _id, commandeId, prix: 3_500, qte: 2 }));
+  const seance = { venteId: "v", numero: "F1", lignes: [{ ligneId: "ines", qte: 1, valeur: 3_000 }] };
+  const donnees = (paiements: Partial<Paiement>[]) =>
+    listesEssai({
+      commandes: [{ _id: commandeId, tableId: "table:1" }],
+      lignes: boissons,
+      remises: [
+        { commandeId, montant: 10_500, taux: 50 },
+        { commandeId, montant: 3_500, forfait: seance },
+      ],
+      paiements: paiements.map((paiement) => ({ commandeId, ...paiement })),
+    });
+  const payer = (...paiements: Partial<Paiement>[]) =>
+    Object.fromEntries(
+      etatAddition(donnees(paiements), commandeId).aPayer.map((article) => {
+        const quantites = { [article.ligne._id]: article.qte };
+        const { montant } = calculerEncaissement(
+          { ...SAISIE, facon: "articles", quantites },
+          { reste: 99_999, aPayer: [article] },
+        );
+        return [article.ligne._id, [article.qte, montant]];
+      }),
+    );
+  expect(payer()).toEqual({ awa: [2, 3_500], paul: [2, 3_500], ines: [1, 1_750] });
+  const awa = { montant: 1_750, articles: [{ ligneId: "awa", qte: 1 }] };
+  expect(payer(awa)).toEqual({ awa: [1, 1_750], paul: [2, 3_500], ines: [1, 1_750] });
+  const assureur = { montant: 4_900, tiersPayant: { assure: "Awa", taux: 70, base: 7_000 } };
+  expect(payer(awa, assureur)).toEqual({ awa: [1, 525], paul: [2, 1_050], ines: [1, 525] });
 });
 
 test("the pad types whole units, keeps the cents, and erases them first", () => {

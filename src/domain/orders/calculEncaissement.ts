@@ -1,10 +1,17 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { type AdditionPayee, additionPayee } from "./additionPayee";
 import { groupeCommandes } from "./commandes";
-import { lignesActives, lignesAPayer, quantitesPayees } from "./etatsLignes";
+import { lignesActives } from "./etatsLignes";
+import { type Cout, prixPart, repartir } from "./prixPayes";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
+
+/** Units of a line that nobody paid for yet, and what they still cost. */
+export interface ArticleAPayer extends Cout {
+  ligne: Ligne;
+}
 
 /** How a bill stands for somebody who is taking its payments. */
 export interface EtatAddition extends TotauxCommande {
@@ -13,7 +20,7 @@ export interface EtatAddition extends TotauxCommande {
   /** Oldest first. */
   paiements: readonly Paiement[];
   lignes: readonly Ligne[];
-  aPayer: readonly { ligne: Ligne; qte: number }[];
+  aPayer: readonly ArticleAPayer[];
   /** Some of its lines are still being written. */
   enRoute: boolean;
 }
@@ -22,6 +29,32 @@ export interface EtatAddition extends TotauxCommande {
 export interface LignesEnRoute {
   lignes: readonly Ligne[];
   totaux: TotauxCommande;
+}
+
+/** Who pays by articles pays them once, and an insurer bears its part of each one that was left. */
+function articlesAPayer(
+  lignes: readonly Ligne[],
+  cout: AdditionPayee["cout"],
+  paiements: readonly Paiement[],
+): ArticleAPayer[] {
+  const restes = lignes.map((ligne) => ({ ligne, ...cout(ligne) }));
+  const parLigne = new Map(restes.map((reste) => [reste.ligne._id, reste]));
+  for (const { articles = [], tiersPayant, montant } of paiements) {
+    for (const { ligneId, qte } of articles) {
+      const reste = parLigne.get(ligneId);
+      if (!reste) continue;
+      reste.montant -= prixPart(reste, qte);
+      reste.qte = arrondiQuantite(reste.qte - qte);
+    }
+    const parts = tiersPayant
+      ? repartir(
+          montant,
+          restes.map((reste) => reste.montant),
+        )
+      : [];
+    for (const [i, part] of parts.entries()) (restes[i] as ArticleAPayer).montant -= part;
+  }
+  return restes.filter(({ qte }) => qte > 0);
 }
 
 /**
@@ -51,7 +84,7 @@ export function etatAddition(
     groupe,
     paiements,
     lignes,
-    aPayer: lignesAPayer(lignes, quantitesPayees(paiements, groupe)),
+    aPayer: articlesAPayer(lignes, additionPayee(donnees, commandeId, attendues).cout, paiements),
     enRoute: attendues.length > 0,
   };
 }
@@ -98,9 +131,7 @@ export function calculerEncaissement(
   const { facon, especes, quantites } = saisie;
   const partsRestantes = Math.max(1, saisie.personnes - saisie.partsReglees);
   const part = Math.ceil(reste / partsRestantes);
-  const articles = sommeDe(aPayer, ({ ligne, qte }) =>
-    montantLigne({ prix: ligne.prix, qte: Math.min(qte, quantites[ligne._id] ?? 0) }),
-  );
+  const articles = sommeDe(aPayer, (article) => prixPart(article, quantites[article.ligne._id] ?? 0));
   const base = { montant: saisie.montant ?? 0, articles: Math.min(reste, articles), personnes: part }[facon];
 
   const remis = especes ? (saisie.remis ?? 0) : 0;

@@ -10,7 +10,7 @@ import {
   tableDeCommande,
 } from "./commandes";
 import { emporterDeCommande, numeroDuJour, statutEmporter } from "./emporter";
-import { type EtatLigne, etatLigne, lignesActives, lignesAPayer, quantitesPayees } from "./etatsLignes";
+import { type EtatLigne, etatLigne, lignesActives } from "./etatsLignes";
 import { libelleTableCommande } from "./libellesCommandes";
 
 const commande = (_id: string, tableId = "t1", numero?: number) => ({ _id, tableId, numero });
@@ -158,23 +158,6 @@ describe("lines", () => {
       annulations: [{ ligneId: "2" }],
     });
     expect(ids(lignesActives(donnees, "a"))).toEqual(["1", "3", "4"]);
-  });
-
-  it("leave to pay what no payment by articles has covered", () => {
-    const payer = (commandeId: string, qte: number) => ({ commandeId, articles: [{ ligneId: "l1", qte }] });
-    const payees = quantitesPayees(
-      [payer("c", 0.7), payer("c", 0.2), payer("autre", 5), { commandeId: "c" }],
-      ["c"],
-    );
-    const lignes = [
-      { _id: "l1", qte: 3 },
-      { _id: "l2", qte: 1 },
-    ];
-    expect(lignesAPayer(lignes, payees)).toEqual([
-      { ligne: lignes[0], qte: 2.1 },
-      { ligne: lignes[1], qte: 1 },
-    ]);
-    expect(lignesAPayer([{ _id: "l1", qte: 0.9 }], payees)).toEqual([]);
   });
 });
 

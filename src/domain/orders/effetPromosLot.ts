@@ -20,18 +20,22 @@ interface Ajout {
   fuseau: string;
 }
 
-/** What the articles of a list change in the multi-buy discounts of a bill, or earn without one. */
-export function effetPromosLot(
+/** The articles of a list as a bill would hold them, each under an id of its own. */
+export const articlesAjoutes = (
   donnees: Collections,
-  { commandeId, panier, maintenant, fuseau }: Ajout,
-): EffetPromoLot[] {
-  const id = commandeId ?? "";
-  // Nothing more is granted on a bill that was settled once.
-  if (!panier.length || (id && estCloturee(donnees, commandePrincipale(donnees, id)))) return [];
-  const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((article, i) => ({
+  { panier, maintenant, fuseau }: Omit<Ajout, "commandeId">,
+) =>
+  appliquerPromosLot(donnees, panier, maintenant, fuseau).map((article, i) => ({
     ...article,
     _id: `panier:${i}`,
   }));
+
+/** What the articles of a list change in the multi-buy discounts of a bill, or earn without one. */
+export function effetPromosLot(donnees: Collections, ajout: Ajout): EffetPromoLot[] {
+  const { commandeId: id = "", panier } = ajout;
+  // Nothing more is granted on a bill that was settled once.
+  if (!panier.length || (id && estCloturee(donnees, commandePrincipale(donnees, id)))) return [];
+  const ajouts = articlesAjoutes(donnees, ajout);
   const effets = new Map<string, EffetPromoLot>();
   const compter = (remises: readonly RemiseLot[], sens: 1 | -1) => {
     for (const { promotion, lots, montant } of remises) {

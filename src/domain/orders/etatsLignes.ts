@@ -11,7 +11,6 @@ import type {
 } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { groupeCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
 
 export type EtatLigne = "envoyee" | StatutPreparation | "annulee";
@@ -147,14 +146,6 @@ export function quantitesPayees(
   const siens = paiements.filter(({ commandeId }) => commandes.includes(commandeId));
   return quantitesParLigne(siens.flatMap(({ articles = [] }) => articles));
 }
-
-export const lignesAPayer = <L extends Pick<Ligne, "_id" | "qte">>(
-  lignes: readonly L[],
-  payees: ReadonlyMap<string, number>,
-): { ligne: L; qte: number }[] =>
-  lignes
-    .map((ligne) => ({ ligne, qte: arrondiQuantite(ligne.qte - (payees.get(ligne._id) ?? 0)) }))
-    .filter(({ qte }) => qte > 0);
 
 export const enRupture = (ruptures: Collections["ruptures"], produitId: string): boolean =>
   indexer(ruptures, "produitId").has(produitId);

@@ -1,7 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, sommeDe, sommesPar } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/fuseaux";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { sansAccents } from "@/core/settings/textes";
@@ -9,8 +9,9 @@ import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
 import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
+import { additionPayee } from "./additionPayee";
 import { montantTaxeSejour } from "./contenuTicket";
-import { effetPromosLot } from "./effetPromosLot";
+import { articlesAjoutes } from "./effetPromosLot";
 import { enRupture, lignesActives } from "./etatsLignes";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
@@ -137,8 +138,6 @@ export interface ChiffresVente {
   taxeSejour: number;
 }
 
-const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
-
 interface PanierAChiffrer {
   /** The bill that it joins. */
   commandeId?: string;
@@ -153,12 +152,9 @@ export function chiffresVente(
 ): ChiffresVente {
   const actives = commandeId ? lignesActives(donnees, commandeId) : [];
   const enregistrees = actives.filter(({ parentId }) => !parentId);
-  const commande = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
-  const brut = commande.brut + sommeDe(panier, montantLigne);
-  const remise =
-    commande.remise + sommeMontants(effetPromosLot(donnees, { commandeId, panier, maintenant, fuseau }));
-  const net = Math.max(0, brut - remise);
-  const { paye } = commande;
+  const paye = commandeId ? totauxCommande(donnees, commandeId).paye : 0;
+  const ajouts = articlesAjoutes(donnees, { panier, maintenant, fuseau });
+  const { brut, remise, net } = additionPayee(donnees, commandeId ?? "", ajouts);
   return {
     enregistrees,
     nombre: sommeDe(enregistrees, ({ qte }) => qte) + sommeDe(panier, ({ qte }) => qte),

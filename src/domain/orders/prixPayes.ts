@@ -30,8 +30,11 @@ export function prixPart({ qte, montant }: Cout, unites: number, deja = 0): numb
 
 type Unites = readonly { ligneId: string; qte: number }[];
 
+/** What a discount takes off: a sum, or a part that follows what it is for. */
+export interface PartRemise extends Pick<Remise, "montant" | "taux" | "lignes"> {}
+
 /** A discount as it bears on the lines of a bill. */
-export interface RemisePortee<L> extends Pick<Remise, "montant" | "taux" | "lignes"> {
+export interface RemisePortee<L> extends PartRemise {
   lot?: { lignes: Unites } | undefined;
   forfait?: { lignes: Unites } | undefined;
   /** The lines that a discount on the whole bill is for; without it, all of them. */

@@ -9,11 +9,13 @@ import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
+import type { PartRemise } from "@/domain/orders/prixPayes";
 import { ecrireActe } from "../ecriture";
 
-interface RemiseAccordee {
+interface RemiseAccordee extends PartRemise {
   commandeId: string;
-  montant: number;
+  /** All orders of the bill, which a part of it is for. */
+  commandes?: readonly string[];
   motif: string;
   parId: IdPersonne;
   valideParId: IdPersonne;
@@ -31,7 +33,7 @@ export const entreeRemise = ({
 
 /** A discount ready to be written, by itself or with the order that it is for. */
 export function preparerRemise(
-  { commandeId, montant, motif, parId, valideParId, fidelite }: RemiseAccordee,
+  { commandeId, commandes = [], montant, taux, lignes, motif, parId, valideParId, fidelite }: RemiseAccordee,
   _id: IdDe<"remise">,
 ): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
   return {
@@ -40,6 +42,9 @@ export function preparerRemise(
       type: "remise",
       commandeId,
       montant,
+      ...(taux && { taux }),
+      ...(lignes && { lignes }),
+      ...(taux && !lignes && commandes.length > 1 && { commandes: [...commandes] }),
       motif,
       parId,
       valideParId,
@@ -56,7 +61,7 @@ export const deduireAcompte = (
   auteur: Pick<RemiseAccordee, "parId" | "valideParId">,
 ) =>
   preparerRemise(
-    { commandeId, montant: Math.min(montantLigne(ligne), du), motif: nom, ...auteur },
+    { commandeId, montant: Math.min(montantLigne(ligne), du), lignes: [_id], motif: nom, ...auteur },
     `remise:${cleId(commandeId)}:${cleId(_id)}`,
   );
 

@@ -10,7 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
-import { FenetreRemise } from "@/dialogs/approval/FenetreRemise";
+import { FenetreRemise, partDe } from "@/dialogs/approval/FenetreRemise";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
@@ -19,12 +19,13 @@ import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
 import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { ressourcesActives } from "@/domain/bookings/creneauxRdv";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { FenetreClientVente } from "../dialogs/FenetreClientVente";
 import { FenetreCommandeClient } from "../dialogs/FenetreCommandeClient";
-import { FenetreLignePanier } from "../dialogs/FenetreLignePanier";
+import { FenetreLignePanier, TAUX_REMISE_ARTICLE } from "../dialogs/FenetreLignePanier";
 import { FenetreOrdonnance } from "../dialogs/FenetreOrdonnance";
 import { FenetreTicketRetour } from "../dialogs/FenetreTicketRetour";
 import { FenetreVariantes } from "../dialogs/FenetreVariantes";
@@ -32,6 +33,7 @@ import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
 import {
   appliquerRemise,
   choisirClientVente,
+  coutPourQuantite,
   prixPourQuantite,
   quantiteMaxLigne,
   validerLignePanier,
@@ -209,10 +211,11 @@ function Ligne({ index }: Ouverte<"ligne">) {
       <FenetreLignePanier
         ligne={ligne}
         prixPour={(qte) => prixPourQuantite(ligne, qte)}
+        coutPour={(qte) => coutPourQuantite(ligne, qte)}
         max={quantiteMaxLigne(ligne)}
         remise={niveauVendeur("remise.appliquer") !== undefined}
         personnes={prestation ? ressourcesActives(ressources, "personne") : []}
-        onValider={(changee, remise) => validerLignePanier(index, changee, remise)}
+        onValider={(changee, taux) => validerLignePanier(index, changee, taux)}
         onRetirer={puis(() => retirerLigne(index))}
         onFermer={fermerFenetre}
       />
@@ -236,19 +239,47 @@ function Chambre() {
   );
 }
 
-function Remise({ id, montant, motif }: Ouverte<"remise">) {
+const motifsRemise = () => [traduire("Client fidèle"), traduire("Geste commercial")];
+
+function Remise({ id, article }: Ouverte<"remise">) {
   const commandeId = useStore(etatVente, (vente) => vente.commandeId);
   const donnees = useListes();
   if (!commandeId) return null;
+  if (article) return <RemiseArticle id={id} article={article} commandeId={commandeId} />;
   const totaux = totauxCommande(donnees, commandeId);
   return (
     <FenetreRemise
       totaux={totaux}
-      initial={montant}
       aide={traduire("Total actuel : {montant}", { montant: formaterMontant(totaux.net) })}
-      motifsRapides={[...(motif ? [motif] : []), traduire("Client fidèle"), traduire("Geste commercial")]}
+      motifsRapides={motifsRemise()}
       taux={[5, 10]}
-      onAccorder={(remise, raison, valideParId) => appliquerRemise(id, remise, raison, valideParId)}
+      onAccorder={(part, motif, valideParId) => appliquerRemise(id, part, motif, valideParId)}
+      onFermer={fermerFenetre}
+    />
+  );
+}
+
+/** Off one article, at what it costs with its offers. */
+function RemiseArticle({
+  id,
+  article: { ligneId, taux, nom },
+  commandeId,
+}: Pick<Required<Ouverte<"remise">>, "id" | "article"> & { commandeId: string }) {
+  const donnees = useListes();
+  const ligne = indexerParId(donnees.lignes).get(ligneId);
+  if (!ligne) return null;
+  const net = additionPayee(donnees, commandeId).cout(ligne).montant;
+  const reste = Math.min(net, totauxCommande(donnees, commandeId).reste);
+  return (
+    <FenetreRemise
+      totaux={{ net, reste }}
+      initial={partDe({ net, reste }, taux)}
+      aide={`${nom} : ${formaterMontant(net)}`}
+      motifsRapides={[traduire("{taux} % sur {nom}", { taux, nom }), ...motifsRemise()]}
+      taux={TAUX_REMISE_ARTICLE}
+      onAccorder={(part, motif, valideParId) =>
+        appliquerRemise(id, { ...part, lignes: [ligneId] }, motif, valideParId)
+      }
       onFermer={fermerFenetre}
     />
   );

@@ -3,29 +3,35 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketAddition } from "@/devices/tickets/ticketVente";
 import { texteOptions } from "@/domain/catalogue/options";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
+import { additionPayee } from "@/domain/orders/additionPayee";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
+import { articlesAjoutes } from "@/domain/orders/effetPromosLot";
 import type { LignePanier } from "@/domain/orders/panier";
+import type { PartRemise } from "@/domain/orders/prixPayes";
 import { cloturerCommande } from "@/writers/orders/commandes";
 import { accorderRemise } from "@/writers/orders/remises";
 import { seriesVente } from "./ajouterAuPanier";
-import { enregistrerPanier } from "./enregistrerPanier";
+import { enregistrerPanier, idLignePanier } from "./enregistrerPanier";
 import {
   actualiserPrixPanier,
   changerPanier,
   chiffresEnCours,
   clientEnCours,
   etatVente,
+  type FenetreVente,
   fermerFenetre,
   limiteVente,
   occuper,
@@ -122,10 +128,22 @@ export function quantiteMaxLigne({ produitId, qte, unite }: LignePanier): number
 export const prixPourQuantite = (ligne: LignePanier, qte: number): number =>
   actualiserPrixPanier([{ ...ligne, qte }])[0]?.prix ?? ligne.prix;
 
+/** What a line costs when so many are sold, with the offers that they earn. */
+export function coutPourQuantite(ligne: LignePanier, qte: number): number {
+  const donnees = donneesLocales.getState();
+  const { panier, commandeId } = etatVente.getState();
+  const change = actualiserPrixPanier(panier.map((une) => (une === ligne ? { ...une, qte } : une)));
+  const moment = { maintenant: maintenantServeur(), fuseau: fuseauEtablissement() };
+  const ajouts = articlesAjoutes(donnees, { panier: change, ...moment });
+  const voulue = ajouts[panier.indexOf(ligne)];
+  return voulue ? additionPayee(donnees, commandeId ?? "", ajouts).cout(voulue).montant : 0;
+}
+
+/** `taux`: percent off this line. */
 export function validerLignePanier(
   index: number,
   changee: Pick<LignePanier, "qte" | "intervenantId">,
-  remise?: { montant: number; motif: string },
+  taux = 0,
 ): void {
   fermerFenetre();
   const { qte, intervenantId } = changee;
@@ -136,28 +154,32 @@ export function validerLignePanier(
       panier.map((ligne, i) => (i === index && !memes(ligne) ? { ...ligne, ...changee } : ligne)),
     ),
   );
-  if (remise) void ouvrirRemise(remise.montant, remise.motif);
+  const { nom = "" } = etatVente.getState().panier[index] ?? {};
+  if (taux) void ouvrirRemise({ ligneId: idLignePanier(index), taux, nom });
 }
 
-/** A discount is given on an order: the cart is saved first. */
-export const ouvrirRemise = (montant?: number, motif?: string): Promise<unknown> =>
+/** A discount is given on an order, or on one article of it: the cart is saved first. */
+export const ouvrirRemise = (
+  article?: Extract<FenetreVente, { genre: "remise" }>["article"],
+): Promise<unknown> =>
   occuper(async () => {
     if (!(await enregistrerPanier())) return;
-    const id = tirerId("remise");
-    ouvrirFenetre({ genre: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
+    ouvrirFenetre({ genre: "remise", id: tirerId("remise"), article });
   });
 
 export async function appliquerRemise(
   id: IdDe<"remise">,
-  montant: number,
+  part: PartRemise,
   motif: string,
   valideParId: IdPersonne,
 ): Promise<void> {
   const { commandeId } = etatVente.getState();
   if (!commandeId) return;
-  await accorderRemise({ commandeId, montant, motif, parId: utilisateurCourant()._id, valideParId }, id);
+  const commandes = groupeCommandes(donneesLocales.getState(), commandeId);
+  const auteurs = { parId: utilisateurCourant()._id, valideParId };
+  await accorderRemise({ ...part, commandeId, commandes, motif, ...auteurs }, id);
   await relireDonnees();
-  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
+  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(part.montant)} · ${motif}` });
   fermerFenetre();
 }
 

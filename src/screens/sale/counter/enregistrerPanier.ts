@@ -11,6 +11,7 @@ import { clientVente } from "@/domain/bookings/clientVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { idLigneRang } from "@/domain/orders/construireLignes";
 import type { LignePanier } from "@/domain/orders/panier";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { noterClientVente, ouvertureCommande } from "@/writers/orders/commandes";
@@ -38,6 +39,12 @@ export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
     commandeId: essai.commandeId,
     lignes: preparerLignes(commande, articles, { parId: utilisateurCourant()._id, ...essai }),
   };
+}
+
+/** The id under which an article of the cart is written. */
+export function idLignePanier(index: number): string {
+  const { prefixe, rangs } = envois.preparer(commandeConnue(donneesLocales.getState())?._id);
+  return idLigneRang(prefixe, rangs[index] ?? 0);
 }
 
 /** The client goes with the order of the sale. */

@@ -50,7 +50,7 @@ export type FenetreVente =
   | { genre: "unites"; produit: Produit }
   | { genre: "variantes"; modele: Modele; variantes: readonly Produit[] }
   | { genre: "ligne"; index: number }
-  | { genre: "remise"; id: IdDe<"remise">; montant: string; motif?: string }
+  | { genre: "remise"; id: IdDe<"remise">; article?: { ligneId: string; taux: number; nom: string } }
   | { genre: "annulation"; ligne: Ligne }
   | { genre: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
   | { genre: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }

@@ -7,6 +7,7 @@ import type { Forfait, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
@@ -19,12 +20,12 @@ import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerSejour, etapeSejour } from "@/writers/bookings/sejours";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ouvrirCommande } from "@/writers/orders/commandes";
+import { annulerLigne } from "@/writers/orders/lignes";
 import { creerOrdonnance } from "@/writers/orders/ordonnances";
 import {
   appliquerRemise,
   baisserPrixPanier,
   choisirClientVente,
-  ouvrirRemise,
   prixPourQuantite,
   quantiteMaxLigne,
   suivrePrixPanier,
@@ -507,15 +508,24 @@ describe("saving", () => {
     expect([await enregistrerPanier(), chiffresEnCours().totaux.reste]).toEqual([commandeId, 1200]);
   });
 
-  test("a discount is given once, however often it is confirmed", async () => {
+  test("a discount on an article is given once, however often it is confirmed, and goes with it", async () => {
+    scanner("7001");
     scanner("1001");
-    await ouvrirRemise(100, "5 % sur riz");
+    const [, riz] = etatVente.getState().panier;
+    validerLignePanier(1, { ...riz!, qte: 2 }, 10);
+    await vi.waitUntil(() => etatVente.getState().fenetre);
     const { fenetre } = etatVente.getState();
-    if (fenetre?.genre !== "remise") throw new Error("No discount asked");
-    await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
-    await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
+    if (fenetre?.genre !== "remise" || !fenetre.article) throw new Error("No discount asked");
+    const part = { montant: 200, taux: 10, lignes: [fenetre.article.ligneId] };
+    await appliquerRemise(fenetre.id, part, "Geste", AWA._id);
+    await appliquerRemise(fenetre.id, part, "Geste", AWA._id);
     expect(await lire<Remise>("remise")).toHaveLength(1);
-    expect(chiffresEnCours().totaux.reste).toBe(900);
+    expect(chiffresEnCours().totaux.reste).toBe(2_800);
+
+    const remisee = indexerParId(donneesLocales.getState().lignes).get(fenetre.article.ligneId)!;
+    await annulerLigne(remisee, { motif: "", parId: AWA._id, valideParId: AWA._id }, tirerId("annulation"));
+    await charger();
+    expect(chiffresEnCours().totaux.reste).toBe(1_000);
   });
 });
 

@@ -2,7 +2,6 @@ import { Minus, Plus, Trash2 } from "lucide-react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { LignePanier } from "@/domain/orders/panier";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -13,27 +12,24 @@ import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
-const TAUX_REMISE = [5, 10, 15, 20, 50];
+export const TAUX_REMISE_ARTICLE = [5, 10, 15, 20, 50];
 
 const plusQue = (n: number) => traduire("Plus que {n} en stock.", { n });
-
-const remiseLigne = (prix: number, qte: number, taux: number) =>
-  Math.round((montantLigne({ prix, qte }) * taux) / 100);
 
 interface ProprietesLigne {
   ligne: LignePanier;
   /** Price of a unit when so many are sold. */
   prixPour: (quantite: number) => number;
+  /** What so many cost together, with the offers that they earn. */
+  coutPour: (quantite: number) => number;
   /** The largest quantity that the stock allows. */
   max: number;
   /** The seller may give a discount. */
   remise: boolean;
   /** Who may have done it, when it is a service. */
   personnes: readonly Ressource[];
-  onValider: (
-    changee: Pick<LignePanier, "qte" | "intervenantId">,
-    remise?: { montant: number; motif: string },
-  ) => void;
+  /** `taux`: percent off. */
+  onValider: (changee: Pick<LignePanier, "qte" | "intervenantId">, taux: number) => void;
   onRetirer: () => void;
   onFermer: () => void;
 }
@@ -41,6 +37,7 @@ interface ProprietesLigne {
 export function FenetreLignePanier({
   ligne,
   prixPour,
+  coutPour,
   max,
   remise,
   personnes,
@@ -56,22 +53,16 @@ export function FenetreLignePanier({
     verifier: ({ quantite }) => ({
       quantite: quantite <= 0 ? traduire("Indiquez la quantité") : quantite > max && plusQue(max),
     }),
-    enregistrer: ({ quantite, taux, intervenantId }) => {
-      const montant = remiseLigne(prixPour(quantite), quantite, taux);
-      onValider(
-        { qte: quantite, intervenantId },
-        montant > 0 ? { montant, motif: traduire("{taux} % sur {nom}", { taux, nom }) } : undefined,
-      );
-    },
+    enregistrer: ({ quantite, taux, intervenantId }) =>
+      onValider({ qte: quantite, intervenantId }, coutPour(quantite) > 0 ? taux : 0),
   });
   const { quantite, taux, intervenantId } = useValeurs(formulaire, (valeurs) => valeurs);
-  const prix = prixPour(quantite);
-  const total = montantLigne({ prix, qte: quantite });
-  const montant = remiseLigne(prix, quantite, taux);
+  const total = coutPour(quantite);
+  const montant = Math.round((total * taux) / 100);
   return (
     <Fenetre
       titre={nom}
-      description={traduire("{prix} l’unité", { prix: formaterMontant(prix) })}
+      description={traduire("{prix} l’unité", { prix: formaterMontant(prixPour(quantite)) })}
       onFermer={onFermer}
       pied={
         <>
@@ -149,11 +140,11 @@ export function FenetreLignePanier({
                     "{montant} de remise : la ligne revient à {net}. Motif et validation comme pour toute remise.",
                     { montant: formaterMontant(montant), net: formaterMontant(total - montant) },
                   )
-                : traduire("La remise s’applique à la vente, avec l’article en motif.")
+                : traduire("Elle vaut pour cet article seul, et part avec lui s’il est annulé ou rendu.")
             }
           >
             <ChoixRapides
-              options={TAUX_REMISE.map((valeur) => ({ libelle: `${valeur} %`, valeur }))}
+              options={TAUX_REMISE_ARTICLE.map((valeur) => ({ libelle: `${valeur} %`, valeur }))}
               actif={taux}
               onChoisir={(choisi) => formulaire.changer({ taux: choisi === taux ? 0 : choisi })}
             />

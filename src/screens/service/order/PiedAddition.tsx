@@ -219,9 +219,9 @@ function Actions({
             traduire("Geste commercial"),
           ]}
           taux={[5, 10, 15, 20]}
-          onAccorder={async (montant, motif, valideParId) => {
+          onAccorder={async (part, motif, valideParId) => {
             await appliquerRemiseAddition(
-              { commandeId: commande._id, montant, motif, valideParId },
+              { commandeId: commande._id, ...part, motif, valideParId },
               remiseId,
             );
             setRemiseId(undefined);

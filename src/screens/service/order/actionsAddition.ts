@@ -14,6 +14,7 @@ import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import type { PartRemise } from "@/domain/orders/prixPayes";
 import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
@@ -46,20 +47,20 @@ export async function demanderAddition(commande: Commande, table: string): Promi
   }
 }
 
-interface RemiseAddition {
+interface RemiseAddition extends PartRemise {
   commandeId: string;
-  montant: number;
   motif: string;
   valideParId: IdPersonne;
 }
 
 /** `id`: one for each discount that somebody sets about, so that a second try doubles nothing. */
 export async function appliquerRemiseAddition(
-  { commandeId, montant, motif, valideParId }: RemiseAddition,
+  { montant, motif, ...remise }: RemiseAddition,
   id: IdDe<"remise">,
 ): Promise<void> {
   if (montant <= 0) return;
-  await accorderRemise({ commandeId, montant, motif, parId: utilisateurCourant()._id, valideParId }, id);
+  const commandes = groupeCommandes(donneesLocales.getState(), remise.commandeId);
+  await accorderRemise({ ...remise, commandes, montant, motif, parId: utilisateurCourant()._id }, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
 }

@@ -1,26 +1,22 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { sommeDe, sommeMontants } from "@/core/data/listes";
+import { sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { effetPromosLot } from "@/domain/orders/effetPromosLot";
+import { additionPayee } from "@/domain/orders/additionPayee";
+import { articlesAjoutes } from "@/domain/orders/effetPromosLot";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisAddition } from "./actionsAddition";
 import { etatCommande } from "./etatCommande";
 
 /** What the list adds to the bill. */
 function montantPanier(donnees: Collections, commandeId: string | undefined): number {
-  const articles = articlesPris(donnees, etatCommande.getState());
-  const effet = sommeMontants(
-    effetPromosLot(donnees, {
-      commandeId,
-      panier: articles,
-      maintenant: maintenantServeur(),
-      fuseau: fuseauEtablissement(),
-    }),
-  );
-  return Math.max(0, sommeDe(articles, montantLigne) - effet);
+  const panier = articlesPris(donnees, etatCommande.getState());
+  if (!panier.length) return 0;
+  const moment = { maintenant: maintenantServeur(), fuseau: fuseauEtablissement() };
+  const net = (ajouts?: Parameters<typeof additionPayee>[2]) =>
+    additionPayee(donnees, commandeId ?? "", ajouts).net;
+  return Math.max(0, net(articlesAjoutes(donnees, { panier, ...moment })) - net());
 }
 
 /** What a table owes with all that was ordered: the figure that every screen shows, and what it is made of. */
