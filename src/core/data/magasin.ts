@@ -1,6 +1,7 @@
 import { type Base, baseCatalogue, baseOperations } from "./bases";
 import { COLLECTIONS, COLLECTIONS_CATALOGUE, ordreCollection } from "./collections";
 import { ContenuBase } from "./contenuBase";
+import { avecDernieresVersions } from "./dernieresVersions";
 import type { Utilisateur } from "./documents/catalogue";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
@@ -44,12 +45,17 @@ export async function lireListes(): Promise<Collections> {
   }
   const [catalogue, operations] = contenus as [ContenuBase, ContenuBase];
   const listes = COLLECTIONS.map((collection) => {
-    const liste = catalogue.liste(collection);
+    const liste = avecDernieresVersions(collection, catalogue.liste(collection));
     // Every device writes operations: whoever made themselves a member there would be one on all devices.
     if (COLLECTIONS_CATALOGUE.has(collection)) return [collection, liste];
     return [collection, reunir[collection](liste, operations.liste(collection))];
   });
-  return { ...(Object.fromEntries(listes) as Collections), ...selonServeur(equipeDe(catalogue)) };
+  const { utilisateurs, parametres } = selonServeur(equipeDe(catalogue));
+  return {
+    ...(Object.fromEntries(listes) as Collections),
+    utilisateurs,
+    parametres: avecDernieresVersions("parametres", parametres),
+  };
 }
 
 const equipeDe = (catalogue: ContenuBase) => ({

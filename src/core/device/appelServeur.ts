@@ -32,6 +32,9 @@ export class ErreurApi extends Error {
   }
 }
 
+/** Whether whatever was thrown leaves open if the server did what it was asked. */
+export const peutEtreFait = (erreur: unknown): boolean => erreur instanceof ErreurApi && erreur.peutEtreFait;
+
 /** The server says why it refuses. */
 const SANS_CODE = "erreur";
 

@@ -2,7 +2,6 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
-import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { articleSaisi, type SaisieArticle } from "@/domain/stock/articleSaisi";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import type { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
@@ -26,9 +25,9 @@ export async function ecrireArticle(
   { article, avant, ecrites }: ContexteArticle,
 ): Promise<FicheArticle & { _id: string }> {
   const decrire = (une: SaisieArticle) => articleSaisi(une, article, avant.cout);
-  const fiche = article ? reporter(decrire(avant), decrire(saisie))(article) : decrire(saisie);
-  const _id = await ecrites.ecrire("articles", fiche, enregistrerArticleGestion);
-  return { ...fiche, _id };
+  return ecrites.ecrire("articles", decrire(saisie), enregistrerArticleGestion, {
+    avant: article && decrire(avant),
+  });
 }
 
 /** The first count of a new article, when its quantity is known; gives it in words. */

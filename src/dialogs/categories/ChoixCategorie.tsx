@@ -214,8 +214,7 @@ function SaisieCategorie({
     const connue = soeurs.find((categorie) => cleNom(categorie.nom) === cleNom(nom));
     if (connue) return onCreee(connue);
     const fiche = { nom, station, parentId };
-    const _id = await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion);
-    onCreee({ _id, ...fiche });
+    onCreee(await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion));
   };
   const toucher = (evenement: KeyboardEvent) => {
     if (evenement.key === "Enter" && nom) void confirmer(creer);

@@ -6,7 +6,6 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { parentsPossibles } from "@/domain/catalogue/categories";
-import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixStation } from "@/ui/forms/ChoixStation";
@@ -38,11 +37,19 @@ export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
     depart: () => saisieDe(categorie),
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
     enregistrer: async (saisie, _, avant) => {
-      const actuelle = categories.find((connue) => connue._id === _id);
-      const { nom, station, parentId } = actuelle ? reporter(avant, saisie)(saisieDe(actuelle)) : saisie;
-      const voulue = { _id, nom: nom.trim(), station, parentId };
-      await ecrites.ecrire("categories", voulue, enregistrerCategorieGestion);
-      notifier(titreSucces(_id, parentId), { detail: nom.trim() });
+      const decrire = ({ nom, station, parentId }: typeof saisie) => ({
+        _id,
+        nom: nom.trim(),
+        station,
+        parentId,
+      });
+      const { nom, parentId } = await ecrites.ecrire(
+        "categories",
+        decrire(saisie),
+        enregistrerCategorieGestion,
+        { avant: decrire(avant) },
+      );
+      notifier(titreSucces(_id, parentId), { detail: nom });
       onFermer();
     },
   });

@@ -1,11 +1,10 @@
 import { ArrowDown, ArrowUp, CornerDownRight, Plus, Tags } from "lucide-react";
-import { useReducer, useState } from "react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { signalerEchec } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -22,7 +21,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { classes } from "@/ui/theme/classes";
 import { NomStation } from "@/ui/theme/NomStation";
-import { deplacerGestion, ordreActuel } from "@/writers/catalogue/gestionCatalogue";
+import { deplacerGestion } from "@/writers/catalogue/gestionCatalogue";
 import { type CategorieSaisie, FenetreSaisieCategorie } from "./FenetreSaisieCategorie";
 import { StationsPreparation } from "./StationsPreparation";
 
@@ -69,22 +68,13 @@ export function GestionCategories() {
   );
 }
 
-/** In the order that was last asked for, which the server may still be sending back. */
-function useCategoriesRangees() {
-  const { categories } = useListes();
-  const [, redessiner] = useReducer((n: number) => n + 1, 0);
-  const parId = indexerParId(categories);
-  const rangees = ordreActuel("categorie").flatMap((id) => parId.get(id) ?? []);
-  const deplacer = (id: string, pas: -1 | 1) =>
-    deplacerGestion("categorie", id, pas, auteurCourant()).then(redessiner, signalerEchec);
-  return { arbre: arbreCategories(rangees), deplacer };
-}
-
 function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) => void }) {
   const { categories, produits } = useListes();
   const stock = useStore(donneesLocales, stockCourant);
   const contenus = contenuCategories(categories, produits, stock);
-  const { arbre, deplacer } = useCategoriesRangees();
+  const arbre = arbreCategories(categories);
+  const deplacer = (id: string, pas: -1 | 1) =>
+    deplacerGestion("categorie", id, pas, auteurCourant()).catch(signalerEchec);
   if (!arbre.length)
     return (
       <EtatVide

@@ -1,7 +1,7 @@
 import type { Operateur } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
+import { appelPoste, erreurHorsLigne, peutEtreFait } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -171,7 +171,7 @@ export async function demanderPour(
     if (demandeRetenue(pour)?.cle === cle) void retenir(pour, { ...retenue, demande });
     return demande;
   } catch (echec) {
-    if (echec instanceof ErreurApi && echec.peutEtreFait) throw new Error(texteSansReponse());
+    if (peutEtreFait(echec)) throw new Error(texteSansReponse());
     oublierDemande(pour);
     throw echec;
   }

@@ -1,5 +1,6 @@
 import { estStationStandard, stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { cleId } from "@/core/data/documents/commun";
 import type {
   DocumentParametres,
   Fiscalite,
@@ -191,6 +192,9 @@ function membresAjustes({ utilisateurs }: Catalogue, stations: readonly StationP
   });
 }
 
+/** An establishment has one record of them. */
+export const ID_REGLAGES = "parametres:etablissement";
+
 /** A change of the settings, by groups: what isn't sent stays as it is. */
 export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
   catalogue,
@@ -201,7 +205,7 @@ export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
   const champs = ranger(changement, actuels ?? {});
   const reglages = actuels
     ? changee<DocumentParametres>(actuels, champs)
-    : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => "etablissement" });
+    : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => cleId(ID_REGLAGES) });
   const stations = changement.postes !== undefined ? (reglages.postes ?? []) : undefined;
   if (stations) exigerStationsLibres(catalogue, stations);
   return {

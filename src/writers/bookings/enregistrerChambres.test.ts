@@ -69,9 +69,10 @@ test("hour passes reach the category only with the save that was asked to", asyn
   serveur.chambres = ["1", "2", "3"].map(suite);
   repliquer();
   const saisie = { ...chambreSaisie(suite("1")), passages: [{ heures: 3, prix: 2 }] };
-  await enregistrerChambres(saisie, "1", new FichesEcrites());
+  const existante = { _id: "1", avant: chambreSaisie(suite("1")) };
+  await enregistrerChambres(saisie, existante, new FichesEcrites());
   expect(serveur.demandes).toEqual(["1"]);
-  await enregistrerChambres({ ...saisie, memesPassages: true }, "1", new FichesEcrites());
+  await enregistrerChambres({ ...saisie, memesPassages: true }, existante, new FichesEcrites());
   expect(serveur.chambres.map(({ tarifs }) => tarifs)).toEqual(
     Array(3).fill({ nuit: 5, passages: saisie.passages }),
   );

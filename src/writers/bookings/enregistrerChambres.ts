@@ -17,21 +17,29 @@ import { creerSerie } from "../serie";
  */
 export async function enregistrerChambres(
   saisie: ChambreSaisie,
-  _id: string | undefined,
+  /** The room that the form changes, and what it showed of it. */
+  existante: { _id: string; avant: ChambreSaisie } | undefined,
   ecrites: FichesEcrites,
 ): Promise<string[]> {
-  const enregistrer = async (fiches: readonly FicheRessource[]) => {
+  const enregistrer = async (fiches: readonly FicheRessource[], montree?: FicheRessource) => {
     const serie = creerSerie(fiches, (fiche) =>
-      ecrites.ecrire("ressources", fiche, enregistrerRessourceGestion, fiche.nom),
+      ecrites.ecrire("ressources", fiche, enregistrerRessourceGestion, {
+        cle: fiche.nom,
+        avant: montree,
+      }),
     );
     await serie.mener();
     const [refus] = serie.etat.getState().refuses;
     if (refus) throw new Error(refus.motif);
   };
 
+  const _id = existante?._id;
   const noms = nomsChambres(saisie);
-  const chambre = ficheChambre(saisie, !!_id);
-  await enregistrer(noms.map((nom) => ({ ...chambre, nom, _id })));
+  const decrire = (une: ChambreSaisie, nom: string) => ({ ...ficheChambre(une, !!_id), nom, _id });
+  await enregistrer(
+    noms.map((nom) => decrire(saisie, nom)),
+    existante && decrire(existante.avant, existante.avant.nom.trim()),
+  );
   if (saisie.memesPassages && saisie.passages.length)
     await enregistrer(
       autresDeCategorie(donneesLocales.getState().ressources, { _id, typeChambre: saisie.typeChambre })

@@ -1,15 +1,26 @@
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { noterVersions, revisionSuivante } from "@/core/data/dernieresVersions";
+import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { appliquerRegle, type Regle } from "@/domain/catalogue/gestion/regle";
+import { appliquerRegle, type Contexte, type Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
+const contexteDe = (parId: IdPersonne, tirer = nouvelId): Contexte => ({
+  parId,
+  maintenant: horodatage(),
+  appareil: nomAppareil(),
+  nouvelId: tirer,
+});
+
 async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: IdPersonne): Promise<R> {
-  const contexte = { parId, maintenant: horodatage(), appareil: nomAppareil(), nouvelId };
+  const contexte = contexteDe(parId);
   const decision = appliquerRegle(regle, await lireListes(), demande, contexte);
   const { fiches, retiree, faits = [], journal, reponse } = decision;
   // First: a cost that changes without its date would move the value of what was bought before.
@@ -42,19 +53,44 @@ const chacunSonTour = fileAttente();
 /** A request as the server would read it: a field that is undefined isn't there. */
 export const commeRecue = <C>(demande: C): C => JSON.parse(JSON.stringify(demande));
 
+/** What the server has just made of the records known before, as the same rule tells it: nobody waits for it to come back. */
+async function accueillir<C, R>(
+  regle: Regle<C, R>,
+  connues: Collections,
+  demande: C,
+  { parId, reponse }: { parId: IdPersonne; reponse: R },
+) {
+  const { id } = (reponse ?? {}) as { id?: string };
+  try {
+    const contexte = contexteDe(parId, id ? () => cleId(id) : undefined);
+    const { fiches, retiree } = appliquerRegle(regle, connues, demande, contexte);
+    // The server has drawn the ids of what it made along with another record.
+    const dites = fiches.filter(({ _id, _rev }) => _rev || (_id === id && fiches.length === 1));
+    await noterVersions([
+      ...dites.map((fiche) => ({ fiche: { ...fiche, _rev: revisionSuivante(fiche) } })),
+      ...(retiree ? [{ fiche: { ...retiree, _rev: revisionSuivante(retiree) }, retiree: true }] : []),
+    ]);
+  } catch {
+    // This device doesn't have yet what the server went by.
+  }
+}
+
 /**
  * Makes a change where the catalogue is kept: on a paired device the server does, under the code of the signed-in person;
  * otherwise this device.
  */
-export const changerCatalogue = <C, R>(
+export async function changerCatalogue<C, R>(
   enLigne: (demande: C) => Promise<R>,
   regle: Regle<C, R>,
   demande: C,
   parId: IdPersonne,
-): Promise<R> =>
-  estRelieServeur()
-    ? sousCodeGestion(() => enLigne(demande))
-    : chacunSonTour(() => appliquer(regle, commeRecue(demande), parId));
+): Promise<R> {
+  if (!estRelieServeur()) return chacunSonTour(() => appliquer(regle, commeRecue(demande), parId));
+  const connues = donneesLocales.getState();
+  const reponse = await sousCodeGestion(() => enLigne(demande));
+  await accueillir(regle, connues, commeRecue(demande), { parId, reponse });
+  return reponse;
+}
 
 /** What exists only on the server. */
 export const enLigneSeulement =

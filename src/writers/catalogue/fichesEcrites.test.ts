@@ -9,8 +9,13 @@ interface Table {
   nom: string;
 }
 
+const SANS_REPONSE = {
+  "a cut": erreurHorsLigne(),
+  "a gateway that gave up": new ErreurApi(502, "erreur", "Erreur 502"),
+};
+
 /** Does each act once; the next answers can be lost, or be refusals. */
-function serveur() {
+function serveur(panne = erreurHorsLigne()) {
   const tables: Required<Table>[] = [];
   const actes = new Map<string, string>();
   const suite: (Error | "perdue")[] = [];
@@ -23,31 +28,34 @@ function serveur() {
     if (connue) connue.nom = nom;
     else tables.push({ _id: id, nom });
     actes.set(acte, id);
-    if (prochaine) throw erreurHorsLigne();
+    if (prochaine) throw panne;
     return { id };
   });
   const repliquer = () => donneesLocales.setState({ tables: structuredClone(tables) as never });
   return { tables, suite, enregistrer, repliquer };
 }
 
-test("a record whose answer was lost is made once, as it was or as it was typed since", async () => {
-  const { tables, suite, enregistrer, repliquer } = serveur();
-  repliquer();
-  const ecrites = new FichesEcrites("utilisateur:awa");
-  const ecrire = (nom: string) => ecrites.ecrire("tables", { nom }, enregistrer);
-  suite.push("perdue", "perdue");
-  await expect(ecrire("12")).rejects.toMatchObject({ status: 0 });
-  await expect(ecrire("12")).rejects.toMatchObject({ status: 0 });
-  // Its own name doesn't stand in its way, once replication has brought it.
-  expect([ecrites.tentee("tables"), ecrites.id("tables")]).toEqual([true, undefined]);
-  repliquer();
-  expect(ecrites.id("tables")).toBe("table:1");
-  await ecrire("12 bis");
-  expect(tables).toEqual([{ _id: "table:1", nom: "12 bis" }]);
-  const appels = enregistrer.mock.calls.length;
-  expect(await ecrire("12 bis")).toBe("table:1");
-  expect(enregistrer).toHaveBeenCalledTimes(appels);
-});
+test.each(Object.entries(SANS_REPONSE))(
+  "after %s a record is made once, as it was or as it was typed since",
+  async (_, panne) => {
+    const { tables, suite, enregistrer, repliquer } = serveur(panne);
+    repliquer();
+    const ecrites = new FichesEcrites("utilisateur:awa");
+    const ecrire = (nom: string) => ecrites.ecrire("tables", { nom }, enregistrer);
+    suite.push("perdue", "perdue");
+    await expect(ecrire("12")).rejects.toBe(panne);
+    await expect(ecrire("12")).rejects.toBe(panne);
+    // Its own name doesn't stand in its way, once replication has brought it.
+    expect([ecrites.tentee("tables"), ecrites.id("tables")]).toEqual([true, undefined]);
+    repliquer();
+    expect(ecrites.id("tables")).toBe("table:1");
+    await ecrire("12 bis");
+    expect(tables).toEqual([{ _id: "table:1", nom: "12 bis" }]);
+    const appels = enregistrer.mock.calls.length;
+    expect(await ecrire("12 bis")).toMatchObject({ _id: "table:1" });
+    expect(enregistrer).toHaveBeenCalledTimes(appels);
+  },
+);
 
 test("a record that can't be made as it was first typed is made as it is now", async () => {
   const { tables, suite, enregistrer, repliquer } = serveur();

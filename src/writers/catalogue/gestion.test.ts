@@ -29,6 +29,7 @@ const modules = async () => ({
   ...(await import("@/core/device/appairage")),
   ...(await import("@/core/device/codeGestion")),
   ...(await import("@/core/device/poste")),
+  ...(await import("./fichesEcrites")),
   ...(await import("./gestionCatalogue")),
   ...(await import("../settings/gestionReglages")),
   ...(await import("../staff/gestionMembres")),
@@ -222,8 +223,9 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   m.enregistrerPoste(await m.appairerPoste(serveur.plateforme.creerCode(id, "Caisse")));
   m.bases.ouvrirBases();
   await m.charger();
-  const table = { nom: "0", zone: "", places: 2 };
-  await expect(m.enregistrerTableGestion(table, AWA)).rejects.toMatchObject({ code: "session_requise" });
+  await expect(m.enregistrerTableGestion({ nom: "0", zone: "", places: 2 }, AWA)).rejects.toMatchObject({
+    code: "session_requise",
+  });
   const demanderCode = vi.fn(async () => void (await m.ouvrirSessionGestion(AWA, "258025")));
   m.surCodeRequis(demanderCode);
   await Promise.all([m.verifierSessionGestion(), m.codesTablesGestion()]);
@@ -254,10 +256,15 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   await m.enregistrerDocumentsGestion((documents) => ({ ...documents, couleur: "#654321" }), AWA);
   expect(reglages().documents).toEqual({ ...sansPied, couleur: "#654321" });
 
-  // A promotion as the device last saw it: suspended, it keeps what was changed a moment before.
-  const promotions = () => serveur.plateforme.catalogue(id).documents<Promotion>("promotion");
+  // The catalogue as the device last saw it, while changes are made here and elsewhere.
+  const catalogue = serveur.plateforme.catalogue(id);
+  const voir = async (...fiches: DocumentBase[]) => {
+    await m.bases.baseCatalogue.bulkDocs(fiches, { new_edits: false });
+    await m.charger();
+  };
+  const promotions = () => catalogue.documents<Promotion>("promotion");
   const [vue] = promotions();
-  m.donneesLocales.setState({ promotions: promotions() });
+  await voir(vue!);
   const { categories, produits } = vue!;
   const changee = { _id: vue!._id, nom: "Fin de soirée", remise: { type: "montant" as const, valeur: 500 } };
   await m.enregistrerPromotionGestion({ ...changee, jours: [6], categories, produits }, AWA);
@@ -265,16 +272,31 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   await m.activerPromotionGestion(vue!, false, AWA);
   expect(promotions()).toMatchObject([{ ...changee, jours: [6], categories, actif: false }]);
 
-  // The tables as the device last saw them: each press builds on the order that the one before it sent.
+  // Each press builds on the order that the one before it sent.
   for (const nom of ["3", "4"]) await m.enregistrerTableGestion({ nom, zone: "Terrasse", places: 2 }, AWA);
-  const tables = () =>
-    serveur.plateforme
-      .catalogue(id)
-      .documents<Table>("table")
-      .sort((a, b) => a.ordre - b.ordre);
-  m.donneesLocales.setState({ tables: tables() });
+  const tables = () => catalogue.documents<Table>("table").sort((a, b) => a.ordre - b.ordre);
+  await voir(...tables());
   const premiere = tables()[0]!;
   await Promise.all([1, 2].map(() => m.deplacerGestion("table", premiere._id, 1, AWA)));
   expect(tables().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
-  expect(m.ordreActuel("table")).toEqual(tables().map(({ _id }) => _id));
+  const listees = () => m.donneesLocales.getState().tables;
+  expect(listees().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
+
+  // Forms that were all opened before the first of them was saved.
+  const table = { _id: premiere._id, nom: premiere.nom, zone: premiere.zone, places: premiere.places };
+  const enregistrer = (changement: Partial<typeof table>) =>
+    new m.FichesEcrites(AWA).ecrire("tables", { ...table, ...changement }, m.enregistrerTableGestion, {
+      avant: table,
+    });
+  const affichee = () => listees().find(({ _id }) => _id === table._id);
+  await enregistrer({ places: 8 });
+  expect(affichee()).toMatchObject({ places: 8 });
+  await enregistrer({ zone: "Jardin" });
+  expect(catalogue.lire(table._id)).toMatchObject({ places: 8, zone: "Jardin" });
+  catalogue.ecrire([{ ...catalogue.lire(table._id)!, places: 10 }]);
+  await enregistrer({ nom: "Un" });
+  expect(catalogue.lire(table._id)).toMatchObject({ nom: "Un", places: 10, zone: "Jardin" });
+  // Replication brings an older version, then the latest.
+  await voir(tables()[2]!);
+  expect(affichee()).toMatchObject({ nom: "Un", places: 10 });
 });

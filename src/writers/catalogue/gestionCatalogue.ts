@@ -4,10 +4,11 @@
  * fallback from one side to the other.
  */
 
-import type { Produit } from "@/core/data/documents/catalogue";
+import type { Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { apiGestion } from "@/core/device/apiGestion";
 import { ErreurApi } from "@/core/device/appelServeur";
@@ -43,9 +44,9 @@ import {
   type SuiviProduit,
   suivreDepuisMenu,
 } from "@/domain/catalogue/gestion/produits";
-import type { Regle } from "@/domain/catalogue/gestion/regle";
+import type { Fiche, Regle } from "@/domain/catalogue/gestion/regle";
 import { changerCatalogue, fileAttente } from "./changerCatalogue";
-import { changementsDe, EnRoute } from "./enRoute";
+import { derniereFiche } from "./derniereFiche";
 
 /** A record may come as the store holds it: what its database added is no part of the request. */
 function sansEstampille<C extends object>(demande: C): C {
@@ -109,45 +110,26 @@ export const enregistrerTableGestion = gestion<FicheTable, { id: string }>(
   enregistrerTable,
 );
 
-/**
- * The save of an offer, and its switch, which sends the whole record as it was last saved: the store may still hold the
- * one before.
- */
-function gestionOffre<F extends { _id?: string; actif?: boolean }>(
-  liste: "promotions" | "forfaits",
-  enregistrer: (fiche: F, parId: IdPersonne, cle?: string) => Promise<{ id: string }>,
-) {
-  const enRoute = new Map<string, EnRoute<F>>();
-  const stockee = (id = "") => {
-    const fiches: readonly DocumentBase[] = donneesLocales.getState()[liste];
-    return indexerParId(fiches).get(id) as (F & DocumentBase) | undefined;
-  };
-  const sauver = async (fiche: F, parId: IdPersonne, cle?: string) => {
-    const lue = stockee(fiche._id);
-    const reponse = await enregistrer(fiche, parId, cle);
-    if (lue) {
-      const envois = enRoute.get(reponse.id) ?? new EnRoute();
-      enRoute.set(reponse.id, envois);
-      envois.noter({ actif: lue.actif, ...fiche }, changementsDe([lue]));
-    }
-    return reponse;
-  };
-  const activer = (fiche: F & { _id: string }, actif: boolean, parId: IdPersonne) => {
-    const stock = stockee(fiche._id);
-    const envoyee = stock && enRoute.get(fiche._id)?.actuelle(stock, changementsDe([stock]));
-    return sauver({ ...(envoyee ?? stock ?? fiche), actif }, parId);
-  };
-  return [sauver, activer] as const;
-}
+export const enregistrerPromotionGestion = gestion<Fiche<Promotion>, { id: string }>(
+  apiGestion.enregistrerPromotion,
+  enregistrerPromotion,
+);
+export const enregistrerForfaitGestion = gestion<Fiche<Forfait>, { id: string }>(
+  apiGestion.enregistrerForfait,
+  enregistrerForfait,
+);
 
-export const [enregistrerPromotionGestion, activerPromotionGestion] = gestionOffre(
-  "promotions",
-  gestion(apiGestion.enregistrerPromotion, enregistrerPromotion),
-);
-export const [enregistrerForfaitGestion, activerForfaitGestion] = gestionOffre(
-  "forfaits",
-  gestion(apiGestion.enregistrerForfait, enregistrerForfait),
-);
+/** The switch of an offer sends the whole record. */
+const activation =
+  <L extends "promotions" | "forfaits">(
+    liste: L,
+    enregistrer: (fiche: Collections[L][number], parId: IdPersonne) => Promise<{ id: string }>,
+  ) =>
+  async (fiche: Collections[L][number], actif: boolean, parId: IdPersonne) =>
+    enregistrer({ ...((await derniereFiche(liste, fiche._id)) ?? fiche), actif }, parId);
+
+export const activerPromotionGestion = activation("promotions", enregistrerPromotionGestion);
+export const activerForfaitGestion = activation("forfaits", enregistrerForfaitGestion);
 
 const suivreDemande = gestion(apiGestion.suivreDepuisMenu, suivreDepuisMenu);
 export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: IdPersonne, cle?: string) =>
@@ -186,46 +168,22 @@ export const renommerZoneGestion = (ancien: string, nouveau: string, parId: IdPe
     parId,
   );
 
-const ordres = new Map<GenreOrdonne, EnRoute<readonly string[]>>();
+const ordonnerGestion = gestion(
+  ({ genre, ids }: { genre: GenreOrdonne; ids: readonly string[] }) => apiGestion.ordonner(genre, [...ids]),
+  ordonner,
+);
 const chacunSonTour = fileAttente();
 
-/** The ids of a list as they were last put in order, also while the store still has the order before. */
-export function ordreActuel(genre: GenreOrdonne): readonly string[] {
-  const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
-  const lus = fiches.map(({ _id }) => _id);
-  return ordres.get(genre)?.actuelle(lus, changementsDe(fiches)) ?? lus;
-}
-
-type NouvelOrdre = (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[];
-
-/** Puts a whole list in a new order, made from the latest one. */
-const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: IdPersonne): Promise<object> =>
-  changerCatalogue<object, object>(
-    () =>
-      chacunSonTour(async () => {
-        const enRoute = ordres.get(genre) ?? new EnRoute();
-        ordres.set(genre, enRoute);
-        const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
-        const changements = changementsDe(fiches);
-        const avant = enRoute.actuelle(
-          fiches.map(({ _id }) => _id),
-          changements,
-        );
-        const ids = nouvelOrdre(fiches, avant);
-        const reponse = await apiGestion.ordonner(genre, [...ids]);
-        enRoute.noter(ids, changements, ids.filter((id, place) => id !== avant[place]).length);
-        return reponse;
-      }),
-    (catalogue, _, contexte) => {
-      const fiches = fichesOrdonnees(catalogue, genre);
-      const lus = fiches.map(({ _id }) => _id);
-      return ordonner(catalogue, { genre, ids: nouvelOrdre(fiches, lus) }, contexte);
-    },
-    {},
-    parId,
-  );
-
-/** Moves a category among its sisters, a table in its zone, a resource among those of its kind. */
-export async function deplacerGestion(genre: GenreOrdonne, id: string, pas: -1 | 1, parId: IdPersonne) {
-  await reordonner(genre, (fiches, ids) => deplacer(fiches, ids, id, pas), parId);
-}
+/** Moves a category among its sisters, a table in its zone, a resource among those of its kind, from the latest order. */
+export const deplacerGestion = (
+  genre: GenreOrdonne,
+  id: string,
+  pas: -1 | 1,
+  parId: IdPersonne,
+): Promise<object> =>
+  chacunSonTour(async () => {
+    await relireDonnees();
+    const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
+    const lus = fiches.map(({ _id }) => _id);
+    return ordonnerGestion({ genre, ids: deplacer(fiches, lus, id, pas) }, parId);
+  });

@@ -83,7 +83,9 @@ export function importerArticles(
       return categories.trouver(place, async () => {
         const fiche = { nom, station, parentId };
         const cree = `categorie ${place}`;
-        const id = await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion, cree);
+        const { _id: id } = await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion, {
+          cle: cree,
+        });
         stations.set(id, station);
         nouvelles.add(station);
         return id;
@@ -104,14 +106,11 @@ export function importerArticles(
     };
     const place = cleNom(fiche.nom);
     const archive = archives.get(place);
-    return articles.trouver(place, () =>
-      ecrites.ecrire(
-        "articles",
-        archive ? { ...archive, actif: true } : fiche,
-        enregistrerArticleGestion,
-        `article ${place}`,
-      ),
-    );
+    return articles.trouver(place, async () => {
+      const voulu = archive ? { ...archive, actif: true } : fiche;
+      const cle = `article ${place}`;
+      return (await ecrites.ecrire("articles", voulu, enregistrerArticleGestion, { cle }))._id;
+    });
   };
 
   /** What has a level already doesn't start again: its product may only have changed its name since the last import. */
@@ -127,7 +126,9 @@ export function importerArticles(
     const articleId = stock === undefined && cout === undefined ? undefined : await articleDe(ligne);
     const composition = articleId ? [{ articleId, quantite: 1 }] : undefined;
     const produit = { nom, prix, categorieId, actif: true, composition, codeBarre, marque };
-    await ecrites.ecrire("produits", produit, enregistrerProduitGestion, `ligne ${ligne.ligne}`);
+    await ecrites.ecrire("produits", produit, enregistrerProduitGestion, {
+      cle: `ligne ${ligne.ligne}`,
+    });
     return articleId;
   };
 

@@ -39,6 +39,6 @@ export function importerFournisseurs(
   const ecrites = new FichesEcrites(parId);
   return creerSerie(lignes, ({ ligne, nom, telephone, delai = 1, note, adresse }) => {
     const fiche = { nom, telephone, delai, note: couper(joindre(note, adresse), 200) };
-    return ecrites.ecrire("fournisseurs", fiche, enregistrerFournisseurGestion, String(ligne));
+    return ecrites.ecrire("fournisseurs", fiche, enregistrerFournisseurGestion, { cle: String(ligne) });
   });
 }

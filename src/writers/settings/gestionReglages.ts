@@ -1,13 +1,15 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { entendreServeur } from "@/core/data/replication/entendreServeur";
+import { demanderVersions } from "@/core/data/replication/demanderVersions";
 import { apiGestion } from "@/core/device/apiGestion";
-import { sansTarder } from "@/core/device/appelServeur";
 import { majEtablissementPoste } from "@/core/device/poste";
-import { type ChangementReglages, enregistrerEtablissement } from "@/domain/settings/gestionReglages";
-import { changerCatalogue, commeRecue, enLigneSeulement, fileAttente } from "../catalogue/changerCatalogue";
-import { changementsDe, EnRoute } from "../catalogue/enRoute";
+import {
+  type ChangementReglages,
+  enregistrerEtablissement,
+  ID_REGLAGES,
+} from "@/domain/settings/gestionReglages";
+import { changerCatalogue, enLigneSeulement, fileAttente } from "../catalogue/changerCatalogue";
 
 /** The device record takes over the establishment that the server answers. */
 async function envoyerReglages(champs: ChangementReglages): Promise<ParametresEtablissement> {
@@ -38,31 +40,14 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
   vide: NonNullable<ParametresEtablissement[N]>,
 ) {
   type Groupe = NonNullable<ParametresEtablissement[N]>;
-  const enRoute = new EnRoute<Groupe>();
-  const lire = (parametres: readonly ParametresEtablissement[]) =>
-    (parametres[0]?.[groupe] as Groupe | undefined) ?? vide;
   return (changer: (actuel: Groupe) => Groupe, parId: IdPersonne): Promise<object> =>
-    changerCatalogue<object, object>(
-      () =>
-        chacunSonTour(async () => {
-          // What another device changed may not have come yet, least of all to a phone that just woke up.
-          await sansTarder(entendreServeur()).catch(() => {});
-          const { parametres } = donneesLocales.getState();
-          const changements = changementsDe(parametres);
-          const valeur = changer(enRoute.actuelle(lire(parametres), changements));
-          const reglages = await envoyerReglages({ [groupe]: valeur });
-          enRoute.noter((reglages[groupe] as Groupe | undefined) ?? valeur, changements);
-          return reglages;
-        }),
-      (catalogue, _, contexte) =>
-        enregistrerEtablissement(
-          catalogue,
-          commeRecue({ [groupe]: changer(lire(catalogue.parametres)) }),
-          contexte,
-        ),
-      {},
-      parId,
-    );
+    chacunSonTour(async () => {
+      // What another device changed may not have come yet, least of all to a phone that just woke up.
+      await demanderVersions([donneesLocales.getState().parametres[0] ?? { _id: ID_REGLAGES }]);
+      const [reglages] = donneesLocales.getState().parametres;
+      const actuel = (reglages?.[groupe] as Groupe | undefined) ?? vide;
+      return enregistrerEtablissementGestion({ [groupe]: changer(actuel) }, parId);
+    });
 }
 
 export const reglerTresorerieGestion = surGroupe("tresorerie", {});

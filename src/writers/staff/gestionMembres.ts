@@ -16,7 +16,7 @@ import {
 } from "@/domain/staff/gestionMembres";
 import { changerCatalogue, enLigneSeulement } from "../catalogue/changerCatalogue";
 
-interface NouveauMembre {
+export interface NouveauMembre {
   nom: string;
   role: Role;
   pin: string;
@@ -68,6 +68,19 @@ export async function modifierMembreGestion(
   if (autreRole) await affecterGestion(membre, role, parId);
   if (autreRole || stations.join() !== (membre.postes ?? []).join())
     await definirStationsGestion(membre, [...stations], parId);
+}
+
+/**
+ * Makes the member that a window holds. `_id` is whoever an earlier press made before the window was corrected: nobody
+ * can be renamed, so that the new one takes their place.
+ */
+export async function remplacerMembreGestion(
+  { _id, ...membre }: NouveauMembre & { _id?: string },
+  parId: IdPersonne,
+  cle: string,
+): Promise<{ id: string }> {
+  if (_id) await changerActifGestion({ _id: _id as IdPersonne }, false, parId);
+  return creerMembreGestion(membre, parId, cle);
 }
 
 export const listerMembresOrganisation = enLigneSeulement(

@@ -21,7 +21,7 @@ function gagnant(branches: readonly (DocumentBase & { _deleted?: boolean })[]): 
 }
 
 /** What the server holds of these ids; `dits` are those that it gave before. */
-async function demander(
+export async function demander(
   centrale: Base,
   ids: readonly string[],
   dits: ReadonlyMap<string, DocumentBase>,

@@ -58,9 +58,13 @@ export function FenetreSaisieForfait({ forfait, onFermer }: Proprietes) {
     depart: () => saisieDeForfait(actuel),
     suivi: actuel,
     verifier: refusForfait,
-    enregistrer: async (saisie) => {
-      const fiche = forfaitSaisi(saisie, actuel?._id);
-      await ecrites.ecrire("forfaits", fiche, enregistrerForfaitGestion);
+    enregistrer: async (saisie, _, avant) => {
+      const fiche = await ecrites.ecrire(
+        "forfaits",
+        forfaitSaisi(saisie, actuel?._id),
+        enregistrerForfaitGestion,
+        { avant: forfaitSaisi(avant, actuel?._id) },
+      );
       notifier(actuel ? traduire("Forfait modifié") : traduire("Forfait créé"), {
         detail: joindre(fiche.nom, montantDansPhrase(fiche.prix)),
       });

@@ -45,11 +45,13 @@ export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
     depart: () => (actuelle ? saisieDePromotion(actuelle) : nouvellePromotion()),
     suivi: actuelle,
     verifier: refusPromotion,
-    enregistrer: async (saisie) => {
+    enregistrer: async (saisie, _, avant) => {
       const remise = remiseSaisie(saisie);
       if (!remise) return;
       const fiche = promotionSaisie(saisie, remise, actuelle);
-      await ecrites.ecrire("promotions", fiche, enregistrerPromotionGestion);
+      await ecrites.ecrire("promotions", fiche, enregistrerPromotionGestion, {
+        avant: actuelle && promotionSaisie(avant, remiseSaisie(avant) ?? actuelle.remise, actuelle),
+      });
       notifier(actuelle ? traduire("Promotion modifiée") : traduire("Promotion créée"), {
         detail: joindre(fiche.nom, libelleRemisePromo(remise, montantDansPhrase)),
       });

@@ -46,8 +46,8 @@ export function FenetreSaisieChambre({ chambre, onFermer }: Proprietes) {
     depart: () => chambreSaisie(actuelle ?? chambre),
     suivi: actuelle,
     verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => ecrites.tentee(nom) }),
-    enregistrer: async (saisie) => {
-      const noms = await enregistrerChambres(saisie, _id, ecrites);
+    enregistrer: async (saisie, _, avant) => {
+      const noms = await enregistrerChambres(saisie, _id ? { _id, avant } : undefined, ecrites);
       const titre = _id
         ? traduire("Chambre modifiée")
         : traduirePluriel(noms.length, "{n} chambre ajoutée", "{n} chambres ajoutées");

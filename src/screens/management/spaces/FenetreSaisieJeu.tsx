@@ -5,9 +5,11 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import type { FicheRessource } from "@/domain/catalogue/gestion/lieux";
 import {
   DUREES_VENDUES_MAX,
   type DureeVendue,
+  type JeuSaisi,
   jeuSaisi,
   refusJeu,
   tarifSaisi,
@@ -42,17 +44,18 @@ export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
     depart: () => jeuSaisi(actuel),
     suivi: actuel,
     verifier: (saisie) => refusJeu(saisie, ressources, _id ?? ecrites.id("ressources")),
-    enregistrer: async (saisie) => {
-      const nom = saisie.nom.trim();
-      const voulu = {
+    enregistrer: async (saisie, _, avant) => {
+      const decrire = (jeu: JeuSaisi): FicheRessource => ({
         _id,
-        nom,
-        genre: "jeu" as const,
-        famille: saisie.famille.trim(),
-        tarifTemps: tarifSaisi(saisie),
-        ...(_id && { actif: saisie.actif }),
-      };
-      await ecrites.ecrire("ressources", voulu, enregistrerRessourceGestion);
+        nom: jeu.nom.trim(),
+        genre: "jeu",
+        famille: jeu.famille.trim(),
+        tarifTemps: tarifSaisi(jeu),
+        ...(_id && { actif: jeu.actif }),
+      });
+      const { nom } = await ecrites.ecrire("ressources", decrire(saisie), enregistrerRessourceGestion, {
+        avant: decrire(avant),
+      });
       notifier(_id ? traduire("Jeu modifié") : traduire("Jeu ajouté"), { detail: nom });
       onFermer();
     },

@@ -6,6 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiDemi, refusNomRessource } from "@/domain/bookings/ressources";
+import type { FicheRessource } from "@/domain/catalogue/gestion/lieux";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -51,6 +52,30 @@ const MOTS = {
 /** What the window opens on: a resource, or only the kind of a new one. */
 export type RessourceOuverte = Pick<Ressource, "genre"> & { _id?: string };
 
+interface RessourceSaisie {
+  nom: string;
+  genre: Genre;
+  prestations?: number;
+  produits?: number;
+  capacite?: number;
+  actif: boolean;
+}
+
+function ficheSaisie(
+  { nom, genre, prestations = 0, produits = 0, capacite, actif }: RessourceSaisie,
+  _id: string | undefined,
+): FicheRessource {
+  const commission = { prestations: arrondiDemi(prestations), produits: arrondiDemi(produits) };
+  return {
+    _id,
+    nom: nom.trim(),
+    genre,
+    ...(_id && { actif }),
+    ...(genre === "personne" && { commission }),
+    ...(genre === "salle" && { capacite: capacite ?? null }),
+  };
+}
+
 interface Proprietes {
   ouverte: RessourceOuverte;
   onFermer: () => void;
@@ -62,7 +87,7 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
   const { ressources } = useListes();
   const actuelle = indexerParId(ressources).get(_id ?? "");
   const [ecrites] = useState(() => new FichesEcrites());
-  const formulaire = useFormulaire({
+  const formulaire = useFormulaire<RessourceSaisie>({
     depart: () => ({
       nom: actuelle?.nom ?? "",
       genre: ouverte.genre as Genre,
@@ -75,19 +100,15 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
     verifier: ({ nom }) => ({
       nom: refusNomRessource(ressources, { _id: _id ?? ecrites.id("ressources"), nom }),
     }),
-    enregistrer: async ({ genre, prestations = 0, produits = 0, capacite = null, ...valeurs }) => {
-      const nom = valeurs.nom.trim();
-      const commission = { prestations: arrondiDemi(prestations), produits: arrondiDemi(produits) };
-      const voulue = {
-        _id,
-        nom,
-        genre,
-        ...(_id && { actif: valeurs.actif }),
-        ...(genre === "personne" && { commission }),
-        ...(genre === "salle" && { capacite }),
-      };
-      await ecrites.ecrire("ressources", voulue, enregistrerRessourceGestion);
-      notifier(_id ? MOTS[genre].modifiee : MOTS[genre].ajoutee, { detail: nom });
+    enregistrer: async (saisie, _, avant) => {
+      const { nom, genre } = await ecrites.ecrire(
+        "ressources",
+        ficheSaisie(saisie, _id),
+        enregistrerRessourceGestion,
+        { avant: ficheSaisie(avant, _id) },
+      );
+      const mots = MOTS[genre as Genre];
+      notifier(_id ? mots.modifiee : mots.ajoutee, { detail: nom });
       onFermer();
     },
   });

@@ -5,6 +5,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
+import type { FicheTable } from "@/domain/catalogue/gestion/lieux";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -51,11 +52,17 @@ export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
           traduire("La table « {nom} » existe déjà.", { nom: nom.trim() })),
       zone: !zone.trim() && traduire("Indiquez une zone."),
     }),
-    enregistrer: async (valeurs) => {
-      const [nom, zone] = [valeurs.nom.trim(), valeurs.zone.trim()];
-      const { places, minimum } = valeurs;
-      const voulue = { _id: id, nom, zone, places, minimum: minimum || null };
-      await ecrites.ecrire("tables", voulue, enregistrerTableGestion);
+    enregistrer: async (saisie, _, avant) => {
+      const decrire = ({ nom, zone, places, minimum }: typeof saisie): FicheTable => ({
+        _id: id,
+        nom: nom.trim(),
+        zone: zone.trim(),
+        places,
+        minimum: minimum || null,
+      });
+      const { nom, zone } = await ecrites.ecrire("tables", decrire(saisie), enregistrerTableGestion, {
+        avant: decrire(avant),
+      });
       notifier(id ? traduire("Table modifiée") : traduire("Table ajoutée"), {
         detail: joindre(nom, zone),
       });

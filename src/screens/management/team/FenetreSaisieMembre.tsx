@@ -1,5 +1,5 @@
 import { UserPlus, UserRoundPen } from "lucide-react";
-import { useRef } from "react";
+import { useState } from "react";
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId, memoriser } from "@/core/data/listes";
@@ -19,7 +19,12 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { creerMembreGestion, modifierMembreGestion } from "@/writers/staff/gestionMembres";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import {
+  modifierMembreGestion,
+  type NouveauMembre,
+  remplacerMembreGestion,
+} from "@/writers/staff/gestionMembres";
 import { ChoixRole } from "./ChoixRole";
 import { usePouvoirs, useStationsDuRole } from "./useEquipe";
 
@@ -62,21 +67,22 @@ function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
 export function FenetreNouveauMembre({ onFermer }: { onFermer: () => void }) {
   const { utilisateurs } = useListes();
   const { rolesProposes } = usePouvoirs();
-  const demandee = useRef<object>(undefined);
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => ({ nom: "", role: "serveur" as Role, fonction: "", pin: "" }),
     verifier: refusNouveauMembre,
     // The same press again makes nobody twice, though the member may be there by now.
     avertir: (saisie) => ({
       nom:
-        saisie !== demandee.current &&
+        !ecrites.tentee("utilisateurs") &&
         utilisateurs.some(({ nom }) => nomsIdentiques(nom, saisie.nom)) &&
         traduire("Un membre de l’équipe porte déjà ce nom."),
     }),
     enregistrer: async (saisie, cle) => {
-      demandee.current = saisie;
       const membre = { ...saisie, nom: saisie.nom.trim(), fonction: saisie.fonction.trim() };
-      await creerMembreGestion(membre, auteurCourant(), cle);
+      await ecrites.ecrire("utilisateurs", membre, (voulu: NouveauMembre, parId) =>
+        remplacerMembreGestion(voulu, parId, cle),
+      );
       const detail = joindre(membre.nom, membre.fonction, LIBELLES_ROLES[membre.role]);
       notifier(traduire("Membre ajouté"), { detail });
       onFermer();

@@ -6,7 +6,6 @@ import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { reporter } from "@/domain/catalogue/gestion/reporter";
 import {
   type FournisseurSaisi,
   ficheFournisseur,
@@ -47,17 +46,16 @@ export function FenetreSaisieFournisseur({ fournisseurId, onFermer, ouvrir }: Pr
         fournisseurId ?? ecrites.id("fournisseurs"),
       ),
     enregistrer: async (saisi, _, avant) => {
-      const actuel = trouver(fournisseurId);
-      const voulu = actuel ? reporter(avant, saisi)(valeursFournisseur(actuel)) : saisi;
-      const fiche = ficheFournisseur(voulu);
-      const voulue = { ...fiche, _id: fournisseurId };
-      const id = await ecrites.ecrire("fournisseurs", voulue, enregistrerFournisseurGestion);
+      const decrire = (un: FournisseurSaisi) => ({ ...ficheFournisseur(un), _id: fournisseurId });
+      const fiche = await ecrites.ecrire("fournisseurs", decrire(saisi), enregistrerFournisseurGestion, {
+        avant: decrire(avant),
+      });
       notifier(fournisseurId ? traduire("Fournisseur modifié") : traduire("Fournisseur ajouté"), {
         detail: fiche.nom,
       });
       // The sheet that opens next reads the store.
       await relireDonnees();
-      ouvrir({ genre: "fournisseur", fournisseurId: id });
+      ouvrir({ genre: "fournisseur", fournisseurId: fiche._id });
     },
   });
   return (

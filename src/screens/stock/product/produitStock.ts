@@ -8,7 +8,6 @@ import {
 } from "@/dialogs/articles/enregistrerArticleStock";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { FicheProduit } from "@/domain/catalogue/gestion/produits";
-import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { refusCodeBarre, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import {
   type SaisieArticle,
@@ -100,14 +99,19 @@ export async function enregistrerProduitStock(saisie: SaisieProduitStock, contex
   const rayon = familleArticle(donneesLocales.getState().categories, saisie.categorieId);
   const famille = rayon || article?.famille || "Divers";
   const fiche = await ecrireArticle({ ...saisie, famille }, contexte);
-  const voulu = { ...produitDecrit(saisie, secteur), composition: [{ articleId: fiche._id, quantite: 1 }] };
   const vendu: FicheProduit = {
-    // Named even without a value, else the stored ones would stay.
-    ...(secteurDeBar(secteur) && { diluant: undefined, diluantsCompris: undefined }),
-    ...(produit
-      ? reporter<FicheProduit>(produitDecrit(avant, secteur), voulu)(produit)
-      : { ...voulu, actif: true }),
+    ...produitDecrit(saisie, secteur),
+    _id: produit?._id,
+    composition: [{ articleId: fiche._id, quantite: 1 }],
+    ...(!produit && { actif: true }),
   };
-  await ecrites.ecrire("produits", vendu, enregistrerProduitGestion);
+  // Named even without a value, else the stored ones would stay.
+  const diluants = secteurDeBar(secteur) && { diluant: undefined, diluantsCompris: undefined };
+  await ecrites.ecrire(
+    "produits",
+    vendu,
+    (voulu, ...reste) => enregistrerProduitGestion({ ...diluants, ...voulu }, ...reste),
+    { avant: produit && { ...produitDecrit(avant, secteur), _id: produit._id } },
+  );
   return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
 }

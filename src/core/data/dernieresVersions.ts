@@ -1,0 +1,79 @@
+/**
+ * Records of the catalogue in a later version than the database holds: what the server has just accepted from this
+ * device, or told it. Screens and forms go on from there, long before replication brings as much.
+ */
+
+import { collectionDe, ordreCollection } from "./collections";
+import type { DocumentBase } from "./documents/commun";
+import { relireDonnees } from "./donneesLocales";
+import { indexerParId } from "./indexer";
+import { integrer } from "./integrer";
+import { memoriser } from "./listes";
+
+/** The server may have had nothing to change: its next version is then somebody else's. */
+const ATTENTE_MAX_MS = 30_000;
+
+interface Version {
+  fiche: DocumentBase;
+  retiree?: boolean;
+}
+
+type Versions = ReadonlyMap<string, Version>;
+
+const AUCUNE: Versions = new Map();
+const versions = new Map<string, Versions>();
+const listes = new Map<
+  string,
+  (liste: readonly DocumentBase[], versions: Versions) => readonly DocumentBase[]
+>();
+
+/** How often a record was changed. */
+const rang = ({ _rev = "" }: Partial<DocumentBase> = {}): number => Number.parseInt(_rev, 10) || 0;
+
+function completer(collection: string, liste: readonly DocumentBase[], siennes: Versions) {
+  const connues = indexerParId(liste);
+  const dernieres = [...siennes.values()].filter(({ fiche }) => rang(fiche) > rang(connues.get(fiche._id)));
+  return integrer(
+    liste,
+    ordreCollection(collection),
+    dernieres.flatMap(({ fiche }) => connues.get(fiche._id) ?? []),
+    dernieres.flatMap(({ fiche, retiree }) => (retiree ? [] : fiche)),
+  );
+}
+
+/** A list of the catalogue with the latest version known of each record. */
+export function avecDernieresVersions<D extends DocumentBase>(
+  collection: string,
+  liste: readonly D[],
+): readonly D[] {
+  const siennes = versions.get(collection);
+  if (!siennes?.size) return liste;
+  const lire = listes.get(collection) ?? memoriser((...lues) => completer(collection, ...lues));
+  listes.set(collection, lire);
+  return lire(liste, siennes) as readonly D[];
+}
+
+function changer(collection: string, faire: (siennes: Map<string, Version>) => void): void {
+  const siennes = new Map(versions.get(collection) ?? AUCUNE);
+  faire(siennes);
+  versions.set(collection, siennes);
+}
+
+/** Takes in versions of which each has its revision. Members come by the server's own word alone. */
+export async function noterVersions(recues: readonly Version[]): Promise<void> {
+  for (const version of recues) {
+    const { _id } = version.fiche;
+    const collection = collectionDe(_id);
+    if (!collection || collection === "utilisateurs") continue;
+    changer(collection, (siennes) => siennes.set(_id, version));
+    setTimeout(() => {
+      if (versions.get(collection)?.get(_id) !== version) return;
+      changer(collection, (siennes) => siennes.delete(_id));
+      void relireDonnees();
+    }, ATTENTE_MAX_MS);
+  }
+  await relireDonnees();
+}
+
+/** The revision that the server's next write of a record will have, as far as one can tell. */
+export const revisionSuivante = (fiche: Partial<DocumentBase>): string => `${rang(fiche) + 1}-`;
