@@ -76,6 +76,7 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
   // The text comes back after a cut, the photo is chosen again.
   await gerant.reload();
   await seConnecter(gerant, "joel");
+  await aller(gerant, "#/personnel");
   await fiche.getByText("Reprise de votre saisie").waitFor();
   await choisirPhoto();
   await bouton(gerant, "Changer la photo").waitFor();

@@ -3,7 +3,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
-import { aller, bouton } from "./outils/page";
+import { aller, bouton, fenetre } from "./outils/page";
 import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -66,5 +66,43 @@ test("a new member is made once, and a device pairs with the code whose answer w
   await page.getByRole("row", { name: /Fatou Sow/ }).waitFor();
   await bouton(page, "Ajouter le membre").click();
   await page.getByText("Membre ajouté").waitFor();
-  expect(plateforme.utilisateurs(etablissement.id).filter(({ nom }) => nom === "Fatou Sow")).toHaveLength(1);
+  const actifs = () =>
+    plateforme.utilisateurs(etablissement.id).flatMap(({ nom, actif }) => (actif ? nom : []));
+  expect(actifs().filter((nom) => nom === "Fatou Sow")).toHaveLength(1);
+
+  // Corrected before the next press.
+  await bouton(page, "Ajouter un membre").click();
+  const nom = page.getByRole("textbox", { name: "Nom affiché" });
+  await nom.fill("Mariam Diallo");
+  await page.getByRole("textbox", { name: "Code PIN" }).fill("592768");
+  serveur.definirPannes({ sansReponse: /membres$/ });
+  await bouton(page, "Ajouter le membre").click();
+  await page.getByText("Serveur injoignable").waitFor();
+  serveur.definirPannes({ sansReponse: undefined });
+  await nom.fill("Mariame Diallo");
+  await bouton(page, "Ajouter le membre").click();
+  await nom.waitFor({ state: "detached" });
+  expect(actifs().filter((un) => un.endsWith("Diallo"))).toEqual(["Mariame Diallo"]);
+});
+
+test("on a slow line, what is saved next doesn't take back what was saved just before", async () => {
+  const { serveur, etablissement } = terrain;
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/admin?onglet=menu");
+  const fiche = fenetre(page, "Modifier l'article");
+  const prix = fiche.getByLabel("Prix de vente", { exact: true });
+  const ouvrir = () => bouton(page, "Modifier Riz parfumé 5 kg").click();
+  const enregistrer = () => fiche.getByRole("button", { name: "Enregistrer" }).click();
+  await ouvrir();
+  serveur.definirPannes({ lenteur: 1_000 });
+  await prix.fill("6500");
+  await enregistrer();
+  await fiche.waitFor({ state: "detached" });
+  await ouvrir();
+  expect(await prix.inputValue()).toMatch(/^6\s?500$/);
+  await fiche.getByLabel("Marque").fill("Éléphant");
+  await enregistrer();
+  await fiche.waitFor({ state: "detached" });
+  const riz = serveur.plateforme.catalogue(etablissement.id).lire("produit:riz");
+  expect(riz).toMatchObject({ prix: 6_500, marque: "Éléphant" });
 });

@@ -1,9 +1,12 @@
+import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import type { IdPersonne } from "@/core/data/documents/formes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { ecrireDocuments, type Operation, tirerId } from "@/core/data/ecrireDocument";
-import { ecrireActe, sansVides } from "./ecriture";
+import { dernierChangement } from "@/core/data/listes";
+import { ecrireActe, ecrireUneFois, sansVides } from "./ecriture";
 
 /** What a screen enters: the record without what the writer adds. */
 export type Champs<D extends DocumentBase, Retires extends string = never> = Omit<
@@ -11,7 +14,16 @@ export type Champs<D extends DocumentBase, Retires extends string = never> = Omi
   "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId" | Retires
 >;
 
-type TypeModif = Extract<TypeOperation, `${string}_modif` | "fiche_client">;
+/** The record that each change is of. */
+const FICHE_CHANGEE = {
+  bon_modif: "bonId",
+  employe_modif: "employeId",
+  fiche_client: "clientId",
+  proforma_modif: "proformaId",
+  reservation_modif: "reservationId",
+} as const;
+
+type TypeModif = keyof typeof FICHE_CHANGEE;
 type TypeEtape = Extract<TypeOperation, `${string}_etape`>;
 
 /** A base record, as first entered, by whoever the journal names. */
@@ -28,15 +40,24 @@ export const creerFiche = <T extends TypeOperation>(
     recit,
   );
 
-/** A change carries every editable field again; the latest one wins. */
+/**
+ * A change carries every editable field again, and comes after the one that stands on this device. `id` is drawn for it:
+ * what was corrected after a try that seemed to fail is one more change.
+ */
 export async function modifierFiche<T extends TypeModif>(
   type: T,
-  champs: Champs<Documents[T]>,
-  parId: IdPersonne,
+  champs: Champs<Documents[T], "remplace">,
+  { parId, id }: { parId: IdPersonne; id: IdDe<T> },
   ...recit: readonly ADocument<Audit>[]
-) {
-  const modif = { ...sansVides(champs), _id: tirerId(type), type, parId };
-  await ecrireDocuments([modif as unknown as ADocument<Operation>, ...recit]);
+): Promise<void> {
+  await relireDonnees();
+  const ficheDe = (changement: object) => (changement as Record<string, unknown>)[FICHE_CHANGEE[type]];
+  const changements: readonly Documents[TypeModif][] = donneesLocales.getState()[COLLECTION_PAR_TYPE[type]];
+  const siens = changements.filter((autre) => autre._id !== id && ficheDe(autre) === ficheDe(champs));
+  const modif = { ...sansVides(champs), remplace: dernierChangement(siens)?._id, _id: id, type, parId };
+  const document = sansVides(modif) as unknown as ADocument<Operation>;
+  if (!(await ecrireUneFois(document, ...recit)))
+    await modifierFiche(type, champs, { parId, id: tirerId(type) }, ...recit);
 }
 
 /** A step that may repeat: `cle`, which holds what it is a step of, tells one from the next. */

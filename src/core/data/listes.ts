@@ -2,8 +2,9 @@ import { COLLECTIONS } from "./collections";
 import type { Collection, Collections } from "./documents/collections";
 import { parCreation } from "./documents/ordres";
 import type { Inventaire, LigneInventaire } from "./documents/stock";
+import { grouper, indexer, indexerParId } from "./indexer";
 
-export { grouper, indexer, indexerParId } from "./indexer";
+export { grouper, indexer, indexerParId };
 
 /** The same value, or an object written anew around the same values, as `{ debut, fin }` at each call. */
 function memeArgument(a: unknown, b: unknown): boolean {
@@ -115,6 +116,42 @@ export const trierParDate = <T extends { creeLe: string }>(liste: readonly T[]):
 export const plusRecent = <T extends { creeLe: string }>(liste: readonly T[] = []): T | undefined =>
   liste.length > 1 ? trierParDate(liste).at(-1) : liste[0];
 
+interface Changement {
+  _id: string;
+  creeLe: string;
+  remplace?: string;
+}
+
+/**
+ * A sorted copy, oldest first, where each change follows the one that it names: a device whose clock ran ahead doesn't
+ * keep its own above those that came after.
+ */
+export function trierChangements<T extends Changement>(liste: readonly T[]): T[] {
+  const tries = trierParDate(liste);
+  /** How many others, not yet placed, come after each. */
+  const suivants = new Map<string, number>();
+  for (const { remplace } of liste) if (remplace) suivants.set(remplace, (suivants.get(remplace) ?? 0) + 1);
+  if (!suivants.size) return tries;
+  const places: T[] = [];
+  const retenus = new Map<string, T>();
+  const placer = (changement: T) => {
+    places.push(changement);
+    const { remplace = "" } = changement;
+    const restants = (suivants.get(remplace) ?? 0) - 1;
+    suivants.set(remplace, restants);
+    const retenu = restants === 0 && retenus.get(remplace);
+    if (retenu) placer(retenu);
+  };
+  for (const changement of tries.reverse())
+    if (suivants.get(changement._id)) retenus.set(changement._id, changement);
+    else placer(changement);
+  return places.reverse();
+}
+
+/** The change that stands. */
+export const dernierChangement = <T extends Changement>(liste: readonly T[] = []): T | undefined =>
+  liste.length > 1 ? trierChangements(liste).at(-1) : liste[0];
+
 export function sommeDe<T>(liste: readonly T[], valeur: (element: T) => number): number {
   let somme = 0;
   for (const element of liste) somme += valeur(element);
@@ -157,4 +194,28 @@ export function dateLigneInventaire(
 ): string {
   if (!compteLe || compteLe > creeLe || Date.parse(creeLe) - Date.parse(compteLe) > UN_JOUR_MS) return creeLe;
   return compteLe;
+}
+
+export interface DernierCompte {
+  /** The count that an article's level starts from. */
+  _id: string;
+  creeLe: string;
+}
+
+/** The last count of each article. */
+export function derniersComptes(inventaires: readonly Inventaire[]): ReadonlyMap<string, DernierCompte> {
+  const comptes = inventaires.flatMap((inventaire) =>
+    inventaire.lignes.map((ligne) => ({
+      _id: inventaire._id,
+      articleId: ligne.articleId,
+      creeLe: dateLigneInventaire(inventaire, ligne),
+      remplace: ligne.remplace,
+    })),
+  );
+  return new Map(
+    Array.from(
+      grouper(comptes, ({ articleId }) => articleId),
+      ([articleId, siens]) => [articleId, dernierChangement(siens) as DernierCompte],
+    ),
+  );
 }

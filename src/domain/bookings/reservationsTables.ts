@@ -6,7 +6,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Reglement } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, plusRecent, sommeMontants } from "@/core/data/listes";
+import { dernierChangement, indexer, indexerParId, memoriser, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
@@ -95,7 +95,7 @@ const plierReservations = memoriser(
           const sortAcompte = etapes.annulee?.acompte ?? etapes.absente?.acompte;
           const tableId = etapes.arrivee?.tableId;
           return {
-            ...champsReservation(plusRecent(modifsDe.get(_id)) ?? base),
+            ...champsReservation(dernierChangement(modifsDe.get(_id)) ?? base),
             _id,
             creeLe,
             parId,

@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Client, FicheClient, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
-import { indexer, memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, memoriser, trierChangements, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -79,7 +79,7 @@ function appliquerFiche(client: ClientDeCompte, fiche: FicheClient): ClientDeCom
 const clientsAJour = memoriser((clients: readonly Client[], fiches: readonly FicheClient[]) => {
   const parId = new Map<string, ClientDeCompte>();
   for (const client of clients) parId.set(client._id, ficheAJour(client, client, true));
-  for (const fiche of trierParDate(fiches)) {
+  for (const fiche of trierChangements(fiches)) {
     const client = parId.get(fiche.clientId);
     if (client) parId.set(client._id, appliquerFiche(client, fiche));
   }

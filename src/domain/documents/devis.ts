@@ -3,12 +3,12 @@ import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
+  dernierChangement,
   indexer,
   indexerParId,
   memoriser,
   memoriserListes,
   memoriserParDocument,
-  plusRecent,
   sommeDe,
   trierParDate,
 } from "@/core/data/listes";
@@ -89,7 +89,7 @@ export function devisDeCommande(
   const vente = indexer(etapesDevis, "commandeId").get(commandeId)?.[0];
   const initial = vente && indexerParId(devisInitiaux).get(vente.proformaId);
   if (!initial) return undefined;
-  const { client, objet } = plusRecent(indexer(modifsDevis, "proformaId").get(initial._id)) ?? initial;
+  const { client, objet } = dernierChangement(indexer(modifsDevis, "proformaId").get(initial._id)) ?? initial;
   return { numero: initial.numero, client, objet };
 }
 
@@ -99,7 +99,7 @@ const plierDevis = memoriserParDocument(
     modifs: readonly ModifDevis[] | undefined,
     etapes: readonly EtapeDevis[] | undefined,
     moment: MomentDevis,
-  ): Devis => etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), moment),
+  ): Devis => etatDevis(initial, dernierChangement(modifs), trierParDate(etapes ?? []), moment),
 );
 
 /** All quotes as they stand on a day, the newest first. */

@@ -1,13 +1,12 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
-import { parCreation } from "@/core/data/documents/ordres";
 import type {
   BonCommande,
   ClotureBonCommande,
   EnvoiBonCommande,
   ModifBonCommande,
 } from "@/core/data/documents/stock";
-import { memoriserListes, sommeDe } from "@/core/data/listes";
+import { memoriserListes, sommeDe, trierChangements } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { nomActuel } from "../catalogue/nomFournisseur";
@@ -54,7 +53,7 @@ export function etatsBonsCommande(
     new Map(liste.map((d) => [d.bonId, d]));
   const cloture = parBon(cloturesBons);
   const envoye = parBon(envoisBons);
-  const modif = parBon([...modifsBons].sort(parCreation));
+  const modif = parBon(trierChangements(modifsBons));
   const recus = new Map<string, Map<string, number>>();
   for (const { nature, bonId, lignes } of mouvements) {
     if (nature !== "reception" || !bonId) continue;

@@ -1,7 +1,7 @@
 import type { Jour } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
-import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, memoriserListes, trierChangements } from "@/core/data/listes";
 
 /** An employee's record as it stands, with every change applied. */
 export interface EmployeCourant extends FicheEmploye {
@@ -11,7 +11,11 @@ export interface EmployeCourant extends FicheEmploye {
 }
 
 function champsFiche(document: Employe | ModifEmploye): FicheEmploye {
-  const { _id, _rev, type, creeLe, appareil, parId, employeId, ...champs } = { employeId: "", ...document };
+  const { _id, _rev, type, creeLe, appareil, parId, employeId, remplace, ...champs } = {
+    employeId: "",
+    remplace: "",
+    ...document,
+  };
   return champs;
 }
 
@@ -24,7 +28,7 @@ export const fichesEmployes = memoriserListes(
       fiches.set(id, { ...champsFiche(employe), id, creeLe, modifieLe: creeLe });
     }
     // A change carries the whole record: a field that it lacks was emptied.
-    for (const modif of trierParDate(modifsEmployes)) {
+    for (const modif of trierChangements(modifsEmployes)) {
       const { id, creeLe } = fiches.get(modif.employeId) ?? {};
       if (id && creeLe) fiches.set(id, { ...champsFiche(modif), id, creeLe, modifieLe: modif.creeLe });
     }
@@ -50,7 +54,7 @@ export function salairesEmploye(
   employeId: string,
 ): readonly SalaireDepuis[] {
   const embauche = indexerParId(employes).get(employeId);
-  const modifs = trierParDate(indexer(modifsEmployes, "employeId").get(employeId) ?? []);
+  const modifs = trierChangements(indexer(modifsEmployes, "employeId").get(employeId) ?? []);
   let salaires: readonly SalaireDepuis[] = [];
   for (const { salaire } of embauche ? [embauche, ...modifs] : []) {
     const { depuis = DE_TOUT_TEMPS } = salaire;

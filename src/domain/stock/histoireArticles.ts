@@ -11,6 +11,7 @@ import type { Fait } from "./suiviArticle";
 export function histoireArticles(suivis: readonly Article[]) {
   const articles = new Map(suivis.map((article) => [article._id, article]));
   const faits = new Map<string, Fait[]>();
+  const comptes = new Map<string, readonly Fait[]>();
   /** When each cancelled line was. */
   const annulees = new Map<string, string>();
   /** Those whose state has to be worked out again. */
@@ -24,12 +25,27 @@ export function histoireArticles(suivis: readonly Article[]) {
     touches.add(articleId);
   };
 
+  /** A device whose clock ran ahead doesn't keep its count above the one that was put in its place. */
+  const noterCompte = (articleId: string, fait: Fait) => {
+    const deja = comptes.get(articleId) ?? [];
+    if (deja.some(({ remplace, creeLe }) => remplace === fait.compte && creeLe <= fait.creeLe)) return;
+    const evince = fait.remplace && deja.find(({ compte }) => compte === fait.remplace);
+    if (evince && evince.creeLe >= fait.creeLe)
+      faits.set(
+        articleId,
+        (faits.get(articleId) ?? []).filter((autre) => autre !== evince),
+      );
+    comptes.set(articleId, [...deja, fait]);
+    noter(articleId, fait);
+  };
+
   const noterInventaire = (inventaire: Inventaire) => {
     const source = inventaire.creeLe + inventaire._id;
     for (const ligne of inventaire.lignes) {
       const creeLe = dateLigneInventaire(inventaire, ligne);
-      const { compte: quantite, coutMoyen: cout, theorique } = ligne;
-      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, source });
+      const { compte: quantite, coutMoyen: cout, theorique, remplace } = ligne;
+      const fait = { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, source } as const;
+      noterCompte(ligne.articleId, { ...fait, compte: inventaire._id, remplace });
     }
   };
 

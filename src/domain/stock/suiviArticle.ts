@@ -47,6 +47,9 @@ export interface Fait {
   rang: number;
   compteur?: Compteur;
   ancien?: number;
+  /** Of a count: its document, and the one that it replaces. */
+  compte?: string;
+  remplace?: string;
   /** What a count expected. */
   theorique?: number;
   /** Neither bought nor found: the article starts with it. */

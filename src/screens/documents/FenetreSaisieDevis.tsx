@@ -74,7 +74,7 @@ export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Prop
       if (present?.statut === "vendu")
         throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
       if (present) {
-        await modifierDevis(id, champs, auteurCourant());
+        await modifierDevis(id, champs, auteurCourant(), `proforma_modif:${cle}`);
         notifier(traduire("Devis modifié"), { detail: joindre(present.numero, montant) });
       } else {
         const suivant = numeroDevis(donneesLocales.getState().devisInitiaux);

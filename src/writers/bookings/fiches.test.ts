@@ -100,7 +100,7 @@ test("stays and quotes keep their first record beside every change; a count is w
 
   const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
   const { _id: devisId } = await creerDevis(devis, AWA, tirerId("proforma"));
-  await modifierDevis(devisId, { ...devis, validiteJours: 30 }, AWA);
+  await modifierDevis(devisId, { ...devis, validiteJours: 30 }, AWA, "proforma_modif:1");
   await marquerDevis(devisId, "envoye", AWA, nouvelId());
   await creerLivraison(
     { numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA },

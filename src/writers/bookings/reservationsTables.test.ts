@@ -181,7 +181,12 @@ test("what another device did with a deposit holds: it is neither given back twi
 test("a reservation is changed and followed; a step that two devices write is kept once", async () => {
   const { reservation } = await reserver();
   const { client, debut } = reservation;
-  await modifierReservation(ID, { client, debut, couverts: 6, tables: ["table:1"], acompte: 0 }, AWA);
+  await modifierReservation(
+    ID,
+    { client, debut, couverts: 6, tables: ["table:1"], acompte: 0 },
+    AWA,
+    "reservation_modif:1",
+  );
   await enregistrerEtapeReservation(reservation, "confirmee", AWA);
   await enregistrerEtapeReservation(reservation, "arrivee", AWA, { tableId: "table:1" });
   await enregistrerEtapeReservation(reservation, "arrivee", AWA, { tableId: "table:2" });

@@ -47,9 +47,10 @@ export async function modifierReservation(
   reservationId: string,
   champs: ChampsReservation,
   parId: IdPersonne,
+  id: IdDe<"reservation_modif">,
 ) {
   const recit = entree(parId, "reservation.modification", texteJournalReservation(champs));
-  await modifierFiche("reservation_modif", { ...champs, reservationId }, parId, recit);
+  await modifierFiche("reservation_modif", { ...champs, reservationId }, { parId, id }, recit);
 }
 
 type Etape = EtapeReservation["etape"];

@@ -18,13 +18,14 @@ export async function modifierClient(
   avant: ChampsClient & { _id: string },
   fiche: ChampsClient,
   parId: IdPersonne,
+  id: IdDe<"fiche_client">,
 ): Promise<void> {
   const { actif = true } = fiche;
   const apres = { ...fiche, actif, clientId: avant._id };
   const champs = Object.keys({ ...fiche, actif }) as (keyof ChampsClient)[];
   const modifies = champs.filter((champ) => !identiques(apres[champ], avant[champ]));
   const recit = entree(parId, actif ? "client.modification" : "client.archivage", fiche.nom);
-  await modifierFiche("fiche_client", { ...apres, modifies }, parId, recit);
+  await modifierFiche("fiche_client", { ...apres, modifies }, { parId, id }, recit);
 }
 
 export type ChampsReglement = Omit<Reglement, "_id" | "_rev" | "type" | "creeLe" | "appareil">;

@@ -22,8 +22,13 @@ export function creerDevis(
   return creerFiche("proforma", champs, entreeDevis(champs, parId), id);
 }
 
-export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: IdPersonne) {
-  return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
+export function modifierDevis(
+  proformaId: string,
+  champs: Champs<DevisInitial, "numero">,
+  parId: IdPersonne,
+  id: IdDe<"proforma_modif">,
+) {
+  return modifierFiche("proforma_modif", { ...champs, proformaId }, { parId, id });
 }
 
 /** What the client has said, or was sent. The sale has its own writer. */

@@ -74,9 +74,10 @@ export async function modifierBonCommande(
   { _id: bonId, numero }: RefBon,
   champs: ChampsBonCommande,
   parId: IdPersonne,
+  id: IdDe<"bon_modif">,
 ) {
   const recit = entree(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
-  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId, recit);
+  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, { parId, id }, recit);
 }
 
 /** The first channel stays. */

@@ -5,7 +5,6 @@ import type {
   Creneau,
   Employe,
   FicheEmploye,
-  ModifEmploye,
   Planning,
   Pointage,
   Retard,
@@ -16,7 +15,7 @@ import { joindre, plein } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
 import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
-import { type Champs, creerFiche } from "../fiches";
+import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
 export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
 
@@ -55,12 +54,10 @@ export function modifierEmploye(
   saisie: FicheEmploye,
   parId: IdPersonne,
   id: IdDe<"employe_modif">,
-): Promise<ModifEmploye> {
+): Promise<void> {
   const fiche = ficheStockee(saisie);
-  return ecrireActe(
-    { ...fiche, _id: id, type: "employe_modif", employeId: avant.id, parId },
-    recitModification(avant, fiche, parId),
-  );
+  const recit = recitModification(avant, fiche, parId);
+  return modifierFiche("employe_modif", { ...fiche, employeId: avant.id }, { parId, id }, recit);
 }
 
 interface PointageNote {

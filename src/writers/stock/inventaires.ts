@@ -1,7 +1,9 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Balle, Inventaire, RappelLot } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { derniersComptes } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import type { BilanBalle } from "@/domain/stock/balles";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
@@ -18,7 +20,11 @@ export function enregistrerInventaire(
   parId: IdPersonne,
   id: IdDe<"inventaire">,
 ): Promise<Inventaire> {
-  return creerFiche("inventaire", { lignes, note }, entreeInventaire({ lignes }, parId), id);
+  const comptes = derniersComptes(donneesLocales.getState().inventaires.filter(({ _id }) => _id !== id));
+  const suivantes = lignes.map((ligne) =>
+    sansVides({ ...ligne, remplace: comptes.get(ligne.articleId)?._id }),
+  );
+  return creerFiche("inventaire", { lignes: suivantes, note }, entreeInventaire({ lignes }, parId), id);
 }
 
 /** The count that an article starts with. */

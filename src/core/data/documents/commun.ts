@@ -45,6 +45,12 @@ export interface ConsommationArticle extends TypeDe<typeof consommationArticle> 
 export const numeroSerie = objet({ articleId: texte, numero: texte });
 export interface NumeroSerie extends TypeDe<typeof numeroSerie> {}
 
+/**
+ * Of a change: the one that its author saw and put it in place of. It comes after that one, whatever the clocks of both
+ * devices said.
+ */
+export const remplace = facultatif(texte);
+
 /** Of an appointment, an event, a stay or a job: when somebody had their say, if the clock alone would tell it wrongly. */
 export const decideLe = facultatif(date);
 

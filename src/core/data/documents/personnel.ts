@@ -1,3 +1,4 @@
+import { remplace } from "./commun";
 import {
   booleen,
   choix,
@@ -64,7 +65,11 @@ export interface FicheEmploye extends TypeDe<typeof ficheEmploye> {}
 export const employe = documentDe("employe", ficheEmploye.champs);
 export interface Employe extends TypeDe<typeof employe> {}
 
-export const modifEmploye = documentDe("employe_modif", { ...ficheEmploye.champs, employeId: texte });
+export const modifEmploye = documentDe("employe_modif", {
+  ...ficheEmploye.champs,
+  employeId: texte,
+  remplace,
+});
 export interface ModifEmploye extends TypeDe<typeof modifEmploye> {}
 
 export const documentEmploye = documentDe("document_employe", {

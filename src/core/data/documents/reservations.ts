@@ -1,4 +1,4 @@
-import { blocClient, changement, decideLe } from "./commun";
+import { blocClient, changement, decideLe, remplace } from "./commun";
 import {
   choix,
   date,
@@ -78,6 +78,7 @@ export interface Reservation extends TypeDe<typeof reservation> {}
 export const modifReservation = documentDe("reservation_modif", {
   ...champsReservation,
   reservationId: texte,
+  remplace,
 });
 export interface ModifReservation extends TypeDe<typeof modifReservation> {}
 

@@ -1,3 +1,4 @@
+import { remplace } from "./commun";
 import {
   choix,
   date,
@@ -61,6 +62,7 @@ const ligneInventaire = objet({
   cout: nombre,
   coutMoyen: facultatif(nombre),
   compteLe: facultatif(date),
+  remplace,
 });
 export interface LigneInventaire extends TypeDe<typeof ligneInventaire> {}
 
@@ -122,7 +124,7 @@ const champsBon = {
 export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: facultatif(vrai) });
 export interface BonCommande extends TypeDe<typeof bon> {}
 
-export const modifBon = documentDe("bon_modif", { ...champsBon, bonId: texte });
+export const modifBon = documentDe("bon_modif", { ...champsBon, bonId: texte, remplace });
 export interface ModifBonCommande extends TypeDe<typeof modifBon> {}
 
 export const envoiBon = documentDe("bon_envoi", {

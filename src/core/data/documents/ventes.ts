@@ -1,5 +1,12 @@
 import { mesure, niveau, validite } from "./catalogue";
-import { blocClient, consommationArticle, modeEncaissement, modePaiement, numeroSerie } from "./commun";
+import {
+  blocClient,
+  consommationArticle,
+  modeEncaissement,
+  modePaiement,
+  numeroSerie,
+  remplace,
+} from "./commun";
 import {
   booleen,
   choix,
@@ -380,6 +387,7 @@ export const ficheClient = documentDe("fiche_client", {
   clientId: texte,
   /** Fields that its author changed: the others stay as the sheets before have them. Without it, it says all. */
   modifies: facultatif(liste(texte)),
+  remplace,
 });
 export interface FicheClient extends TypeDe<typeof ficheClient> {}
 
@@ -518,7 +526,7 @@ const champsProforma = {
 export const proforma = documentDe("proforma", { numero: texte, ...champsProforma });
 export interface DevisInitial extends TypeDe<typeof proforma> {}
 
-export const modifProforma = documentDe("proforma_modif", { ...champsProforma, proformaId: texte });
+export const modifProforma = documentDe("proforma_modif", { ...champsProforma, proformaId: texte, remplace });
 export interface ModifDevis extends TypeDe<typeof modifProforma> {}
 
 export const etapeProforma = documentDe("proforma_etape", {

@@ -1,7 +1,7 @@
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation, MisesDeCote } from "../documents/gardes";
-import { dateLigneInventaire } from "../listes";
+import { derniersComptes } from "../listes";
 
 interface DonneesConservees {
   maintenant: number;
@@ -24,16 +24,11 @@ export function fenetreConservation({
 }: DonneesConservees): FenetreConservation | undefined {
   if (!(jours > 0)) return undefined;
   const historique = debutJourUtc(maintenant - jours * JOUR_MS);
-  const comptages = new Map<string, string>();
-  for (const inventaire of inventaires)
-    for (const ligne of inventaire.lignes) {
-      const date = dateLigneInventaire(inventaire, ligne);
-      if (date > (comptages.get(ligne.articleId) ?? "")) comptages.set(ligne.articleId, date);
-    }
+  const comptages = derniersComptes(inventaires);
   let stock = historique;
   for (const { _id, actif, creeLe } of articles) {
     if (actif === false) continue;
-    const compte = comptages.get(_id) ?? "";
+    const compte = comptages.get(_id)?.creeLe ?? "";
     if (creeLe < stock && compte < stock) stock = [creeLe, compte].sort()[1] as string;
   }
   const z = dernierZ && debutJourUtc(Date.parse(dernierZ) - 7 * JOUR_MS);

@@ -1,4 +1,4 @@
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -19,6 +19,6 @@ export async function enregistrerFicheClient(
   const fiche = ficheDeSaisie(saisie, accords);
   const parId = utilisateur?._id ?? "";
   if (!actuel) return (await creerClient(fiche, parId, id))._id;
-  await modifierClient(actuel, fiche, parId);
+  await modifierClient(actuel, fiche, parId, `fiche_client:${cleId(id)}`);
   return actuel._id;
 }

@@ -67,7 +67,10 @@ export function FenetreSaisieBonCommande({ bonId, demandes, onFermer, ouvrir, ..
       const { articles, fournisseurs } = donneesLocales.getState();
       const champs = champsBon(saisi, indexerParId(articles), fournisseurs);
       const { id, numero } = bon
-        ? await modifierBonCommande(bon, champs, auteurCourant()).then(() => ({ ...bon, id: bon._id }))
+        ? await modifierBonCommande(bon, champs, auteurCourant(), `bon_modif:${cle}`).then(() => ({
+            ...bon,
+            id: bon._id,
+          }))
         : await creerBonCommande(champs, auteurCourant(), `bon:${cle}`, demandes);
       if (!bon && demandes) {
         const n = demandes.demandeIds.length;

@@ -71,7 +71,7 @@ export async function enregistrerReservation(
   const champs = { client, debut, couverts, tables: [...tables], acompte, ...(note && { note }) };
   const nouvelle = `reservation:${cle}` as const;
   const reservationId = actuelle?._id ?? nouvelle;
-  if (actuelle) await modifierReservation(reservationId, champs, parId);
+  if (actuelle) await modifierReservation(reservationId, champs, parId, `reservation_modif:${cle}`);
   else await creerReservation(champs, parId, nouvelle);
 
   const montant = acompteRestant({ acompte, verse: actuelle?.verse ?? 0 });
