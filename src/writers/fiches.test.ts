@@ -72,11 +72,11 @@ test("what a phone whose date runs ahead has changed gives way to whoever change
     });
   }
   // What leaves now is taken off the count of today.
-  const perte = {
+  const perte: ChampsMouvement = {
     nature: "perte",
     motif: "casse",
     lignes: [{ articleId: SAC.articleId, quantite: 5 }],
-  } as const;
+  };
   await enregistrerMouvementStock(perte, AWA, "mouvement:casse");
   await charger();
   expect(fiche().sacs).toBe(1_195);

@@ -4,8 +4,9 @@
  */
 
 import { collectionDe, ordreCollection } from "./collections";
+import type { Collection } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
-import { relireDonnees } from "./donneesLocales";
+import { donneesLocales, relireDonnees } from "./donneesLocales";
 import { indexerParId } from "./indexer";
 import { integrer } from "./integrer";
 import { memoriser } from "./listes";
@@ -29,6 +30,13 @@ const listes = new Map<
 
 /** How often a record was changed. */
 const rang = ({ _rev = "" }: Partial<DocumentBase> = {}): number => Number.parseInt(_rev, 10) || 0;
+
+/** The latest version known of a record, given the one that the store shows. */
+export function derniereVersion<D extends DocumentBase>(id: string, connue: D | undefined): D | undefined {
+  const version = versions.get(collectionDe(id) ?? "")?.get(id);
+  if (!version || rang(version.fiche) <= rang(connue)) return connue;
+  return version.retiree ? undefined : (version.fiche as D);
+}
 
 function completer(collection: string, liste: readonly DocumentBase[], siennes: Versions) {
   const connues = indexerParId(liste);
@@ -59,20 +67,42 @@ function changer(collection: string, faire: (siennes: Map<string, Version>) => v
   versions.set(collection, siennes);
 }
 
+/** A run over thousands of records must not draw the screens for each. */
+const PAUSE_MS = 200;
+const aMontrer = new Set<Collection>();
+let minuterie: ReturnType<typeof setTimeout> | undefined;
+
+/** At once, then at most every so often. */
+function montrer(): void {
+  if (minuterie || !aMontrer.size) return;
+  const connues = donneesLocales.getState();
+  const completees = [...aMontrer].map((nom) => [
+    nom,
+    avecDernieresVersions(nom, connues[nom] as readonly DocumentBase[]),
+  ]);
+  aMontrer.clear();
+  donneesLocales.setState(Object.fromEntries(completees));
+  minuterie = setTimeout(() => {
+    minuterie = undefined;
+    montrer();
+  }, PAUSE_MS);
+}
+
 /** Takes in versions of which each has its revision. Members come by the server's own word alone. */
-export async function noterVersions(recues: readonly Version[]): Promise<void> {
+export function noterVersions(recues: readonly Version[]): void {
   for (const version of recues) {
     const { _id } = version.fiche;
     const collection = collectionDe(_id);
     if (!collection || collection === "utilisateurs") continue;
     changer(collection, (siennes) => siennes.set(_id, version));
+    aMontrer.add(collection);
     setTimeout(() => {
       if (versions.get(collection)?.get(_id) !== version) return;
       changer(collection, (siennes) => siennes.delete(_id));
       void relireDonnees();
     }, ATTENTE_MAX_MS);
   }
-  await relireDonnees();
+  montrer();
 }
 
 /** The revision that the server's next write of a record will have, as far as one can tell. */

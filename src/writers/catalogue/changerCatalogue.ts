@@ -54,7 +54,7 @@ const chacunSonTour = fileAttente();
 export const commeRecue = <C>(demande: C): C => JSON.parse(JSON.stringify(demande));
 
 /** What the server has just made of the records known before, as the same rule tells it: nobody waits for it to come back. */
-async function accueillir<C, R>(
+function accueillir<C, R>(
   regle: Regle<C, R>,
   connues: Collections,
   demande: C,
@@ -66,7 +66,7 @@ async function accueillir<C, R>(
     const { fiches, retiree } = appliquerRegle(regle, connues, demande, contexte);
     // The server has drawn the ids of what it made along with another record.
     const dites = fiches.filter(({ _id, _rev }) => _rev || (_id === id && fiches.length === 1));
-    await noterVersions([
+    noterVersions([
       ...dites.map((fiche) => ({ fiche: { ...fiche, _rev: revisionSuivante(fiche) } })),
       ...(retiree ? [{ fiche: { ...retiree, _rev: revisionSuivante(retiree) }, retiree: true }] : []),
     ]);
@@ -88,7 +88,7 @@ export async function changerCatalogue<C, R>(
   if (!estRelieServeur()) return chacunSonTour(() => appliquer(regle, commeRecue(demande), parId));
   const connues = donneesLocales.getState();
   const reponse = await sousCodeGestion(() => enLigne(demande));
-  await accueillir(regle, connues, commeRecue(demande), { parId, reponse });
+  accueillir(regle, connues, commeRecue(demande), { parId, reponse });
   return reponse;
 }
 

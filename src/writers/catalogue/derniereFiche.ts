@@ -1,3 +1,4 @@
+import { derniereVersion } from "@/core/data/dernieresVersions";
 import type { DocumentsParCollection } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -25,5 +26,5 @@ export async function derniereFiche<L extends ListeFiches>(
     indexerParId<DocumentsParCollection[L]>(donneesLocales.getState()[liste] as never).get(id);
   const connue = trouver();
   await demanderVersions(connue ? [connue] : []);
-  return trouver();
+  return derniereVersion(id, trouver());
 }

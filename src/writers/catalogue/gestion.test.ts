@@ -280,7 +280,7 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   await Promise.all([1, 2].map(() => m.deplacerGestion("table", premiere._id, 1, AWA)));
   expect(tables().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
   const listees = () => m.donneesLocales.getState().tables;
-  expect(listees().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
+  await expect.poll(() => listees().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
 
   // Forms that were all opened before the first of them was saved.
   const table = { _id: premiere._id, nom: premiere.nom, zone: premiere.zone, places: premiere.places };
@@ -290,7 +290,7 @@ test("an establishment is managed alike in the demonstration and on a paired dev
     });
   const affichee = () => listees().find(({ _id }) => _id === table._id);
   await enregistrer({ places: 8 });
-  expect(affichee()).toMatchObject({ places: 8 });
+  await expect.poll(affichee).toMatchObject({ places: 8 });
   await enregistrer({ zone: "Jardin" });
   expect(catalogue.lire(table._id)).toMatchObject({ places: 8, zone: "Jardin" });
   catalogue.ecrire([{ ...catalogue.lire(table._id)!, places: 10 }]);
@@ -298,5 +298,5 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   expect(catalogue.lire(table._id)).toMatchObject({ nom: "Un", places: 10, zone: "Jardin" });
   // Replication brings an older version, then the latest.
   await voir(tables()[2]!);
-  expect(affichee()).toMatchObject({ nom: "Un", places: 10 });
+  await expect.poll(affichee).toMatchObject({ nom: "Un", places: 10 });
 });

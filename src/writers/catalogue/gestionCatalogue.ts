@@ -4,6 +4,7 @@
  * fallback from one side to the other.
  */
 
+import { derniereVersion } from "@/core/data/dernieresVersions";
 import type { Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
@@ -81,7 +82,8 @@ export function changerProduitGestion(
   champs: Partial<FicheProduit>,
   parId: IdPersonne,
 ): Promise<{ id: string }> {
-  const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
+  const connu = indexerParId(donneesLocales.getState().produits).get(produit._id);
+  const actuel = derniereVersion(produit._id, connu) ?? produit;
   return enregistrerProduitGestion({ ...actuel, ...champs }, parId);
 }
 

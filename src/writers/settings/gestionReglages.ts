@@ -1,3 +1,4 @@
+import { derniereVersion } from "@/core/data/dernieresVersions";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -43,8 +44,9 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
   return (changer: (actuel: Groupe) => Groupe, parId: IdPersonne): Promise<object> =>
     chacunSonTour(async () => {
       // What another device changed may not have come yet, least of all to a phone that just woke up.
-      await demanderVersions([donneesLocales.getState().parametres[0] ?? { _id: ID_REGLAGES }]);
-      const [reglages] = donneesLocales.getState().parametres;
+      const connus = () => donneesLocales.getState().parametres[0];
+      await demanderVersions([connus() ?? { _id: ID_REGLAGES }]);
+      const reglages = derniereVersion(connus()?._id ?? ID_REGLAGES, connus());
       const actuel = (reglages?.[groupe] as Groupe | undefined) ?? vide;
       return enregistrerEtablissementGestion({ [groupe]: changer(actuel) }, parId);
     });
