@@ -51,7 +51,7 @@ export function fileAttente() {
 const chacunSonTour = fileAttente();
 
 /** A request as the server would read it: a field that is undefined isn't there. */
-export const commeRecue = <C>(demande: C): C => JSON.parse(JSON.stringify(demande));
+const commeRecue = <C>(demande: C): C => JSON.parse(JSON.stringify(demande));
 
 /** What the server has just made of the records known before, as the same rule tells it: nobody waits for it to come back. */
 function accueillir<C, R>(
