@@ -63,6 +63,8 @@ export interface Utilisateur extends DocumentCouch {
 const ALPHABET_CODES = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 const ESSAIS_MAX = 10;
 const PAUSE_ESSAIS = 5 * 60_000;
+/** Devices ask again for what they typed that day, for a pairing or for a report that waited for the network. */
+const MEMOIRE_ACTES = 30 * 86_400_000;
 
 export const hacherPin = (pin: string, sel: string) =>
   pbkdf2Sync(pin, Uint8Array.from(Buffer.from(sel, "hex")), 120_000, 32, "sha256").toString("hex");
@@ -110,14 +112,19 @@ export class Plateforme {
     if (this.dossier) writeFileSync(join(this.dossier, "etat.json"), JSON.stringify(this.etat, null, 1));
   }
 
-  /** Does an act once: whoever asks for it again hears the same answer. What was refused can still be done. */
-  faireUneFois(acte: string | undefined, faire: () => unknown): unknown {
+  /**
+   * Does an act once: whoever asks for it again hears the same answer, and nobody else does. `auteur` is what they alone
+   * can say. What was refused can still be done.
+   */
+  faireUneFois(acte: string | undefined, auteur: string, faire: () => unknown): unknown {
     if (!acte) return faire();
-    const _id = `acte:${acte}`;
+    const _id = `acte:${createHash("sha256")
+      .update(JSON.stringify([acte, auteur]))
+      .digest("hex")}`;
     const fait = this.actes.lire(_id);
-    if (fait) return fait.reponse;
+    if (fait && this.maintenant() - Number(fait.le) < MEMOIRE_ACTES) return fait.reponse;
     const reponse = faire();
-    this.actes.ecrire([{ _id, reponse }]);
+    this.actes.ecrire([{ _id, _rev: fait?._rev, reponse, le: this.maintenant() }]);
     return reponse;
   }
 

@@ -76,6 +76,30 @@ it("pairs a device once per code, renews its token, and takes the pairing back",
   expect(await obtenirJeton()).toMatchObject({ statut: 403, erreur: "poste_revoque" });
 });
 
+it("gives the answer of an act again to whoever asked first, and to nobody else", async () => {
+  const serveur = await demarrer();
+  const { id, entetes } = await appairer(serveur);
+  const cle = { "Idempotency-Key": "un-acte" };
+  const code = serveur.plateforme.creerCode(id);
+  const appairage = (corps: object) => appeler(`${serveur.adresse}/v1/appairage`, corps, cle);
+  const poste = await appairage({ code });
+  expect(await appairage({ code })).toEqual(poste);
+
+  const momo = (qui: object, chemin = "demandes") =>
+    appeler(`${serveur.adresse}/v1/momo/${chemin}`, { montant: 500, telephone: "1" }, { ...cle, ...qui });
+  const demande = await momo(entetes);
+  expect(await momo(entetes)).toEqual(demande);
+  const autre = await appairer(serveur);
+  const vols = [appairage({}), appairage({ code: "XXXX" }), momo({}), momo({ Authorization: "Bearer x" })];
+  for (const vol of [...vols, momo(entetes, "ailleurs"), momo(autre.entetes)]) {
+    const { secret, id: numero } = await vol;
+    expect([secret, numero]).not.toContain(poste.secret);
+    expect([secret, numero]).not.toContain(demande.id);
+  }
+  serveur.definirDecalage(31 * 86_400_000);
+  expect(await appairage({ code })).toMatchObject({ erreur: "code_invalide" });
+});
+
 it("replicates both ways with conflicts, deletions, selectors and a live feed", async () => {
   const serveur = await demarrer();
   const { id, ouvrir } = await appairer(serveur);
@@ -165,6 +189,7 @@ it("keeps a payment as it was told first, and tells the owner who tries to rewri
   ].map((retouche) => ({ ...paiement, ...retouche }));
   const refus = retouches.map(() => expect.objectContaining({ error: "forbidden" }));
   expect(await envoyer(...retouches)).toEqual(refus);
+  await expect.poll(() => local.operations.conflits("paiement:1")).toHaveLength(1);
   expect(local.operations.recevoir(retouches)).toEqual(refus);
   // Offered again later, it is told once.
   await envoyer(...retouches);

@@ -73,8 +73,11 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
     const [premier, second, ...suite] = chemin;
     if (premier === "v1") {
       const acte = requete.headers["idempotency-key"] as string | undefined;
+      const jeton = porteur(requete);
+      // Without a token, it is the code, the secret or the PIN of the request that tells who asks.
+      const auteur = jeton ? plateforme.posteDuJeton(jeton).id : JSON.stringify(demande.corps);
       const faire = () => servirApi(plateforme, demande, chemin.slice(1));
-      return repondre(reponse, plateforme.faireUneFois(acte, faire) ?? {});
+      return repondre(reponse, plateforme.faireUneFois(acte, `${chemin.join("/")} ${auteur}`, faire) ?? {});
     }
     if (premier === "couchdb") {
       if (!second) return repondre(reponse, { couchdb: "Welcome", version: "3.0.0" });

@@ -90,6 +90,19 @@ describe("a request to the server", () => {
     expect(actes[5]).toBe(actes[2]);
     expect(new Set(actes).size).toBe(5);
   });
+
+  it("gives no code away by the name of an act, which a restart doesn't change", async () => {
+    const nommer = async (stockage?: Map<string, string>) => {
+      const garde = nouvellePage(stockage ? Object.fromEntries(stockage) : {});
+      const [recues, { appelServeur }] = [reseau(() => ({})), await import("./appelServeur")];
+      await appelServeur("https://serveur.test/v1/acces/j", { corps: { pin: "739512" }, cle: "essai" });
+      return [recues[0]?.entetes["Idempotency-Key"], garde] as const;
+    };
+    const [acte, stockage] = await nommer();
+    expect((await nommer(stockage))[0]).toBe(acte);
+    // Whoever tries all codes would find the same name for the same one.
+    expect((await nommer())[0]).not.toBe(acte);
+  });
 });
 
 describe("the device token", () => {

@@ -12,7 +12,7 @@ import {
   plateformeCourante,
   VERSION_APPLICATION,
 } from "./poste";
-import { lireJson } from "./stockage";
+import { garderCle, lireCle, lireJson } from "./stockage";
 
 export class ErreurApi extends Error {
   override name = "ErreurApi";
@@ -53,6 +53,16 @@ export const nouvelActe = (): string => enHex(crypto.getRandomValues(new Uint8Ar
 /** Names an act by itself, for a request whose body changes from one try to the next. */
 export const enteteActe = (acte: string) => ({ "Idempotency-Key": acte });
 
+const CLE_SEL = "mavek_sel_actes";
+const nouveauSel = nouvelActe();
+
+/** Mixed into the names of acts, and never sent: they would else give away the codes that a request holds. */
+function selActes(): string {
+  const connu = lireCle(CLE_SEL);
+  if (!connu) void garderCle(CLE_SEL, nouveauSel);
+  return connu ?? nouveauSel;
+}
+
 /**
  * One request. The server does the act that it names once, and answers alike however often it is asked: browsers repeat a
  * request by themselves when its connection breaks. `cle` is for whoever may have to ask again: the same request under the
@@ -70,7 +80,8 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   const requete: RequestInit = { method: methode, headers: entetes };
   if (methode !== "GET") {
     const body = JSON.stringify(corps);
-    const acte = cle ? `${cle}-${empreinte(adresse + body)}` : nouvelActe();
+    const sel = cle && selActes();
+    const acte = cle ? `${cle}-${empreinte(sel + adresse + body + sel)}` : nouvelActe();
     requete.headers = { "Content-Type": "application/json", ...enteteActe(acte), ...entetes };
     requete.body = body;
   }
