@@ -69,6 +69,35 @@ test("a device is paired with its code, which can be corrected in its middle", a
   expect(new URL(page.url()).search).toBe("");
 });
 
+test("a stolen device that works through the local server soon holds nothing of the establishment", async () => {
+  await terrain.serveur.demarrerServeurLocal(terrain.etablissement.id);
+  const page = await terrain.entrer("awa");
+  await page.getByText("Relais local").waitFor();
+  await page.goto("/#/clients");
+  await page.getByRole("button", { name: "Nouveau client" }).first().click();
+  await page.getByRole("dialog").getByLabel("Nom", { exact: true }).fill("Madame Ngo Bassa");
+  /** Whatever the page can find again after a restart. */
+  const garde = () =>
+    page.evaluate(async () => {
+      const bases = await indexedDB.databases();
+      const valeurs = await new Promise<string>((lues) => {
+        const demande = indexedDB.open("mavek_commun");
+        demande.onsuccess = () => {
+          const textes = demande.result.transaction("valeurs").objectStore("valeurs").getAll();
+          textes.onsuccess = () => lues(textes.result.join());
+        };
+      });
+      return `${JSON.stringify(localStorage)} ${valeurs} ${bases.map(({ name }) => name)}`;
+    });
+  await expect.poll(garde).toContain("Ngo Bassa");
+  const [poste] = terrain.serveur.plateforme.etat.postes;
+  terrain.serveur.revoquerPoste(poste!.id);
+  await page.getByText("ont été effacées de cet appareil").waitFor({ timeout: 40_000 });
+  // The form that closes keeps nothing either.
+  await page.waitForTimeout(1_000);
+  expect(await garde()).not.toMatch(/Ngo Bassa|_operations|_catalogue/);
+});
+
 test("a member's new role counts at once, and who has left is signed out", async () => {
   const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
   const lea = membre("lea", "Léa Abena", "serveur", "2580");

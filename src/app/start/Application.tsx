@@ -8,6 +8,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { peutRedemarrer } from "@/core/device/redemarrage";
 import { actualiserSession } from "@/core/device/sessionUtilisateur";
+import { figerTravail } from "@/core/device/travail";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -104,7 +105,9 @@ function Ecran() {
       if (MOTIF_LIEN_ACCES.test(location.hash)) location.reload();
     };
     const surStockage = (evenement: StorageEvent) => {
-      if (posteChangeAilleurs(evenement)) location.reload();
+      if (!posteChangeAilleurs(evenement)) return;
+      figerTravail();
+      location.reload();
     };
     window.addEventListener("hashchange", surAdresse);
     window.addEventListener("storage", surStockage);

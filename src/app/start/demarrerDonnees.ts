@@ -1,4 +1,4 @@
-import { detruireBases, ouvrirBases } from "@/core/data/bases";
+import { effacerEtablissement, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
 import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
@@ -83,7 +83,7 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     if (revoque) return;
     revoque = true;
     arreter();
-    const donneesEffacees = revocationEfface(code) && (await detruireBases());
+    const donneesEffacees = revocationEfface(code) && (await effacerEtablissement());
     oublierPoste();
     deconnecter();
     signaler({ revocation: { motif, donneesEffacees } });

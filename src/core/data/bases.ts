@@ -1,5 +1,6 @@
 import PouchDB from "pouchdb-browser";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
+import { effacerTravail } from "@/core/device/travail";
 import { ADAPTATEUR_DURABLE } from "./adaptateurDurable";
 
 /** A local or remote database of documents of any type. */
@@ -29,4 +30,10 @@ export function ouvrirBases(): void {
 export async function detruireBases(): Promise<boolean> {
   const fins = await Promise.allSettled([baseCatalogue, baseOperations].map((base) => base?.destroy()));
   return fins.every(({ status }) => status === "fulfilled");
+}
+
+/** The same for all that the device holds of its establishment, what people have under way included. */
+export async function effacerEtablissement(): Promise<boolean> {
+  const [effacees] = await Promise.all([detruireBases(), effacerTravail()]);
+  return effacees;
 }

@@ -53,12 +53,18 @@ it("a device pairs, manages the catalogue, finds the local server, and is revoke
   });
   expect(acces.status).toBe(200);
 
-  // A page that has just loaded has no token yet.
+  // A device that works through the local server hears of its revocation there; only the central server is believed.
   serveur.revoquerPoste(poste.poste.id);
   nouvellePage({ mavek_poste: JSON.stringify(poste) });
-  const page = await import("./appelServeur");
+  const { surPosteRevoque } = await import("./appelServeur");
+  const page = await import("./relais");
   const surRevocation = vi.fn();
-  page.surPosteRevoque(surRevocation);
-  await expect(page.obtenirJetonPoste()).rejects.toMatchObject({ code: "poste_revoque" });
-  expect(surRevocation).toHaveBeenCalledWith(expect.any(String), "poste_revoque");
+  surPosteRevoque(surRevocation);
+  serveur.definirPannes({ coupe: true });
+  await expect(page.obtenirJetonRelais(local.adresse)).rejects.toThrow("pas reconnu");
+  await new Promise((suite) => setTimeout(suite, 100));
+  expect(surRevocation).not.toHaveBeenCalled();
+  serveur.definirPannes({ coupe: false });
+  await expect(page.obtenirJetonRelais(local.adresse)).rejects.toThrow("pas reconnu");
+  await expect.poll(() => surRevocation.mock.lastCall).toEqual([expect.any(String), "poste_revoque"]);
 });

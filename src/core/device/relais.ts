@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { appelSousSession } from "./apiGestion";
-import { expirationLocale, MARGE_JETON } from "./appelServeur";
+import { expirationLocale, MARGE_JETON, obtenirJetonPoste, oublierJetonPoste } from "./appelServeur";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
 import { entendreHeureLocale } from "./horloge";
@@ -124,6 +124,11 @@ async function demanderJeton(adresse: string): Promise<string> {
     heure?: string;
     message?: string;
   };
+  // The device may have been revoked: the central server alone can say so.
+  if (reponse.status === 401 || reponse.status === 403) {
+    oublierJetonPoste();
+    obtenirJetonPoste().catch(() => {});
+  }
   if (!reponse.ok || !jeton)
     throw new Error(
       message ? traduire(message) : traduire("Relais : erreur {code}", { code: reponse.status }),

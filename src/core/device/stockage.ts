@@ -10,8 +10,13 @@ export function lireCle(cle: string): string | null {
   }
 }
 
+const fermees = new Set<string>();
+/** Nothing is written there any more until the page is loaded again. */
+export const fermerCle = (cle: string): void => void fermees.add(cle);
+
 /** `null` removes the key. */
 export function ecrireCle(cle: string, valeur: string | null): void {
+  if (fermees.has(cle)) return;
   try {
     if (valeur === null) localStorage.removeItem(cle);
     else localStorage.setItem(cle, valeur);
@@ -30,6 +35,7 @@ const CLE_MARQUE = "mavek_marque";
  */
 export async function garderCle(cle: string, valeur: string | null): Promise<void> {
   aGarder.delete(cle);
+  if (fermees.has(cle)) return;
   const marque = String(Number(lireCle(CLE_MARQUE)) + 1);
   const ecritures = Object.entries({ [cle]: valeur, [CLE_MARQUE]: marque }).map(([nom, texte]) => {
     ecrireCle(nom, texte);

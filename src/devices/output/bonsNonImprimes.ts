@@ -1,6 +1,7 @@
 import { createStore } from "zustand/vanilla";
 import { maintenantServeur } from "@/core/device/horloge";
 import { garderBientot, garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import type { BonAImprimer } from "./imprimantes";
 
 /** A slip that a station waits for. */
@@ -12,7 +13,7 @@ export interface BonGarde extends BonAImprimer {
 
 type Gardes = readonly BonGarde[];
 
-const CLE = "mavek_bons_non_imprimes";
+const CLE = CLES_TRAVAIL.bons;
 /** By then it was cooked, or the guests left. */
 const PEREMPTION_MS = 2 * 3_600_000;
 

@@ -62,10 +62,22 @@ test("codes tried all at once in several windows, or left before the answer, are
   expect(verifier).toHaveBeenCalledTimes(25);
 });
 
-test("neither damaged storage, a clock put back nor a device without storage locks the till or opens it", async () => {
+test("a clock set back takes no try away, and locks nobody out for longer", async () => {
+  a(86_400);
+  nouvellePage({});
+  const { essayerCode, limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
+  for (let n = 0; n < 5; n++) await essayerCode(faux);
   a(0);
-  const future = JSON.stringify(Array.from({ length: 6 }, () => DEPART + 86_400_000));
-  for (const stocke of ["{", "null", '["x"]', future]) {
+  expect(limiteCodesIncorrects()).toBe(120_000);
+  a(60);
+  expect(limiteCodesIncorrects()).toBe(60_000);
+  a(121);
+  expect(limiteCodesIncorrects()).toBe(0);
+});
+
+test("neither damaged storage nor a device without storage locks the till or opens it", async () => {
+  a(0);
+  for (const stocke of ["{", "null", '["x"]']) {
     nouvellePage({ mavek_codes_incorrects: stocke });
     const { limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
     expect(limiteCodesIncorrects(), stocke).toBe(0);

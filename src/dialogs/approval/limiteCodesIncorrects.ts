@@ -23,14 +23,16 @@ export const serrureDe = ({ _id, role }: Utilisateur): Serrure =>
 const memoire = new Map<string, readonly number[]>();
 
 /**
- * Instants of the tries that count, oldest first; a reload doesn't forget them. An instant still to come was noted before
- * the clock was put right.
+ * Instants of the tries that count, oldest first; a reload doesn't forget them. One still to come was noted before the
+ * clock was set back: it counts from now on, like any other.
  */
 function lireEchecs(cle: string, maintenant: number): readonly number[] {
   const stockes = lireCle(cle);
-  const instants = stockes === null ? memoire.get(cle) : lireJson(stockes);
-  if (!Array.isArray(instants)) return [];
-  return instants.filter((instant) => instant <= maintenant && maintenant - instant <= FENETRE_MS);
+  const lus = stockes === null ? memoire.get(cle) : lireJson(stockes);
+  if (!Array.isArray(lus)) return [];
+  const instants = lus.map((instant) => Math.min(instant, maintenant));
+  if (instants.some((instant, rang) => instant !== lus[rang])) noterEchecs(cle, instants);
+  return instants.filter((instant) => maintenant - instant <= FENETRE_MS);
 }
 
 function noterEchecs(cle: string, echecs: readonly number[]): void {

@@ -2,6 +2,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { garderBientot, garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 
 /** A list that somebody had no time to write, as the screen that shows it will need it. */
 export interface PanierGarde {
@@ -14,7 +15,7 @@ export interface PanierGarde {
 
 type Date<G> = G & { le: number };
 
-const CLE = "mavek_commandes_non_envoyees";
+const CLE = CLES_TRAVAIL.paniers;
 /** Nobody waits longer for what they ordered. */
 const DUREE_MS = 12 * 3_600_000;
 

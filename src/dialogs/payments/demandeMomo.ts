@@ -4,6 +4,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { appelPoste, erreurHorsLigne, peutEtreFait } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import { traduire } from "@/core/i18n/traduire";
 import { operateurDuNumero } from "@/core/settings/operateurs";
 import { normaliserTelephone } from "@/core/settings/telephones";
@@ -136,7 +137,7 @@ export interface DemandeRetenue {
   demande?: DemandeMomo;
 }
 
-const CLE_DEMANDES = "mavek_demandes_momo";
+const CLE_DEMANDES = CLES_TRAVAIL.demandesMomo;
 
 function demandesRetenues(): Record<string, DemandeRetenue | undefined> {
   const lues = lireJson(lireCle(CLE_DEMANDES));

@@ -3,6 +3,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import { type Langue, langueCourante } from "@/core/i18n/traduire";
 import { JOUR_MS } from "@/core/settings/jours";
 
@@ -25,7 +26,7 @@ interface Gardee extends SaisieGardee {
   depart: string;
 }
 
-const CLE = "mavek_saisies";
+const CLE = CLES_TRAVAIL.saisies;
 const DUREE = JOUR_MS / 2;
 /** All of it is read and written with every key typed: a file of thousands of lines is chosen again. */
 const LONGUEUR_MAX = 400_000;

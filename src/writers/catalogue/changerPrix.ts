@@ -2,6 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import {
   type ChangementPrix,
   memesPrix,
@@ -23,7 +24,7 @@ export const nouveauxTarifs = (produits: readonly Produit[], changement: Changem
     return memesPrix(produit, tarif) ? [] : { produit, tarif };
   });
 
-const CLE_EN_COURS = "mavek_prix_en_cours";
+const CLE_EN_COURS = CLES_TRAVAIL.prix;
 
 type TarifNote = [id: string, avant: Tarif, apres: Tarif];
 

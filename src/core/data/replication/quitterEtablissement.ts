@@ -1,6 +1,6 @@
 import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { lirePoste } from "@/core/device/poste";
-import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "../bases";
+import { baseCatalogue, baseOperations, effacerEtablissement, ouvrirBases } from "../bases";
 import { baseDistante } from "./baseDistante";
 import { Envoi } from "./envoi";
 
@@ -28,6 +28,6 @@ async function envoyerReste(): Promise<boolean> {
 export async function quitterEtablissement(patience = 30_000): Promise<void> {
   ouvrirBases();
   const tropLong = () => new Error("The sending goes on for too long.");
-  if (await enMoinsDe(patience, envoyerReste(), tropLong).catch(() => false)) await detruireBases();
+  if (await enMoinsDe(patience, envoyerReste(), tropLong).catch(() => false)) await effacerEtablissement();
   else await baseCatalogue.destroy().catch(() => {});
 }

@@ -3,6 +3,7 @@ import type { LigneCloture } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import { traduire } from "@/core/i18n/traduire";
 import { CANAUX } from "@/domain/payments/canaux";
 import { type ChiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
@@ -55,7 +56,7 @@ export const refusSaisie = (chiffres: ChiffresJournee, saisie: SaisieCloture): E
     }),
   );
 
-const CLE = "mavek_cloture_commencee";
+const CLE = CLES_TRAVAIL.cloture;
 
 const nomSaisie = (jour: string) => `${lirePoste()?.etablissement.id ?? secteurDemo()} ${jour}`;
 
