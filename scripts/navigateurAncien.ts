@@ -42,10 +42,13 @@ const COULEURS = entrees(donnees.css.types?.color)
 /** A spread function, as in `...ic()`, isn't a member. */
 const APPEL = new RegExp(`(?:(?<!\\.)\\.|\\bnew )(\\w+)\\(|(?<![\\w.-])(?:${COULEURS.join("|")})\\(`, "g");
 
+/** The name of what is missing, and the line that asks for it. */
 const fautesScript = (code: string): string[] =>
-  [...code.matchAll(APPEL)]
-    .filter(([, nom]) => !nom || (MANQUANTS.has(nom) && !FACULTATIFS.has(nom)))
-    .map(({ index }) => code.slice(Math.max(0, index - 40), index + 40));
+  [...code.matchAll(APPEL)].flatMap(({ 0: appel, 1: nom, index }) => {
+    if (nom && (!MANQUANTS.has(nom) || FACULTATIFS.has(nom))) return [];
+    const ligne = code.slice(code.lastIndexOf("\n", index) + 1).split("\n", 1)[0] ?? "";
+    return `${nom ?? appel.replace("(", "")} in ${ligne.trim().slice(0, 160)}`;
+  });
 
 const TYPES = new Map(entrees(donnees.css.types).flatMap(([nom, type]) => [[nom, type], ...entrees(type)]));
 
@@ -91,7 +94,11 @@ function fautesStyle(css: string): string[] {
 }
 
 export async function verifierNavigateurAncien(): Promise<string[]> {
-  const { output } = (await build({ logLevel: "error", build: { write: false } })) as Rolldown.RolldownOutput;
+  // Short names that a minifier draws may be those of newer calls.
+  const { output } = (await build({
+    logLevel: "error",
+    build: { write: false, minify: false, cssMinify: true },
+  })) as Rolldown.RolldownOutput;
   return output.flatMap((fichier) => {
     const fautes =
       fichier.type === "chunk"

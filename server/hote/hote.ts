@@ -1,29 +1,14 @@
 /** Stand-in for the native programs around the application's page: it runs the same commands, on a port of its own. */
 
-import { createHash, randomUUID } from "node:crypto";
+import { randomUUID } from "node:crypto";
 import { connect } from "node:net";
 import { ecouter } from "../ecoute";
 import { type Demande, repondre } from "../http";
 import { Imprimante } from "../imprimante/imprimante";
 import type { Plateforme } from "../plateforme";
+import { type Commandes, EchecCommande, type EchecHote, telecharger, type Valeurs } from "./commandes";
 import { scriptHote } from "./scriptHote";
 import { commandesServeurLocal } from "./serveurLocalHote";
-
-export interface EchecHote {
-  code?: string;
-  detail?: string;
-}
-
-/** The host's answer to a command that it can't carry out: a text, or a record with a code. */
-export class EchecCommande extends Error {
-  constructor(readonly echec: EchecHote | string) {
-    super(typeof echec === "string" ? echec : echec.code);
-  }
-}
-
-export type Valeurs = Record<string, unknown>;
-export type Annoncer = (evenement: string, charge: unknown) => void;
-export type Commandes = Record<string, (valeurs: Valeurs, annoncer: Annoncer) => unknown>;
 
 export interface OptionsHote {
   plateforme?: "android" | "windows";
@@ -31,36 +16,6 @@ export interface OptionsHote {
   centrale: Plateforme;
   /** Of the local server; 0 takes a free one. */
   portServeurLocal?: number;
-}
-
-export interface Telechargement {
-  base: string;
-  fichier: string;
-  empreinte: unknown;
-  /** Bytes received, and to receive. */
-  suivre?: (recu: number, total: number) => void;
-}
-
-/** A package is taken only with its published digest. */
-async function telecharger(
-  { base, fichier, empreinte, suivre }: Telechargement,
-  pause: () => Promise<unknown>,
-): Promise<void> {
-  if (!empreinte) throw new EchecCommande({ code: "paquet-invalide" });
-  const reponse = await fetch(`${base}/telechargements/${encodeURIComponent(fichier)}`).catch(() => null);
-  if (!reponse) throw new EchecCommande({ code: "hors-ligne" });
-  if (!reponse.ok || !reponse.body)
-    throw new EchecCommande({ code: "telechargement", detail: String(reponse.status) });
-  const total = Number(reponse.headers.get("content-length"));
-  const calcul = createHash("sha256");
-  let recu = 0;
-  for await (const morceau of reponse.body) {
-    calcul.update(morceau);
-    recu += morceau.length;
-    suivre?.(recu, total);
-    await pause();
-  }
-  if (calcul.digest("hex") !== empreinte) throw new EchecCommande({ code: "paquet-invalide" });
 }
 
 const envoyerReseau = (adresse: string, octets: Uint8Array) =>

@@ -3,7 +3,7 @@
 import { Refuse } from "../http";
 import type { Plateforme } from "../plateforme";
 import { demarrerServeurLocal } from "../serveurLocal";
-import { type Commandes, EchecCommande, type EchecHote, type Telechargement } from "./hote";
+import { type Commandes, EchecCommande, type EchecHote, type Telechargement } from "./commandes";
 
 interface Options {
   centrale: Plateforme;
