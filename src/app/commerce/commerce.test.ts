@@ -27,6 +27,7 @@ import { soldesComptes } from "@/domain/till/soldes";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { travauxPresents } from "@/domain/workshop/travaux";
 import type { MetierEssai } from "./journeesEssai";
+import { dettes, oublierAvant } from "./oubliEssai";
 
 /** A month ends between them. */
 const [PREMIER, DERNIER] = ["2027-03-31", "2027-04-01"] as const;
@@ -68,6 +69,14 @@ function ventesParJour(donnees: Collections) {
       duJour(donnees.cloturesJournee)[0]?.ventes.ttc,
     ];
   });
+}
+
+/** A device that forgets the days before, whether or not a Z report keeps some of their sales, forgets no debt. */
+function garderDettes(donnees: Collections, jour: Jour) {
+  for (const rapportsZ of [donnees.rapportsZ, []]) {
+    const toutes = { ...donnees, rapportsZ };
+    expect(dettes(oublierAvant(toutes, jour))).toEqual(dettes(toutes));
+  }
 }
 
 /** The entries of the month that ends with the first day, as they go to the accountant. */
@@ -121,11 +130,13 @@ test.each([
     const commerce = await ouvrirCommerce(graine, metier);
     await commerce.passerJournee(false);
     const mois = moisExporte(commerce.lire(), PREMIER);
+    garderDettes(commerce.lire(), DERNIER);
     await commerce.passerJournee(true);
     const vues = [];
     for (const appareil of commerce.appareils) {
       await commerce.asseoir(appareil);
       const donnees = commerce.lire();
+      garderDettes(donnees, DERNIER);
       const stock = [...calculerStock(donnees).values()];
       expect(new Map(stock.map(({ article, quantite }) => [article._id, quantite]))).toEqual(commerce.rayon);
       const presents = seriesEnStock(etatNumerosSerie(donnees), "article:telephone");

@@ -200,16 +200,19 @@ export const avancesClients = memoriserListes((donnees): number => {
 export function compteAddition(
   donnees: Listes,
   commandes: readonly string[],
-  prix: PrixAddition,
+  { brut, remise, net }: PrixAddition,
 ): CompteAddition {
-  const [garde, vendu] = [montantGarde(donnees, commandes), montantVendu(donnees, commandes)];
+  const garde = montantGarde(donnees, commandes);
+  const vendu = montantVendu(donnees, commandes);
   const retours = deCommandes(donnees.retours, commandes);
   const articles = renduDesArticles(donnees, commandes, retours);
-  const tenu = Math.max(0, prix.net - articles);
+  const tenu = Math.max(0, net - articles);
   // Of an old bill the device may keep its payments and only some of its lines.
   const connue = indexerParId(donnees.commandes).has(commandes[0] ?? "");
   return {
-    ...prix,
+    brut,
+    remise,
+    net,
     paye: garde + articles,
     rembourse: sommeMontants(retours) - articles,
     reste: Math.max(0, tenu - garde),

@@ -212,6 +212,7 @@ test("an event whose bill has left the device sells nothing again when its depos
   const caisse = { sessionId: "session:1", parId: AWA, valideParId: AWA };
   await encaisserCaution(await suivi(), { ...caisse, montant: 100_000 });
   await terminerEvenement(await magasin(), await suivi(), AWA);
+  vi.setSystemTime(Date.parse("2099-08-21T10:00:00.000Z"));
   const fenetre = fenetreDesDonnees(await magasin(), Date.now())!;
   const { rows } = await base.allDocs<DocumentBase>({ include_docs: true });
   const oublies = rows.flatMap(({ doc }) => (doc && !dansFenetre(doc, fenetre) ? doc : []));

@@ -1,18 +1,22 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
 import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
+import { commandesAGarder, examinerAdditions } from "@/domain/orders/commandesAGarder";
+import { menerEnDouceur } from "../cadence";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
 import { donneesLocales } from "../donneesLocales";
 import { indexer } from "../listes";
 import { charger } from "../magasin";
 import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
-import { commandesEnSouffrance, debutComptes, debutMoisPrecedent, liensConserves } from "./liensConserves";
+import { debutComptes, debutMoisPrecedent, liensConserves } from "./liensConserves";
 
 /** Retention window of this device as its databases stand; nothing when it keeps everything. */
 export async function calculerFenetre(): Promise<FenetreConservation | undefined> {
   await charger();
-  return fenetreDesDonnees(donneesLocales.getState(), maintenantServeur());
+  const donnees = donneesLocales.getState();
+  await menerEnDouceur(examinerAdditions(donnees));
+  return fenetreDesDonnees(donnees, maintenantServeur());
 }
 
 const joursConserves = ({ parametres }: Collections): number =>
@@ -57,7 +61,7 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
   fenetre.mois = debutMoisPrecedent(maintenant);
   fenetre.comptes = debutComptes(donnees.parametres);
 
-  const enSouffrance = new Set(commandesEnSouffrance(donnees, fenetre.historique));
+  const enSouffrance = new Set(commandesAGarder(donnees, fenetre.historique));
   misesDeCote.ouvertes.push(...enSouffrance);
   for (const { _id, tableId } of donnees.commandes)
     if (enSouffrance.has(_id) && tableId.startsWith("emporter:")) {

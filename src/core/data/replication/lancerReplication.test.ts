@@ -98,7 +98,7 @@ it("gives a new device, whatever their age, the documents that it can't do witho
   const gardes = [
     // A bill that nobody paid.
     document("commande:due", 90, { tableId: "emporter:due" }),
-    document("ligne:due", 90, { commandeId: "commande:due" }),
+    document("ligne:due", 90, { commandeId: "commande:due", prix: 500, qte: 1 }),
     document("etat:ligne:due:servie", 90, { ligneId: "ligne:due", statut: "servie" }),
     document("emporter:due", 90, { mode: "emporter" }),
     document("suivi_emporter:emporter:due:prete", 90, { emporterId: "emporter:due", statut: "prete" }),

@@ -4,7 +4,7 @@ import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation } from "../documents/gardes";
 import type { Menage } from "../documents/reservations";
 import type { Ticket } from "../documents/ventes";
-import { indexer, quantitesParLigne } from "../listes";
+import { quantitesParLigne } from "../listes";
 import { dansFenetre } from "./dansFenetre";
 
 const STATUTS = ["preparation", "prete", "servie"];
@@ -21,18 +21,6 @@ export function debutComptes(parametres: Collections["parametres"]): string | un
   const soldes = Object.values(parametres[0]?.tresorerie?.soldes ?? {});
   const [premier] = soldes.flatMap((solde) => solde?.le ?? []).sort();
   return premier && debutJourUtc(Date.parse(premier) - JOUR_MS);
-}
-
-/** Orders older than the window that still wait for their payment. */
-export function commandesEnSouffrance(donnees: Collections, historique: string): string[] {
-  const { commandes, lignes, annulations, clotures } = donnees;
-  const closes = indexer(clotures, "commandeId");
-  const annulees = indexer(annulations, "ligneId");
-  const parCommande = indexer(lignes, "commandeId");
-  return commandes
-    .filter(({ _id, creeLe }) => creeLe < historique && !closes.has(_id))
-    .filter(({ _id }) => parCommande.get(_id)?.some((ligne) => !annulees.has(ligne._id)))
-    .map(({ _id }) => _id);
 }
 
 /** Tills opened before the window and still open in it: the money expected in them follows from all that they took. */

@@ -65,6 +65,7 @@ async function commandesOuvertesDistantes(distante: Base, historique: string): P
  */
 export async function tirerLiens(distante: Base, fenetre: FenetreConservation): Promise<void> {
   const ouvertes = await commandesOuvertesDistantes(distante, fenetre.historique);
+  ouvertes.push(...(fenetre.misesDeCote?.ouvertes ?? []));
   const dues = { type: "commande_client", heure: { $gte: fenetre.historique } };
   await tirer(distante, [...selecteursParListe(fenetre), dues]);
   await charger();
