@@ -94,8 +94,8 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     "a deposit and its crates",
     () =>
       mouvementConsigne(
-        { sessionId: "session:1", sens: "entree", lignes, montant: 500, parId: AWA },
-        AWA,
+        { sens: "entree", lignes, montant: 500 },
+        { sessionId: "session:1", parId: AWA, valideParId: AWA },
         nouvelId(),
       ),
     ["mouvement", "mouvement_caisse"],

@@ -75,7 +75,7 @@ function Page() {
           nom="Jean Fotso"
           maximum={-jean.du}
           titre="Rendre son argent à Jean Fotso"
-          motifsRapides={["Le client reprend le solde de sa carte", "Carte rendue"]}
+          motifs={["Le client reprend le solde de sa carte", "Carte rendue"]}
           onFermer={fermer}
         />
       )}

@@ -6,7 +6,6 @@ import { facturer, livraisonsDe } from "@/dialogs/purchasing/factureSaisie";
 import { bonsAttendus, lignesRecues, valeursReception } from "@/dialogs/purchasing/receptionSaisie";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { depensesValideesAPayer, etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
-import { refusReglement } from "@/domain/purchasing/reglementFournisseur";
 import {
   rendreAuFournisseur,
   verifierRetourFournisseur,
@@ -81,7 +80,7 @@ export function achatsEssai(commerce: CommerceEssai) {
     const mode = parmi(["especes", "banque"] as const) ?? "banque";
     const montant = Math.ceil((compte?.du ?? 0) / 3);
     const reglement = { fournisseur: "DEPOT", montant, mode, reference: "" };
-    if (!session || Object.values(refusReglement(reglement, tiroir())).some(Boolean)) return;
+    if (!session || montant <= 0 || (mode === "especes" && montant > tiroir())) return;
     const tenue = { sessionId: session._id, valideParId: qui() };
     await presser("reglement_fournisseur", () => reglerFournisseur(reglement, qui(), tenue, cle));
     if (mode === "especes") especes(-reglement.montant);

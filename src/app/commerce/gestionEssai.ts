@@ -93,6 +93,12 @@ export function gestionEssai(commerce: CommerceEssai) {
     }
   }
 
+  const tiroirDe = (session: { _id: string }) => ({
+    sessionId: session._id,
+    parId: qui(),
+    valideParId: qui(),
+  });
+
   /** Cash that the drawer gives or gets for something else than a sale. */
   async function passerEspeces(): Promise<void> {
     const session = caisse();
@@ -102,8 +108,8 @@ export function gestionEssai(commerce: CommerceEssai) {
     const [nature, motif] =
       sens === "sortie" ? (parmi(SORTIES) ?? ["autre", ""]) : [parmi(ENTREES) ?? "autre", "Monnaie"];
     const id = tirerId("mouvement_caisse");
-    const mouvement = { sessionId: session._id, sens, nature, montant, motif, parId: qui() } as const;
-    await presser("mouvement_caisse", () => mouvementCaisse(mouvement, qui(), id));
+    const mouvement = { ...tiroirDe(session), sens, nature, montant, motif } as const;
+    await presser("mouvement_caisse", () => mouvementCaisse(mouvement, id));
     especes(sens === "sortie" ? -montant : montant);
     if (motif === DEPOT) virer("banque", montant);
   }
@@ -135,8 +141,8 @@ export function gestionEssai(commerce: CommerceEssai) {
       if (tiroir() < 4_000) return;
       const id = tirerId("mouvement_caisse");
       const avance = { sens: "sortie", nature: "avance", montant: 4_000, motif: "Avance" } as const;
-      const pour = { sessionId: session._id, employeId: employe.id, parId: qui() };
-      await presser("mouvement_caisse", () => mouvementCaisse({ ...avance, ...pour }, qui(), id));
+      const pour = { ...tiroirDe(session), employeId: employe.id };
+      await presser("mouvement_caisse", () => mouvementCaisse({ ...avance, ...pour }, id));
       especes(-4_000);
       return;
     }
@@ -153,10 +159,9 @@ export function gestionEssai(commerce: CommerceEssai) {
     const paie = await presser("paie", () => enregistrerPaie(ligne, employe.nom, qui(), cle));
     if (!paie) return;
     const enEspeces = tiroir() >= ligne.net;
-    const versement = {
-      mode: enEspeces ? "especes" : "virement",
-      caisse: { sessionId: session._id, valideParId: qui() },
-    } as const;
+    const versement = enEspeces
+      ? ({ mode: "especes", caisse: tiroirDe(session) } as const)
+      : ({ mode: "virement" } as const);
     await presser("paie_reglement", () => verserSalaire(paie, employe.nom, versement, qui()));
     // What the bank pays of it is for the accountant to enter.
     if (enEspeces) especes(-ligne.net);

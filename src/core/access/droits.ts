@@ -1,5 +1,6 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { AjustementsDroits, NiveauDroit } from "@/core/data/documents/parametres";
+import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import {
   DROITS_PAR_ROLE,
@@ -40,6 +41,16 @@ export const niveauDroit = (role: string | null | undefined, droit: Droit): Nive
 export function aDroit(role: string | null | undefined, droit: Droit): boolean {
   const niveau = niveauDroit(role, droit);
   return niveau === "oui" || niveau === "gerant";
+}
+
+/** What lets somebody act alone: a right held in full, or being an owner or a manager. "toujours": a code each time. */
+export type Accord = Droit | "responsable" | "toujours";
+
+/** Whether a responsible has to approve: also when the right was withdrawn while the window stood open. */
+export function demandeAccord(role: string | null | undefined, accord: Accord | undefined): boolean {
+  if (!accord) return false;
+  if (accord === "toujours") return true;
+  return accord === "responsable" ? !estResponsable(role) : niveauDroit(role, accord) !== "oui";
 }
 
 /** Who closes the day may also close the till that somebody left open, and that the day waits for. */

@@ -2,8 +2,9 @@
 
 import { useStore } from "zustand";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { aDroit } from "./droits";
+import { type Accord, aDroit, demandeAccord } from "./droits";
 import type { Droit } from "./tables/groupesDroits";
 
 export const useUtilisateur = (): Utilisateur | null =>
@@ -14,3 +15,9 @@ export const useRole = (): Role | undefined =>
 
 export const useDroit = (droit: Droit): boolean =>
   useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, droit));
+
+/** Follows the owner's changes too. */
+export function useDemandeAccord(accord: Accord | undefined): boolean {
+  const role = useRole();
+  return useStore(donneesLocales, () => demandeAccord(role, accord));
+}

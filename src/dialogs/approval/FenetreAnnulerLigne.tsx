@@ -1,33 +1,30 @@
 import { CircleX } from "lucide-react";
 import { useState } from "react";
-import { niveauDroit } from "@/core/access/droits";
-import { useUtilisateur } from "@/core/access/session";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
 import { annulerLigne } from "@/writers/orders/lignes";
-import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+import { FenetreMotif } from "./FenetreMotif";
 
 interface Proprietes {
   ligne: Ligne;
-  motifsRapides: readonly string[];
+  motifs: readonly string[];
   onFermer: () => void;
 }
 
 /** Cancels a line that was sent, and what was served with it. */
-export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
-  const utilisateur = useUtilisateur();
+export function FenetreAnnulerLigne({ ligne, motifs, onFermer }: Proprietes) {
   // One id for each line, kept for a second try: it cancels only what the first left.
   const [ids] = useState(() => new Map<string, IdDe<"annulation">>());
-  if (!utilisateur) return null;
 
   const idAnnulation = (ligneId: string) => {
     const id = ids.get(ligneId) ?? tirerId("annulation");
@@ -36,21 +33,20 @@ export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Propriet
   };
   const annuler = async (motif: string, valideParId: IdPersonne) => {
     for (const une of ligneEtServies(donneesLocales.getState(), ligne))
-      await annulerLigne(une, { motif, parId: utilisateur._id, valideParId }, idAnnulation(une._id));
+      await annulerLigne(une, { motif, parId: auteurCourant(), valideParId }, idAnnulation(une._id));
     // The line leaves with the window: later, the next one would slip under the finger.
     await relireDonnees();
     notifier(traduire("Article annulé"), { detail: joindre(quantiteEtNom(ligne), motif) });
     onFermer();
   };
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       titre={traduire("Annuler {nom}", { nom: quantiteEtNom(ligne) })}
       icone={CircleX}
       danger
-      besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") !== "oui"}
-      utilisateurId={utilisateur._id}
+      accord="ligne.annuler"
       montant={montantLigne(ligne)}
-      motifsRapides={motifsRapides}
+      motifs={motifs}
       onValide={annuler}
       onFermer={onFermer}
     />

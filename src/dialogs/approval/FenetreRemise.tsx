@@ -1,6 +1,4 @@
 import { Percent } from "lucide-react";
-import { niveauDroit } from "@/core/access/droits";
-import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import type { PartRemise } from "@/domain/orders/prixPayes";
@@ -9,14 +7,14 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FenetreMotifCodeGerant, type SaisieMotivee } from "./FenetreMotifCodeGerant";
+import { FenetreMotif, type SaisieMotivee } from "./FenetreMotif";
 
 interface Proprietes {
   /** What it is for, as it stands: a discount never exceeds what is left to pay. */
   totaux: Pick<TotauxCommande, "net" | "reste">;
   initial?: Pick<PartRemise, "montant" | "taux">;
   aide: string;
-  motifsRapides: readonly string[];
+  motifs: readonly string[];
   /** Quick choices, in percent. */
   taux: readonly number[];
   onAccorder: (part: Pick<PartRemise, "montant" | "taux">, motif: string, valideParId: IdPersonne) => unknown;
@@ -41,7 +39,6 @@ export function FenetreRemise({
   onAccorder,
   ...reste
 }: Proprietes) {
-  const utilisateur = useUtilisateur();
   const formulaire = useFormulaire<{ montant: number; taux?: number } & SaisieMotivee>({
     bref: true,
     depart: () => initial,
@@ -50,41 +47,38 @@ export function FenetreRemise({
     }),
   });
   const montant = useValeurs(formulaire, (saisie) => saisie.montant);
-  if (!utilisateur) return null;
   const parts = taux.map((pourcentage) => partDe(totaux, pourcentage));
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       {...reste}
       titre={traduire("Appliquer une remise")}
       icone={Percent}
-      besoinPinGerant={niveauDroit(utilisateur.role, "remise.appliquer") !== "oui"}
-      utilisateurId={utilisateur._id}
+      accord="remise.appliquer"
       montant={Math.min(montant, totaux.reste)}
       total={totaux.net}
       formulaire={formulaire}
-      enfants={
-        <div>
-          <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant de la remise")} aide={aide}>
-            {({ valeur }) => (
-              <SaisieSomme
-                valeur={valeur}
-                onChange={(somme) => formulaire.changer({ montant: somme, taux: undefined })}
-                autoFocus
-              />
-            )}
-          </ChampDe>
-          <ChoixRapides
-            className="mt-2.5"
-            options={parts.map((part, i) => ({ libelle: `${taux[i]} %`, valeur: part }))}
-            actif={parts.find((part) => part.montant === montant)}
-            onChoisir={(part) => formulaire.changer({ taux: undefined, ...part })}
-          />
-        </div>
-      }
       onValide={(motif, valideParId) => {
         const { taux: part } = formulaire.etat.getState().valeurs;
         return onAccorder({ montant: Math.min(montant, totaux.reste), taux: part }, motif, valideParId);
       }}
-    />
+    >
+      <div>
+        <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant de la remise")} aide={aide}>
+          {({ valeur }) => (
+            <SaisieSomme
+              valeur={valeur}
+              onChange={(somme) => formulaire.changer({ montant: somme, taux: undefined })}
+              autoFocus
+            />
+          )}
+        </ChampDe>
+        <ChoixRapides
+          className="mt-2.5"
+          options={parts.map((part, i) => ({ libelle: `${taux[i]} %`, valeur: part }))}
+          actif={parts.find((part) => part.montant === montant)}
+          onChoisir={(part) => formulaire.changer({ taux: undefined, ...part })}
+        />
+      </div>
+    </FenetreMotif>
   );
 }

@@ -1,14 +1,14 @@
 import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
-import { useUtilisateur } from "@/core/access/session";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { accordImmediat } from "./accordImmediat";
-import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+import { FenetreCodeGerant } from "./FenetreCodeGerant";
 
 interface Proprietes {
   produit: Pick<Produit, "nom">;
@@ -19,19 +19,14 @@ interface Proprietes {
 
 /** Asks a responsible for the order of an article. */
 export function FenetreAccordArticle({ produit: { nom }, onAccorder, onFermer }: Proprietes) {
-  const utilisateur = useUtilisateur();
-  if (!utilisateur) return null;
   return (
-    <FenetreMotifCodeGerant
+    <FenetreCodeGerant
       titre={traduire("Valider {nom}", { nom })}
       icone={ShieldCheck}
-      besoinPinGerant
-      utilisateurId={utilisateur._id}
-      motifsRapides={[]}
-      motifAuto={traduire("Article validé")}
+      montant={undefined}
       explication={traduire("Cet article demande le code d’un responsable à chaque commande.")}
-      onValide={async (_motif, valideParId) => {
-        await journaliserApres(utilisateur._id, "article.validation", nom);
+      onValide={async (valideParId) => {
+        await journaliserApres(auteurCourant(), "article.validation", nom);
         onAccorder(valideParId);
       }}
       onFermer={onFermer}

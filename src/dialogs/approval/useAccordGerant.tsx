@@ -1,18 +1,16 @@
 import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
-import { niveauDroit } from "@/core/access/droits";
+import { demandeAccord } from "@/core/access/droits";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { ActionAnnulee } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+import { FenetreCodeGerant } from "./FenetreCodeGerant";
+import type { Enjeu } from "./SaisieCodeGerant";
 
-interface Demande {
+interface Demande extends Enjeu {
   /** Whoever holds it in full approves by themselves. */
   droit: Droit;
-  titre: string;
-  /** What the journal and the lines say of it. */
-  motif: string;
   explication: string;
 }
 
@@ -30,19 +28,17 @@ export function useAccordGerant(): {
   >();
   const demander = async (demande: Demande): Promise<IdPersonne> => {
     const { _id, role } = utilisateurCourant();
-    if (niveauDroit(role, demande.droit) === "oui") return _id;
+    if (!demandeAccord(role, demande.droit)) return _id;
     return new Promise((accorder, renoncer) => setAttente({ ...demande, accorder, renoncer }));
   };
   const fenetre = attente ? (
-    <FenetreMotifCodeGerant
+    <FenetreCodeGerant
       titre={attente.titre}
+      montant={attente.montant}
+      total={attente.total}
       icone={ShieldCheck}
-      besoinPinGerant
-      utilisateurId={utilisateurCourant()._id}
-      motifsRapides={[]}
-      motifAuto={attente.motif}
       explication={attente.explication}
-      onValide={(_motif, valideParId) => {
+      onValide={(valideParId) => {
         setAttente(undefined);
         attente.accorder(valideParId);
       }}

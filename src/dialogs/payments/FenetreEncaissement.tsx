@@ -1,11 +1,11 @@
 import { useEffect } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { AvecCaisse, type Caisse } from "@/dialogs/till/AvecCaisse";
 import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { estVenteComptoir } from "@/domain/orders/commandes";
 import { libelleTableCommande, titreTable } from "@/domain/orders/libellesCommandes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { AvecCaisse, type Caisse } from "./AvecCaisse";
 import { ContenuEncaissement } from "./ContenuEncaissement";
 import { PiedPaiement } from "./PiedPaiement";
 import { FenetreApprobationArdoise } from "./SectionArdoise";

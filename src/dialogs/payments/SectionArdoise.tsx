@@ -1,7 +1,7 @@
 import { NotebookPen, Wallet } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixClientArdoise } from "./ChoixClientArdoise";
@@ -65,7 +65,7 @@ interface ProprietesApprobation extends Exclude<EtatEncaissement["plafond"], fal
 
 /** A tab over its limit takes a responsible's approval. */
 export function FenetreApprobationArdoise({ vue, approuver, renoncer }: ProprietesApprobation) {
-  const { compte, caissier, montant } = vue.encaissement;
+  const { compte, montant } = vue.encaissement;
   if (!compte) return null;
   const { nom, plafond } = compte.client;
   const du = montantDansPhrase(Math.max(0, compte.du));
@@ -80,25 +80,23 @@ export function FenetreApprobationArdoise({ vue, approuver, renoncer }: Propriet
         ? traduire("Aucun crédit n'est accordé à {nom}, qui doit déjà {du}.", { nom, du })
         : traduire("Aucun crédit n'est accordé à {nom}.", { nom });
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       titre={traduire("Ardoise au-delà du plafond")}
       icone={NotebookPen}
-      besoinPinGerant
-      utilisateurId={caissier._id}
+      accord="toujours"
       montant={montant}
-      motifsRapides={[
+      motifs={[
         traduire("Client habitué"),
         traduire("Règlement promis cette semaine"),
         traduire("Accord du patron"),
       ]}
-      enfants={
-        <p className="text-sm leading-5.5 text-encre-2">
-          {situation} {traduire("Avec cette vente, son ardoise passera à")}{" "}
-          <b className="chiffres text-encre">{montantDansPhrase(compte.du + montant)}</b>.
-        </p>
-      }
       onValide={approuver}
       onFermer={renoncer}
-    />
+    >
+      <p className="text-sm leading-5.5 text-encre-2">
+        {situation} {traduire("Avec cette vente, son ardoise passera à")}{" "}
+        <b className="chiffres text-encre">{montantDansPhrase(compte.du + montant)}</b>.
+      </p>
+    </FenetreMotif>
   );
 }

@@ -14,7 +14,7 @@ import type { FaconMontant } from "@/domain/orders/calculEncaissement";
 import { creditPrepaye, repartirPrepaye } from "@/domain/payments/modesPaiement";
 import { solderGroupe } from "@/writers/orders/cloturerAvecTicket";
 import { type ChampsPaiement, enregistrerPaiements } from "@/writers/orders/paiements";
-import { documentMouvementCaisse, entreeMouvementCaisse } from "@/writers/till/caisse";
+import { preparerEspeces } from "@/writers/till/caisse";
 import type { DemandeMomo } from "./demandeMomo";
 import { maximumEncaisse } from "./formulaireEncaissement";
 import { champsMoyen, type MoyenRecu, refusInsuffisant, refusReference } from "./formulairePaiement";
@@ -170,16 +170,20 @@ function champsPaiement(encaissement: Encaissement, { approbation, demande }: Ac
 function ecrituresPourboire({ pourboire, session, caissier }: Encaissement, { ids }: Tentative) {
   if (!pourboire) return [];
   const { montant, intervenant } = pourboire;
-  const mouvement = {
-    sessionId: session._id,
-    sens: "entree",
-    nature: "pourboire",
-    montant,
-    motif: traduire("Pourboire · {nom}", { nom: intervenant.nom }),
-    parId: caissier._id,
-    intervenantId: intervenant._id,
-  } as const;
-  return [documentMouvementCaisse(mouvement, caissier._id, ids.pourboire), entreeMouvementCaisse(mouvement)];
+  const { documents, recit } = preparerEspeces(
+    {
+      sessionId: session._id,
+      parId: caissier._id,
+      valideParId: caissier._id,
+      sens: "entree",
+      nature: "pourboire",
+      montant,
+      motif: traduire("Pourboire · {nom}", { nom: intervenant.nom }),
+      intervenantId: intervenant._id,
+    },
+    ids.pourboire,
+  );
+  return [...documents, ...recit];
 }
 
 /** The client's credit pays first; what it doesn't cover goes on the tab as a payment of its own. */

@@ -1,20 +1,18 @@
 import { Ban } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { useUtilisateur } from "@/core/access/session";
-import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
-import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { AvisCaisse } from "./AvecCaisse";
 import {
   type AcompteRecu,
   type AnnulationAcompte,
@@ -23,7 +21,7 @@ import {
   tirerIds,
 } from "./annulerAvecAcompte";
 import { ChoixOperateurTransfert, type OperateurTransfert } from "./ChoixOperateurTransfert";
-import { refusSansTelephone } from "./enregistrerRetourTicket";
+import { refusRemboursement } from "./enregistrerRetourTicket";
 
 interface Proprietes
   extends Pick<AnnulationAcompte, "commandeId" | "reference" | "libelleAcompte" | "motifLigne" | "apres"> {
@@ -32,7 +30,7 @@ interface Proprietes
   client: string;
   /** What was paid on the order. */
   paye: number;
-  motifsRapides: readonly string[];
+  motifs: readonly string[];
   /** When the shop keeps a deposit. */
   regle: string;
   /** Said when nothing was paid. */
@@ -46,20 +44,18 @@ export function FenetreAnnulerAvecAcompte({
   titre,
   client,
   paye,
-  motifsRapides,
+  motifs,
   regle,
   sansAcompte,
   notification,
   onFermer,
   ...annulation
 }: Proprietes) {
-  const utilisateur = useUtilisateur();
   const donnees = useListes();
   const [ids] = useState(tirerIds);
   const [rendu, setRendu] = useState(false);
   const [mode, setMode] = useState<"especes" | "momo">("especes");
   const [operateur, setOperateur] = useState<OperateurTransfert>();
-  if (!utilisateur) return null;
 
   const { commandeId } = annulation;
   const acompte = acompteRecu(donnees, commandeId, ids);
@@ -70,78 +66,88 @@ export function FenetreAnnulerAvecAcompte({
     const dejaRendu = etat.retours.some(ids.estRetour);
     const { argent } = acompteRecu(etat, commandeId, ids);
     if (!verse || !rendu || !argent || dejaRendu) return;
-    const session = sessionOuverte(etat, utilisateur._id);
-    if (!session) return traduire("Ouvrez votre caisse pour rendre l’acompte.");
-    if (mode === "especes" && argent > bilanSession(etat, session).attendues)
-      return traduire("Le tiroir ne contient pas assez d’espèces : rendez l’acompte par Mobile Money.");
-    if (mode === "momo" && !operateur && suitSoldesTelephones(session)) return refusSansTelephone();
+    return refusRemboursement(
+      etat,
+      auteurCourant(),
+      { montant: argent, mode, operateur },
+      {
+        sansCaisse: sansCaisse(),
+        sansEspeces: traduire(
+          "Le tiroir ne contient pas assez d’espèces : rendez l’acompte par Mobile Money.",
+        ),
+      },
+    );
   };
 
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       titre={titre}
       icone={Ban}
       danger
-      besoinPinGerant={!estResponsable(utilisateur.role)}
-      utilisateurId={utilisateur._id}
+      accord="responsable"
       montant={paye}
-      motifsRapides={motifsRapides}
+      motifs={motifs}
       verifier={refus}
       onValide={async (motif, valideParId) => {
-        const choix = { rendu: verse && rendu, mode, operateur, motif, parId: utilisateur._id, valideParId };
+        // The drawer may have paid while a manager was fetched.
+        const tardif = refus();
+        if (tardif) throw new Error(tardif);
+        const choix = { rendu: verse && rendu, mode, operateur, motif, parId: auteurCourant(), valideParId };
         await annulerAvecAcompte({ ...annulation, ...choix }, ids);
         const { titre: fait, detail } = notification(choix.rendu);
         notifier(fait, { detail });
         onFermer();
       }}
       onFermer={onFermer}
-      enfants={
-        verse ? (
-          <>
-            <Encart ton="alerte">
-              {traduire("{client} a déjà versé {montant}.", { client, montant: formaterMontant(paye) })}
-            </Encart>
-            <GroupeChoix
-              libelle={traduire("Acompte")}
-              valeur={rendu ? "rendu" : "conserve"}
-              onChoisir={(choix) => setRendu(choix === "rendu")}
-              className="sm:grid-cols-2"
-              options={[
-                { id: "conserve", libelle: traduire("L’acompte est conservé"), detail: regle },
-                {
-                  id: "rendu",
-                  libelle: traduire("L’acompte est rendu"),
-                  detail: traduire("Remboursé en caisse ; retiré du chiffre d’affaires."),
-                },
-              ]}
-            />
-            {rendu && (
-              <>
-                <RetourSurCompte acompte={acompte} />
-                {acompte.argent > 0 && (
-                  <GroupeChoix
-                    libelle={traduire("Rendu par")}
-                    valeur={mode}
-                    onChoisir={setMode}
-                    options={[
-                      { id: "especes", libelle: LIBELLES_MODES.especes },
-                      { id: "momo", libelle: LIBELLES_MODES.momo },
-                    ]}
-                  />
-                )}
-                {acompte.argent > 0 && mode === "momo" && (
-                  <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />
-                )}
-              </>
-            )}
-          </>
-        ) : (
-          <Encart ton="info">{sansAcompte}</Encart>
-        )
-      }
-    />
+    >
+      {verse ? (
+        <>
+          <Encart ton="alerte">
+            {traduire("{client} a déjà versé {montant}.", { client, montant: formaterMontant(paye) })}
+          </Encart>
+          <GroupeChoix
+            libelle={traduire("Acompte")}
+            valeur={rendu ? "rendu" : "conserve"}
+            onChoisir={(choix) => setRendu(choix === "rendu")}
+            className="sm:grid-cols-2"
+            options={[
+              { id: "conserve", libelle: traduire("L’acompte est conservé"), detail: regle },
+              {
+                id: "rendu",
+                libelle: traduire("L’acompte est rendu"),
+                detail: traduire("Remboursé en caisse ; retiré du chiffre d’affaires."),
+              },
+            ]}
+          />
+          {rendu && (
+            <>
+              <RetourSurCompte acompte={acompte} />
+              {acompte.argent > 0 && (
+                <GroupeChoix
+                  libelle={traduire("Rendu par")}
+                  valeur={mode}
+                  onChoisir={setMode}
+                  options={[
+                    { id: "especes", libelle: LIBELLES_MODES.especes },
+                    { id: "momo", libelle: LIBELLES_MODES.momo },
+                  ]}
+                />
+              )}
+              {acompte.argent > 0 && <AvisCaisse>{sansCaisse()}</AvisCaisse>}
+              {acompte.argent > 0 && mode === "momo" && (
+                <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />
+              )}
+            </>
+          )}
+        </>
+      ) : (
+        <Encart ton="info">{sansAcompte}</Encart>
+      )}
+    </FenetreMotif>
   );
 }
+
+const sansCaisse = () => traduire("Ouvrez votre caisse pour rendre l’acompte.");
 
 /** Only money that was received goes out of the till. */
 function RetourSurCompte({ acompte }: { acompte: AcompteRecu }) {

@@ -1,7 +1,6 @@
 import { Banknote, CreditCard, ScanBarcode, Smartphone, Undo2, WalletCards } from "lucide-react";
 import { useRef, useState } from "react";
 import { useStore } from "zustand";
-import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
@@ -15,7 +14,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
-import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif, type SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
 import { codesDuProduit } from "@/domain/catalogue/codesBarres";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { consommationRetour, ticketQuiCompte } from "@/domain/orders/retours";
@@ -28,6 +27,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { Saisie } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { AvisCaisse } from "./AvecCaisse";
 import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
 import {
   chiffrerRetour,
@@ -68,8 +68,7 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
   });
   const saisie = useValeurs(formulaire, (valeurs) => valeurs);
   const id = `retour:${formulaire.cle()}` as const;
-  const droit = niveauDroit(utilisateur?.role, "retour.effectuer");
-  if (!utilisateur || !droit) return null;
+  if (!utilisateur) return null;
 
   const { changer } = formulaire;
   const possible = retourPossible(donnees, ticket, id);
@@ -93,13 +92,12 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
   };
 
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       titre={traduire("Retour sur le ticket {numero}", { numero: ticket.numero })}
       icone={Undo2}
-      besoinPinGerant={droit === "gerant"}
-      utilisateurId={utilisateur._id}
+      accord="retour.effectuer"
       montant={montant}
-      motifsRapides={[
+      motifs={[
         traduire("Article défectueux"),
         traduire("Erreur de vente"),
         traduire("Client a changé d’avis"),
@@ -109,63 +107,58 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
       verifier={() => refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })}
       onValide={enregistrer}
       onFermer={onFermer}
-      enfants={
-        <>
-          <ArticlesRendus possible={possible} saisie={saisie} onChange={changer} />
-          <div>
-            <p className="intitule">{traduire("Rendre au client")}</p>
-            <GroupeChoix<Retour["mode"]>
-              libelle={traduire("Rendre au client")}
-              valeur={saisie.mode}
-              onChoisir={(mode) => changer({ mode })}
-              options={[
-                { id: "especes", libelle: LIBELLES_MODES.especes, icone: Banknote },
-                { id: "momo", libelle: LIBELLES_MODES.momo, icone: Smartphone },
-                { id: "carte", libelle: LIBELLES_MODES.carte, icone: CreditCard },
-                { id: "avoir", libelle: traduire("Avoir"), icone: WalletCards },
-              ]}
-            />
-          </div>
-          {saisie.mode === "momo" && (
-            <ChoixOperateurTransfert
-              valeur={saisie.operateur}
-              onChange={(operateur) => changer({ operateur })}
-            />
-          )}
-          {avoir && (
-            <ClientAvoir
-              valeur={saisie.clientId}
-              sauf={possible.fonds.assureurs}
-              onChange={(clientId) => changer({ clientId })}
-            />
-          )}
-          {rendMarchandise && (
-            <InterrupteurAide
-              titre={traduire("Remettre en stock")}
-              aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
-              actif={saisie.remettreEnStock}
-              onChange={(remettreEnStock) => changer({ remettreEnStock })}
-            />
-          )}
-          <div className="rounded-xl bg-surface-2 px-4 py-3">
-            <p className="flex items-baseline justify-between gap-3">
-              <span className="text-encre-2">
-                {avoir ? traduire("Avoir") : traduire("À rendre au client")}
-              </span>
-              <output className="text-3xl leading-8 font-bold">
-                <Montant valeur={auClient} />
-              </output>
-            </p>
-            {assureurs.length > 0 && (
-              <p className="mt-1 flex justify-between gap-3 text-petit text-encre-2">
-                <span>{traduire("Part de l’assureur")}</span>
-                <Montant valeur={sommeMontants(assureurs)} />
-              </p>
-            )}
-          </div>
-        </>
-      }
-    />
+    >
+      <ArticlesRendus possible={possible} saisie={saisie} onChange={changer} />
+      <div>
+        <p className="intitule">{traduire("Rendre au client")}</p>
+        <GroupeChoix<Retour["mode"]>
+          libelle={traduire("Rendre au client")}
+          valeur={saisie.mode}
+          onChoisir={(mode) => changer({ mode })}
+          options={[
+            { id: "especes", libelle: LIBELLES_MODES.especes, icone: Banknote },
+            { id: "momo", libelle: LIBELLES_MODES.momo, icone: Smartphone },
+            { id: "carte", libelle: LIBELLES_MODES.carte, icone: CreditCard },
+            { id: "avoir", libelle: traduire("Avoir"), icone: WalletCards },
+          ]}
+        />
+      </div>
+      {saisie.mode === "momo" && (
+        <ChoixOperateurTransfert valeur={saisie.operateur} onChange={(operateur) => changer({ operateur })} />
+      )}
+      {!avoir && auClient > 0 && (
+        <AvisCaisse>{traduire("Ouvrez votre caisse pour rembourser, ou faites un avoir.")}</AvisCaisse>
+      )}
+      {avoir && (
+        <ClientAvoir
+          valeur={saisie.clientId}
+          sauf={possible.fonds.assureurs}
+          onChange={(clientId) => changer({ clientId })}
+        />
+      )}
+      {rendMarchandise && (
+        <InterrupteurAide
+          titre={traduire("Remettre en stock")}
+          aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
+          actif={saisie.remettreEnStock}
+          onChange={(remettreEnStock) => changer({ remettreEnStock })}
+        />
+      )}
+      <div className="rounded-xl bg-surface-2 px-4 py-3">
+        <p className="flex items-baseline justify-between gap-3">
+          <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
+          <output className="text-3xl leading-8 font-bold">
+            <Montant valeur={auClient} />
+          </output>
+        </p>
+        {assureurs.length > 0 && (
+          <p className="mt-1 flex justify-between gap-3 text-petit text-encre-2">
+            <span>{traduire("Part de l’assureur")}</span>
+            <Montant valeur={sommeMontants(assureurs)} />
+          </p>
+        )}
+      </div>
+    </FenetreMotif>
   );
 }
 

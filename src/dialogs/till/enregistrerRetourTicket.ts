@@ -185,17 +185,32 @@ export function refusRetour(
   if (!auClient) return;
   if (mode === "avoir") return clientId ? undefined : traduire("Choisissez le client qui reçoit l’avoir.");
 
-  const session = sessionOuverte(donnees, utilisateurId);
-  if (!session) return traduire("Ouvrez votre caisse pour rembourser, ou faites un avoir.");
-  if (mode === "especes" && auClient > bilanSession(donnees, session).attendues)
-    return traduire("Le tiroir ne contient pas assez d’espèces : faites un avoir ou un autre mode.");
-  if (mode === "momo" && !operateur && suitSoldesTelephones(session)) return refusSansTelephone();
+  return refusRemboursement(
+    donnees,
+    utilisateurId,
+    { montant: auClient, mode, operateur },
+    {
+      sansCaisse: traduire("Ouvrez votre caisse pour rembourser, ou faites un avoir."),
+      sansEspeces: traduire("Le tiroir ne contient pas assez d’espèces : faites un avoir ou un autre mode."),
+    },
+  );
 }
 
-export const refusSansTelephone = (): string =>
-  traduire(
-    "Choisissez le téléphone d’où part le remboursement (MTN ou Orange) : les soldes des téléphones sont suivis.",
-  );
+/** Why money can't be given back from a person's till, or nothing. What it says names another way. */
+export function refusRemboursement(
+  donnees: Collections,
+  parId: IdPersonne,
+  { montant, mode, operateur }: Pick<Retour, "montant" | "mode" | "operateur">,
+  { sansCaisse, sansEspeces }: { sansCaisse: string; sansEspeces: string },
+): string | undefined {
+  const session = sessionOuverte(donnees, parId);
+  if (!session) return sansCaisse;
+  if (mode === "especes" && montant > bilanSession(donnees, session).attendues) return sansEspeces;
+  if (mode === "momo" && !operateur && suitSoldesTelephones(session))
+    return traduire(
+      "Choisissez le téléphone d’où part le remboursement (MTN ou Orange) : les soldes des téléphones sont suivis.",
+    );
+}
 
 /** Records a return and takes back the points that its part of the sale had earned. A second try completes the first. */
 export async function enregistrerRetourTicket(

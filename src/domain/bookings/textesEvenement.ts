@@ -44,6 +44,9 @@ export function heureRelativeEvenement(
     : `${formaterJour(jour, { weekday: "short", day: "numeric", month: "short" })} ${heure}`;
 }
 
+export const cautionSansCaisse = () =>
+  traduire("Ouvrez votre caisse : la caution passe par les espèces du tiroir.");
+
 /** What became of a security deposit. */
 export function texteCaution({ recue, etatLieux }: Caution, formater: (montant: number) => string): string {
   if (!recue) return traduire("À encaisser avant l’événement.");

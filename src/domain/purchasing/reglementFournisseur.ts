@@ -17,19 +17,3 @@ export interface ReglementSaisi {
   mode: SourceReglement;
   reference: string;
 }
-
-/** `tiroir`: cash in the drawer of whoever pays; nothing when they may not take any from it. */
-export const refusReglement = (
-  { fournisseur, montant, mode }: ReglementSaisi,
-  tiroir: number | undefined,
-): { [Nom in keyof ReglementSaisi]?: string | false } => ({
-  fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
-  montant:
-    montant > 0
-      ? mode === "especes" &&
-        tiroir !== undefined &&
-        montant > tiroir &&
-        traduire("Le tiroir ne contient pas assez d’espèces.")
-      : traduire("Indiquez le montant."),
-  mode: mode === "especes" && tiroir === undefined && traduire("Ouvrez votre caisse pour payer en espèces."),
-});

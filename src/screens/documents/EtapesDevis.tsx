@@ -1,7 +1,7 @@
 import { CircleCheck, CircleX, PackageMinus, Percent, ShoppingCart } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { niveauDroit } from "@/core/access/droits";
+import { demandeAccord } from "@/core/access/droits";
 import { useRole } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -11,7 +11,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreCodeGerant } from "@/dialogs/approval/FenetreCodeGerant";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
@@ -74,7 +74,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
   };
   /** What the sale still lacks is asked first: the number of each device, then who approves the discount. */
   const poursuivre = (obtenus: AccordsDevis) => {
-    const aApprouver = remise > 0 && niveauDroit(role, "remise.appliquer") !== "oui";
+    const aApprouver = remise > 0 && demandeAccord(role, "remise.appliquer");
     const complet = obtenus.numeros.length >= appareils.length && !aApprouver;
     setAccords(complet ? undefined : obtenus);
     if (complet) void ecrire(() => vendre(obtenus, auteurCourant()));
@@ -153,18 +153,14 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
       )}
       {validation}
       {accords && !appareil && (
-        <FenetreMotifCodeGerant
+        <FenetreCodeGerant
           titre={traduire("Remise du devis {numero}", { numero })}
           icone={Percent}
-          besoinPinGerant
-          utilisateurId={auteurCourant()}
           montant={remise}
-          motifsRapides={[]}
-          motifAuto={traduire("Remise du devis {numero}", { numero })}
           explication={traduire("Le devis porte une remise de {montant} : un gérant la valide.", {
             montant: formaterMontant(remise),
           })}
-          onValide={(_, valideParId) => vendre(accords, valideParId)}
+          onValide={(valideParId) => vendre(accords, valideParId)}
           onFermer={() => setAccords(undefined)}
         />
       )}

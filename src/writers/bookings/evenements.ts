@@ -16,7 +16,7 @@ import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/comm
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
-import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import { preparerEspeces, type Tiroir } from "../till/caisse";
 import { ecrireDossier, etapeDossier, ficheDossier, modifDossier, preparerFin } from "./dossiers";
 
 type IdEvenement = IdDe<"evenement">;
@@ -104,26 +104,23 @@ export async function ouvrirNoteJourJ(
   return commandeId;
 }
 
-interface MouvementCaution {
+interface MouvementCaution extends Tiroir {
   montant: number;
-  sessionId: string;
-  parId: IdPersonne;
-  valideParId: IdPersonne;
 }
+
+export const idMouvementCaution = (evenementId: string, sens: "entree" | "sortie") =>
+  `mouvement_caisse:${sens === "entree" ? "caution" : "caution_rendue"}:${cleId(evenementId)}` as const;
 
 const mouvementCaution = (
   { _id: evenementId }: EvenementSuivi,
   sens: "entree" | "sortie",
   motif: string,
-  { montant, sessionId, parId, valideParId }: MouvementCaution,
-): Ouverture => {
-  const champs = { sessionId, sens, nature: "caution", montant, motif, parId, evenementId } as const;
-  const cle = `${sens === "entree" ? "caution" : "caution_rendue"}:${cleId(evenementId)}`;
-  return {
-    documents: [documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${cle}`)],
-    recit: [entreeMouvementCaisse(champs)],
-  };
-};
+  mouvement: MouvementCaution,
+): Ouverture =>
+  preparerEspeces(
+    { ...mouvement, sens, nature: "caution", motif, evenementId },
+    idMouvementCaution(evenementId, sens),
+  );
 
 /** Cash that is no sale: it leaves the drawer again after the event. */
 export const encaisserCaution = (evenement: EvenementSuivi, mouvement: MouvementCaution) => {

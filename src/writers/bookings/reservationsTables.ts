@@ -29,7 +29,7 @@ import { tirerNumero } from "../orders/cloturerAvecTicket";
 import { preparerCloture, preparerCommande } from "../orders/commandes";
 import { preparerLignes } from "../orders/lignes";
 import { entreePaiement, idTicket } from "../orders/paiements";
-import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import { ecrireAvecEspeces, preparerEspeces } from "../till/caisse";
 
 export const creerReservation = (
   champs: ChampsReservation,
@@ -212,18 +212,20 @@ export async function rendreAcompteReservation(
     await ecrireUneFois(fin);
     return;
   }
-  const mouvement: ChampsMouvementCaisse = {
-    sessionId,
-    sens: "sortie",
-    nature: "remboursement",
-    montant,
-    motif,
-    parId,
-    clientId: client.clientId,
-    reservationId,
-  };
-  const sortie = documentMouvementCaisse(mouvement, valideParId, ids.rendu);
-  const recit = [entreeMouvementCaisse(mouvement), entreeEtape(reservation, etape, parId)];
-  const ecrits = await ecrireDocuments([sortie, fin], ...recit);
-  if (!ecrits.some(({ _id }) => _id === sortie._id)) throw dejaRendu();
+  const rendu = preparerEspeces(
+    {
+      sessionId,
+      parId,
+      valideParId,
+      sens: "sortie",
+      nature: "remboursement",
+      montant,
+      motif,
+      clientId: client.clientId,
+      reservationId,
+    },
+    ids.rendu,
+  );
+  const ecrits = await ecrireAvecEspeces(fin, rendu, entreeEtape(reservation, etape, parId));
+  if (!ecrits.some(({ _id }) => _id === ids.rendu)) throw dejaRendu();
 }

@@ -96,25 +96,27 @@ test("a second try under the ids drawn before the first one doubles nothing", as
     caissierId: "utilisateur:awa" as const,
     sessionId: "session:1",
   };
-  const pourboire = {
+  const tiroir = {
     sessionId: "session:1",
+    parId: "utilisateur:awa" as const,
+    valideParId: "utilisateur:bob" as const,
+  };
+  const pourboire = {
+    ...tiroir,
     sens: "entree" as const,
     nature: "pourboire" as const,
     montant: 500,
     motif: "Pourboire",
-    parId: "utilisateur:awa" as const,
   };
   const consigne = {
-    sessionId: "session:1",
     sens: "entree" as const,
     montant: 2_000,
-    parId: "utilisateur:awa" as const,
     lignes: [{ articleId: "article:casier", quantite: 1 }],
   };
   for (let essai = 0; essai < 2; essai++) {
     await enregistrerPaiement(paiement, undefined, `paiement:${idPaiement}`);
-    await mouvementCaisse(pourboire, "utilisateur:awa", `mouvement_caisse:${idPaiement}`);
-    await mouvementConsigne(consigne, "utilisateur:bob", idConsigne);
+    await mouvementCaisse(pourboire, `mouvement_caisse:${idPaiement}`);
+    await mouvementConsigne(consigne, tiroir, idConsigne);
     await reglerFournisseur(
       { fournisseur: "Dépôt Nord", montant: 9_000, mode: "especes" },
       "utilisateur:awa",
@@ -137,11 +139,11 @@ test("what was drawn an id is found by a second try; what has it from a fact is 
     montant: 90_000,
     motif: "Salaire",
     parId: "utilisateur:awa" as const,
+    valideParId: "utilisateur:bob" as const,
   };
   const unique = "mouvement_caisse:paie:2027-01";
-  const tirer = () => mouvementCaisse(salaire, "utilisateur:awa", `mouvement_caisse:avance:${cle}`);
-  const payer = (sessionId: string) =>
-    mouvementCaisseUnique({ ...salaire, sessionId }, "utilisateur:awa", unique);
+  const tirer = () => mouvementCaisse(salaire, `mouvement_caisse:avance:${cle}`);
+  const payer = (sessionId: string) => mouvementCaisseUnique({ ...salaire, sessionId }, unique);
   const cle = nouvelId();
   expect(await tirer()).toMatchObject(salaire);
   expect(await tirer()).toMatchObject(salaire);

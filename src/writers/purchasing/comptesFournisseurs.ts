@@ -8,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { avecFiche } from "../catalogue/ficheFournisseur";
 import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
-import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 
 export const entreeFacture = (
   { fournisseur, montant, numero }: Pick<FactureFournisseur, "fournisseur" | "montant" | "numero">,
@@ -60,7 +60,7 @@ export const entreeReglementFournisseur = (
 export async function reglerFournisseur(
   reglement: ChampsReglementFournisseur,
   parId: IdPersonne,
-  caisse: { sessionId: string; valideParId: IdPersonne } | undefined,
+  caisse: Omit<Tiroir, "parId"> | undefined,
   cle: string,
 ): Promise<ChampsReglementFournisseur> {
   const { fournisseur, montant, mode } = reglement;
@@ -72,16 +72,13 @@ export async function reglerFournisseur(
   if (mode !== "especes") return ecrireActe(document, recit);
 
   if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));
-  const sortie: ChampsMouvementCaisse = {
-    sessionId: caisse.sessionId,
-    sens: "sortie",
-    nature: "achat",
-    montant,
-    motif: traduire("Règlement {fournisseur}", { fournisseur }),
-    parId,
-  };
-  const mouvement = documentMouvementCaisse(sortie, caisse.valideParId, `mouvement_caisse:${cle}`);
-  const paye = { ...document, mouvementCaisseId: mouvement._id };
-  await ecrireDocuments([mouvement, paye], entreeMouvementCaisse(sortie), recit);
+  const motif = traduire("Règlement {fournisseur}", { fournisseur });
+  const mouvementCaisseId = `mouvement_caisse:${cle}` as const;
+  const paye = { ...document, mouvementCaisseId };
+  const especes = preparerEspeces(
+    { ...caisse, parId, sens: "sortie", nature: "achat", montant, motif },
+    mouvementCaisseId,
+  );
+  await ecrireAvecEspeces(paye, especes, recit);
   return paye;
 }

@@ -106,6 +106,8 @@ export async function marquerDemandesAchetees(
   await ecrireDocuments(await liensDemandes(demandes, HORS_BON, parId));
 }
 
+export const idDepensePayee = (demandeId: string) => `mouvement_caisse:demande:${demandeId}` as const;
+
 /** The manager's approval of the request stands for that of the cash-out. A payment by another till fails as a conflict. */
 export async function payerDepenseDemandee(
   { demande, decision, statut, montant }: EtatDemandeAchat,
@@ -124,9 +126,9 @@ export async function payerDepenseDemandee(
       montant,
       motif: couper(motif, 200),
       parId,
+      valideParId: decision.parId ?? parId,
       demandeId: demande._id,
     },
-    decision.parId ?? parId,
-    `mouvement_caisse:demande:${demande._id}`,
+    idDepensePayee(demande._id),
   );
 }

@@ -18,7 +18,7 @@ import { paieDeLAvance } from "@/domain/staff/avances";
 import { CATEGORIE_SALAIRES, paiesDuMois } from "@/domain/staff/paies";
 import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 import type { EmployeNomme } from "./personnel";
 
 export function enregistrerAvanceSalaire(
@@ -92,45 +92,44 @@ export async function annulerPaie(paie: Paie, nom: string, parId: IdPersonne): P
   );
 }
 
-interface Versement {
-  mode: ReglementPaie["mode"];
-  reference?: string;
-  /** The till that cash leaves, and who allowed it. */
-  caisse?: { sessionId: string; valideParId: IdPersonne };
-}
+type Versement =
+  | { mode: "especes"; caisse: Omit<Tiroir, "parId"> }
+  | { mode: Exclude<ReglementPaie["mode"], "especes">; reference?: string };
 
 /** The payment and its cash-out are one write, which must not happen twice: it would skip the one and repeat the other. */
 export async function verserSalaire(
   paie: Paie,
   nom: string,
-  { mode, reference, caisse }: Versement,
+  versement: Versement,
   parId: IdPersonne,
 ): Promise<void> {
   const { mois, ligne } = paie;
   if (ligne.net <= 0) throw new Error(traduire("Rien à verser : le net de cette paie est nul."));
-  const sortie: ChampsMouvementCaisse | undefined =
-    mode === "especes" && caisse
-      ? {
-          sessionId: caisse.sessionId,
-          sens: "sortie",
-          nature: "depense",
-          montant: ligne.net,
-          motif: traduire("Salaire {mois} · {nom}", { mois, nom }),
-          categorie: CATEGORIE_SALAIRES,
-          paieId: paie._id,
-          parId,
-        }
+  const mouvementCaisseId = `mouvement_caisse:${paie._id}` as const;
+  const especes =
+    versement.mode === "especes"
+      ? preparerEspeces(
+          {
+            ...versement.caisse,
+            parId,
+            sens: "sortie",
+            nature: "depense",
+            montant: ligne.net,
+            motif: traduire("Salaire {mois} · {nom}", { mois, nom }),
+            categorie: CATEGORIE_SALAIRES,
+            paieId: paie._id,
+          },
+          mouvementCaisseId,
+        )
       : undefined;
-  const mouvement =
-    sortie && documentMouvementCaisse(sortie, caisse?.valideParId ?? parId, `mouvement_caisse:${paie._id}`);
   const reglement: ADocument<ReglementPaie> = sansVides({
     _id: `paie_reglement:${paie._id}`,
     type: "paie_reglement",
     paieId: paie._id,
     montant: ligne.net,
-    mode,
-    reference: reference?.trim() || undefined,
-    mouvementCaisseId: mouvement?._id,
+    mode: versement.mode,
+    reference: ("reference" in versement && versement.reference?.trim()) || undefined,
+    mouvementCaisseId: especes && mouvementCaisseId,
     parId,
   });
   const donnees = await lireListes();
@@ -139,9 +138,9 @@ export async function verserSalaire(
   refuserVersee(donnees, paie);
   if (donnees.annulationsPaies.some(({ paieId }) => paieId === paie._id))
     throw new Error(traduire("Cette paie n’est plus validée : son calcul a pu changer."));
-  await ecrireDocuments(
-    [reglement, ...(mouvement ? [mouvement] : [])],
-    ...(sortie ? [entreeMouvementCaisse(sortie)] : []),
+  await ecrireAvecEspeces(
+    reglement,
+    especes,
     entree(parId, "personnel.reglement", joindre(nom, formaterMontant(ligne.net))),
   );
 }

@@ -3,7 +3,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -16,7 +16,7 @@ import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { avecFiche } from "../catalogue/ficheFournisseur";
 import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 
 export type ChampsMouvement = Champs<Mouvement>;
 
@@ -80,31 +80,32 @@ export async function sortirAppareil(
 }
 
 export interface MouvementConsigne {
-  sessionId: string;
   sens: "entree" | "sortie";
   lignes: readonly LigneStock[];
   montant: number;
-  parId: IdPersonne;
 }
 
 /** A packaging deposit: the money and the crates move together. */
 export async function mouvementConsigne(
-  { sessionId, sens, lignes, montant, parId }: MouvementConsigne,
-  valideParId: IdPersonne,
+  { sens, lignes, montant }: MouvementConsigne,
+  tiroir: Tiroir,
   cle: string,
 ): Promise<ADocument<MouvementCaisse>> {
   const motif = await texteLignesArticles(lignes);
-  const champs = { sessionId, sens, nature: "consigne", montant, motif, parId } as const;
-  const caisse = documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${cle}`);
+  const especes = preparerEspeces(
+    { ...tiroir, sens, nature: "consigne", montant, motif },
+    `mouvement_caisse:${cle}`,
+  );
+  const [caisse] = especes.documents;
   const stock: ADocument<Mouvement> = {
     _id: `mouvement:${cle}`,
     type: "mouvement",
     nature: sens === "entree" ? "consigne" : "reprise",
     lignes: [...lignes],
     caisseId: caisse._id,
-    parId,
+    parId: tiroir.parId,
   };
-  await ecrireDocuments([caisse, stock], entreeMouvementCaisse(champs));
+  await ecrireAvecEspeces(stock, especes);
   return caisse;
 }
 

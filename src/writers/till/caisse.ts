@@ -1,8 +1,8 @@
-import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
+import type { Audit, Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type { Retour } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
@@ -65,17 +65,23 @@ export async function fermerSession(
   await ecrireFait(document, entreeFermetureCaisse(parId, especesComptees));
 }
 
-export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: IdPersonne };
-
-/** The cash movement as it is stored: the approver is kept only when it is somebody else. */
-export function documentMouvementCaisse(
-  mouvement: ChampsMouvementCaisse,
-  valideParId: IdPersonne,
-  id: IdDe<"mouvement_caisse">,
-): ADocument<MouvementCaisse> {
-  const approbateur = valideParId !== mouvement.parId ? valideParId : undefined;
-  return sansVides({ ...mouvement, _id: id, type: "mouvement_caisse", valideParId: approbateur });
+/** The open drawer that cash leaves or enters, by whom, and who allowed it. */
+export interface Tiroir {
+  sessionId: string;
+  parId: IdPersonne;
+  valideParId: IdPersonne;
 }
+
+export type ChampsMouvementCaisse = Champs<MouvementCaisse, keyof Tiroir> & Tiroir;
+
+/** The approver is kept only when it is somebody else. */
+const documentMouvementCaisse = (
+  mouvement: ChampsMouvementCaisse,
+  id: IdDe<"mouvement_caisse">,
+): ADocument<MouvementCaisse> => {
+  const valideParId = mouvement.valideParId !== mouvement.parId ? mouvement.valideParId : undefined;
+  return sansVides({ ...mouvement, _id: id, type: "mouvement_caisse", valideParId });
+};
 
 export const entreeMouvementCaisse = ({
   parId,
@@ -85,20 +91,33 @@ export const entreeMouvementCaisse = ({
 }: Pick<ChampsMouvementCaisse, "parId" | "sens" | "montant" | "motif">) =>
   entree(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
 
+/** Cash that moves with something else, to be written together with it. */
+export const preparerEspeces = (mouvement: ChampsMouvementCaisse, id: IdDe<"mouvement_caisse">) =>
+  ({
+    documents: [documentMouvementCaisse(mouvement, id)],
+    recit: [entreeMouvementCaisse(mouvement)],
+  }) as const;
+
+/** An act and the cash that it moves, if any, in one write: neither is ever recorded without the other. */
+export const ecrireAvecEspeces = (
+  acte: ADocument<Operation>,
+  especes: ReturnType<typeof preparerEspeces> | undefined,
+  ...recit: readonly ADocument<Audit>[]
+): Promise<Operation[]> =>
+  ecrireDocuments([...(especes?.documents ?? []), acte], ...(especes?.recit ?? []), ...recit);
+
 export const mouvementCaisse = (
   mouvement: ChampsMouvementCaisse,
-  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse> =>
-  ecrireActe(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
+  ecrireActe(documentMouvementCaisse(mouvement, id), entreeMouvementCaisse(mouvement));
 
 /** What a till pays once, as a request or a salary, from which it has its id. Another payment of it is a conflict. */
 export const mouvementCaisseUnique = (
   mouvement: ChampsMouvementCaisse,
-  valideParId: IdPersonne,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse> =>
-  ecrireFait(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
+  ecrireFait(documentMouvementCaisse(mouvement, id), entreeMouvementCaisse(mouvement));
 
 export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
   parId: IdPersonne;

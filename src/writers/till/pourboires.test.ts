@@ -14,25 +14,28 @@ test("tips are handed out once, whatever another till did behind the open window
   const remise = {
     personne: { _id: "ressource:aminata", nom: "Aminata" },
     montant: 5_000,
-    sessionId: "session:1",
     motif: "Pourboires du jour",
-    parId: "utilisateur:awa" as const,
   };
+  const tiroir = {
+    sessionId: "session:1",
+    parId: "utilisateur:awa",
+    valideParId: "utilisateur:paul",
+  } as const;
   const pourboire = { nature: "pourboire", intervenantId: "ressource:aminata" } as const;
   const recu = { ...pourboire, sens: "entree", montant: 5_000 } as const;
   const charger = (mouvementsCaisse: Parameters<typeof listesEssai>[0]["mouvementsCaisse"]) =>
     donneesLocales.setState({ mouvementsCaisse: listesEssai({ mouvementsCaisse }).mouvementsCaisse });
 
   charger([recu, { ...pourboire, sens: "sortie", montant: 2_000 }]);
-  const refus = await remettrePourboires(remise, "utilisateur:paul", tirerId("mouvement_caisse"));
+  const refus = await remettrePourboires(remise, tiroir, tirerId("mouvement_caisse"));
   expect([refus, await lire("mouvement_caisse")]).toEqual([undefined, []]);
 
   charger([recu]);
   const id = tirerId("mouvement_caisse");
-  await remettrePourboires(remise, "utilisateur:paul", id);
+  await remettrePourboires(remise, tiroir, id);
   // Stored, but its window didn't learn of it: the second press finds it.
   charger([recu, { ...pourboire, _id: id, sens: "sortie", montant: 5_000 }]);
-  expect(await remettrePourboires(remise, "utilisateur:paul", id)).toMatchObject({ _id: id });
+  expect(await remettrePourboires(remise, tiroir, id)).toMatchObject({ _id: id });
   expect(await lire<MouvementCaisse>("mouvement_caisse")).toMatchObject([
     {
       ...pourboire,

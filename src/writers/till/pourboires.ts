@@ -1,18 +1,15 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { joindre } from "@/core/settings/textes";
 import { pourboiresDus } from "@/domain/reports/commissions";
-import { mouvementCaisse } from "./caisse";
+import { mouvementCaisse, type Tiroir } from "./caisse";
 
 interface Remise {
   personne: Pick<Ressource, "_id" | "nom">;
   montant: number;
-  sessionId: string;
   motif: string;
-  parId: IdPersonne;
 }
 
 /**
@@ -20,8 +17,8 @@ interface Remise {
  * read: they would be paid twice.
  */
 export async function remettrePourboires(
-  { personne, montant, sessionId, motif, parId }: Remise,
-  valideParId: IdPersonne,
+  { personne, montant, motif }: Remise,
+  tiroir: Tiroir,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse | undefined> {
   // An earlier try of this same act may have been stored.
@@ -29,15 +26,13 @@ export async function remettrePourboires(
   if (pourboiresDus(mouvementsCaisse, personne._id) < montant) return undefined;
   return mouvementCaisse(
     {
-      sessionId,
+      ...tiroir,
       sens: "sortie",
       nature: "pourboire",
       montant,
       motif: joindre(motif, personne.nom),
-      parId,
       intervenantId: personne._id,
     },
-    valideParId,
     id,
   );
 }

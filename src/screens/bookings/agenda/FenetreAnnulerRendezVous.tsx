@@ -36,7 +36,7 @@ export function FenetreAnnulerRendezVous({ rdvId, etape, onFermer }: Proprietes)
       libelleAcompte={traduire("Acompte du rendez-vous de {client}", { client: client.nom })}
       client={client.nom}
       paye={paye}
-      motifsRapides={MOTIFS[etape]}
+      motifs={MOTIFS[etape]}
       motifLigne={(motif) => traduire("Rendez-vous annulé : {motif}", { motif })}
       regle={traduire("Selon la règle du salon (absence sans prévenir).")}
       sansAcompte={traduire("Aucun acompte versé.")}

@@ -31,11 +31,7 @@ export function FenetreAnnulerEvenement({
       }
       confirmer={traduire("Oui, annuler")}
       fait={traduire("Événement annulé")}
-      motifsRapides={[
-        traduire("Annulé par le client"),
-        traduire("Date reportée"),
-        traduire("Salle indisponible"),
-      ]}
+      motifs={[traduire("Annulé par le client"), traduire("Date reportée"), traduire("Salle indisponible")]}
       motifLigne={(motif) => traduire("Événement annulé : {motif}", { motif })}
       regle={traduire("Selon le contrat de location de la salle.")}
       annuler={async () => {

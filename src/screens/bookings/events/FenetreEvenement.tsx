@@ -23,6 +23,7 @@ import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEve
 import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
+import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
 import { etatEcheancier, prochaineEcheance } from "@/domain/bookings/echeancier";
 import {
   cautionEvenement,
@@ -36,6 +37,7 @@ import {
   noteOuverte,
 } from "@/domain/bookings/evenements";
 import {
+  cautionSansCaisse,
   horaireEvenement,
   jourEtMois,
   lieuEvenement,
@@ -47,7 +49,6 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -219,15 +220,15 @@ function Versements({ evenement }: ProprietesPartie) {
 
 function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
   const { donnees } = useEvenement(evenement._id);
+  const caisse = useCaisse();
   const { _id: evenementId, statut, caution = 0 } = evenement;
   const suivie = cautionEvenement(donnees, evenement);
   const { recue, etatLieux, aRegulariser } = suivie;
   if (!recue && !caution) return null;
-  const { _id: parId, role } = utilisateurCourant();
+  const { role } = utilisateurCourant();
   const aEncaisser =
     !recue && (statut === "confirme" || statut === "termine") && aDroit(role, "caisse.entree");
   const aRendre = recue > 0 && !etatLieux && aDroit(role, "caisse.sortie");
-  const caisseOuverte = !!sessionOuverte(donnees, parId);
   return (
     <section className="rounded-xl bg-surface-2 p-3">
       <div className="flex justify-between gap-3 font-medium">
@@ -247,7 +248,7 @@ function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
         </p>
       )}
       {(aEncaisser || aRendre) &&
-        (caisseOuverte ? (
+        (caisse ? (
           <Bouton
             taille="sm"
             className="mt-2"
@@ -256,9 +257,7 @@ function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
             {aEncaisser ? traduire("Encaisser la caution") : traduire("État des lieux")}
           </Bouton>
         ) : (
-          <p className="mt-1 text-petit text-alerte">
-            {traduire("Ouvrez votre caisse : la caution passe par les espèces du tiroir.")}
-          </p>
+          <AvisCaisse>{cautionSansCaisse()}</AvisCaisse>
         ))}
     </section>
   );
@@ -441,12 +440,11 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
 
   const confirmer = () =>
     ecrire(async () => {
-      const motif = traduire("Remise du devis {numero}", { numero });
       const valideParId = remise
         ? await demander({
             droit: "remise.appliquer",
-            titre: motif,
-            motif,
+            titre: traduire("Remise du devis {numero}", { numero }),
+            montant: remise,
             explication: traduire(
               "Le devis accorde une remise de {montant} : un gérant la valide avant la confirmation.",
               { montant: formaterMontant(remise) },

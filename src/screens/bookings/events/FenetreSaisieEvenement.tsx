@@ -1,6 +1,6 @@
 import { CalendarPlus, Plus, Wand2, X } from "lucide-react";
 import { useState } from "react";
-import { niveauDroit } from "@/core/access/droits";
+import { demandeAccord } from "@/core/access/droits";
 import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
@@ -100,7 +100,8 @@ export function FenetreSaisieEvenement({ evenementId, jour, ouvrir, onFermer }: 
             ? await demander({
                 droit: "ligne.annuler",
                 titre: traduire("Baisser le devis {numero}", { numero: present.numero }),
-                motif: traduire("Devis modifié"),
+                montant: avant - apres,
+                total: avant,
                 explication: traduire(
                   "Le devis passe de {avant} à {apres} : des lignes de la vente sont annulées, un gérant valide.",
                   { avant: formaterMontant(avant), apres: formaterMontant(apres) },
@@ -370,7 +371,7 @@ function Quote({ de, evenement }: ProprietesPartie) {
           aide={
             confirme
               ? traduire("Après la confirmation, une remise se fait à l’encaissement.")
-              : saisi.remise > 0 && niveauDroit(utilisateurCourant().role, "remise.appliquer") !== "oui"
+              : saisi.remise > 0 && demandeAccord(utilisateurCourant().role, "remise.appliquer")
                 ? traduire("Un gérant la valide à la confirmation.")
                 : undefined
           }

@@ -34,7 +34,7 @@ export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) 
       liberation={traduire("Aucun versement n’a été reçu : la chambre est libérée.")}
       confirmer={traduire("Oui, libérer la chambre")}
       fait={absent ? traduire("Client non présenté") : traduire("Réservation annulée")}
-      motifsRapides={
+      motifs={
         absent
           ? [traduire("Ne s’est pas présenté")]
           : [traduire("Annulé par le client"), traduire("Dates changées"), traduire("Chambre indisponible")]

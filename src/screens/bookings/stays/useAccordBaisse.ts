@@ -12,7 +12,8 @@ export function useAccordBaisse() {
       ? demander({
           droit: "ligne.annuler",
           titre: traduire("Baisser le séjour {numero}", { numero }),
-          motif: traduire("Séjour modifié"),
+          montant: avant - apres,
+          total: avant,
           explication: traduire(
             "L’hébergement passe de {avant} à {apres} : la ligne de la note est annulée et remplacée, un gérant valide.",
             { avant: formaterMontant(avant), apres: formaterMontant(apres) },

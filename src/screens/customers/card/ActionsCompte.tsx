@@ -59,7 +59,7 @@ export function ActionsCompte({ compte, gere }: Proprietes) {
           nom={client.nom}
           maximum={credit}
           titre={traduire("Rendre son argent à {nom}", { nom: client.nom })}
-          motifsRapides={[traduire("Le client reprend le solde de sa carte"), traduire("Carte rendue")]}
+          motifs={[traduire("Le client reprend le solde de sa carte"), traduire("Carte rendue")]}
           onFermer={fermer}
         />
       )}

@@ -1,7 +1,6 @@
 import { Download, HandCoins, Percent, Scissors, ShoppingBag, UsersRound } from "lucide-react";
 import { useMemo, useState } from "react";
-import { niveauDroit } from "@/core/access/droits";
-import { useUtilisateur } from "@/core/access/session";
+import { useDroit } from "@/core/access/session";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
@@ -14,8 +13,8 @@ import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour, libelleRaccourci, periodeRaccourci } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useCaisse } from "@/dialogs/till/AvecCaisse";
 import { type CommissionPersonne, commissionsPeriode, pourboiresDus } from "@/domain/reports/commissions";
-import { sessionOuverte } from "@/domain/till/bilanSession";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -35,7 +34,6 @@ const cle = ({ personne }: CommissionPersonne) => personne._id;
 export function OngletCommissions() {
   const donnees = useListes();
   const { fuseau } = useReglagesCourants();
-  const utilisateur = useUtilisateur();
   const [choix, setChoix] = useState<(typeof PERIODES)[number]>("mois");
   const [aRemettre, setARemettre] = useState<Ressource>();
   const maintenant = useMaintenant(60_000);
@@ -57,9 +55,8 @@ export function OngletCommissions() {
       ),
     [personnes, mouvementsCaisse],
   );
-  const session = utilisateur && sessionOuverte(donnees, utilisateur._id);
-  const droit = niveauDroit(utilisateur?.role, "caisse.sortie");
-  const peutRemettre = !!session && !!droit;
+  const caisse = useCaisse();
+  const peutRemettre = useDroit("caisse.sortie") && !!caisse;
   const colonnes = useMemo(
     () =>
       colonnesCommissions({
@@ -141,13 +138,8 @@ export function OngletCommissions() {
           "Montants payés par les clients (remises réparties, retours déduits). Les produits d’une vente comptent pour la personne qui y a fait les prestations, si elle est seule.",
         )}
       </p>
-      {aRemettre && session && droit && (
-        <FenetreRemettrePourboires
-          personne={aRemettre}
-          session={session}
-          droit={droit}
-          onFermer={() => setARemettre(undefined)}
-        />
+      {aRemettre && (
+        <FenetreRemettrePourboires personne={aRemettre} onFermer={() => setARemettre(undefined)} />
       )}
     </>
   );

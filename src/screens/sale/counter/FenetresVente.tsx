@@ -102,7 +102,7 @@ export function FenetresVente(): ReactNode {
       return (
         <FenetreAnnulerLigne
           ligne={fenetre.ligne}
-          motifsRapides={[
+          motifs={[
             traduire("Erreur de saisie"),
             traduire("Client a changé d'avis"),
             traduire("Produit indisponible"),
@@ -251,7 +251,7 @@ function Remise({ id, article }: Ouverte<"remise">) {
     <FenetreRemise
       totaux={totaux}
       aide={traduire("Total actuel : {montant}", { montant: formaterMontant(totaux.net) })}
-      motifsRapides={motifsRemise()}
+      motifs={motifsRemise()}
       taux={[5, 10]}
       onAccorder={(part, motif, valideParId) => appliquerRemise(id, part, motif, valideParId)}
       onFermer={fermerFenetre}
@@ -275,7 +275,7 @@ function RemiseArticle({
       totaux={{ net, reste }}
       initial={partDe({ net, reste }, taux)}
       aide={`${nom} : ${formaterMontant(net)}`}
-      motifsRapides={[traduire("{taux} % sur {nom}", { taux, nom }), ...motifsRemise()]}
+      motifs={[traduire("{taux} % sur {nom}", { taux, nom }), ...motifsRemise()]}
       taux={TAUX_REMISE_ARTICLE}
       onAccorder={(part, motif, valideParId) =>
         appliquerRemise(id, { ...part, lignes: [ligneId] }, motif, valideParId)

@@ -23,7 +23,7 @@ export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Prop
       libelleAcompte={traduire("Acompte de la mise de côté {numero}", { numero })}
       client={client.nom}
       paye={paye}
-      motifsRapides={[
+      motifs={[
         traduire("Le client a renoncé"),
         traduire("Échéance dépassée"),
         traduire("Article indisponible"),

@@ -8,7 +8,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { plusMois } from "@/core/settings/jours";
-import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif, type SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
 import { LISTES_MEDICAMENTS, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { patientsConnus, prescripteursConnus } from "@/domain/customers/patients";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -60,13 +60,12 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
   });
 
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       titre={traduire("Validation du pharmacien")}
       icone={Pill}
-      besoinPinGerant
-      utilisateurId={parId}
-      motifsRapides={[]}
-      motifAuto={traduire("Ordonnance")}
+      accord="toujours"
+      montant={undefined}
+      motifs={traduire("Ordonnance")}
       formulaire={formulaire}
       onValide={async (_motif, valideParId) => {
         const { prescripteur, nom, age, telephone, dateOrdonnance } = formulaire.etat.getState().valeurs;
@@ -97,56 +96,48 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
         onInscrite();
       }}
       onFermer={onFermer}
-      enfants={
-        <>
-          <ul className="divide-y divide-trait rounded-xl border border-trait">
-            {lignes.map(({ produitId, nom: medicament, qte, liste }) => (
-              <li key={produitId} className="flex items-center gap-3 px-3.5 py-2.5">
-                <span className="min-w-0 flex-1 font-medium wrap-anywhere">
-                  <span className="chiffres text-encre-2">{qte} ×</span> {medicament}
-                </span>
-                <Pastille ton={liste === "stupefiant" ? "danger" : "alerte"}>
-                  {LISTES_MEDICAMENTS[liste]}
-                </Pastille>
-              </li>
-            ))}
-          </ul>
-          <ChampDe de={formulaire} nom="prescripteur" libelle={traduire("Prescripteur")}>
-            {(champ) => (
-              <SaisieProposee
-                {...champ}
-                autoFocus
-                maxLength={80}
-                propositions={prescripteursConnus(donnees)}
-              />
-            )}
-          </ChampDe>
-          <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
-            {({ valeur }) => (
-              <SaisieProposee
-                valeur={valeur}
-                maxLength={80}
-                propositions={patients}
-                onChange={(nom, choisi) => {
-                  const connu = patients.find(({ id }) => id === choisi?.id)?.contenu;
-                  formulaire.changer({ nom, ...(connu && reprendrePatient(connu, aujourdhui)) });
-                }}
-              />
-            )}
-          </ChampDe>
-          <div className="deux-champs">
-            <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>
-              {(champ) => <SaisieDecimale {...champ} decimales={0} max={AGE_MAX} suffixe={traduire("ans")} />}
-            </ChampDe>
-            <ChampDe de={formulaire} nom="telephone" libelle={traduire("Téléphone (facultatif)")}>
-              {(champ) => <SaisieTelephone {...champ} />}
-            </ChampDe>
-          </div>
-          <ChampDe de={formulaire} nom="dateOrdonnance" libelle={traduire("Date de l’ordonnance")}>
-            {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
-          </ChampDe>
-        </>
-      }
-    />
+    >
+      <ul className="divide-y divide-trait rounded-xl border border-trait">
+        {lignes.map(({ produitId, nom: medicament, qte, liste }) => (
+          <li key={produitId} className="flex items-center gap-3 px-3.5 py-2.5">
+            <span className="min-w-0 flex-1 font-medium wrap-anywhere">
+              <span className="chiffres text-encre-2">{qte} ×</span> {medicament}
+            </span>
+            <Pastille ton={liste === "stupefiant" ? "danger" : "alerte"}>
+              {LISTES_MEDICAMENTS[liste]}
+            </Pastille>
+          </li>
+        ))}
+      </ul>
+      <ChampDe de={formulaire} nom="prescripteur" libelle={traduire("Prescripteur")}>
+        {(champ) => (
+          <SaisieProposee {...champ} autoFocus maxLength={80} propositions={prescripteursConnus(donnees)} />
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
+        {({ valeur }) => (
+          <SaisieProposee
+            valeur={valeur}
+            maxLength={80}
+            propositions={patients}
+            onChange={(nom, choisi) => {
+              const connu = patients.find(({ id }) => id === choisi?.id)?.contenu;
+              formulaire.changer({ nom, ...(connu && reprendrePatient(connu, aujourdhui)) });
+            }}
+          />
+        )}
+      </ChampDe>
+      <div className="deux-champs">
+        <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>
+          {(champ) => <SaisieDecimale {...champ} decimales={0} max={AGE_MAX} suffixe={traduire("ans")} />}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="telephone" libelle={traduire("Téléphone (facultatif)")}>
+          {(champ) => <SaisieTelephone {...champ} />}
+        </ChampDe>
+      </div>
+      <ChampDe de={formulaire} nom="dateOrdonnance" libelle={traduire("Date de l’ordonnance")}>
+        {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
+      </ChampDe>
+    </FenetreMotif>
   );
 }

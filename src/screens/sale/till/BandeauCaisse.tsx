@@ -8,12 +8,10 @@ import {
 } from "lucide-react";
 import { useState } from "react";
 import { Link } from "react-router";
-import { useStore } from "zustand";
-import { aDroit, niveauDroit } from "@/core/access/droits";
+import { aDroit } from "@/core/access/droits";
 import { useUtilisateur } from "@/core/access/session";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -22,8 +20,9 @@ import { formaterMontant } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { premierMot } from "@/core/settings/textes";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
+import { useCaisse } from "@/dialogs/till/AvecCaisse";
 import { FenetreOuvertureCaisse } from "@/dialogs/till/FenetreOuvertureCaisse";
-import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { bilanSession } from "@/domain/till/bilanSession";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -37,9 +36,7 @@ const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-
 /** The cashier's till in one line, above the sale. */
 export function BandeauCaisse() {
   const utilisateur = useUtilisateur();
-  const session = useStore(donneesLocales, (donnees) =>
-    utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
-  );
+  const session = useCaisse();
   if (!utilisateur || !aDroit(utilisateur.role, "caisse.session")) return null;
   return session ? <CaisseOuverte session={session} utilisateur={utilisateur} /> : <CaisseFermee />;
 }
@@ -77,7 +74,6 @@ function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur
   const bilan = bilanSession(donnees, session);
   const paiements = indexer(donnees.paiements, "sessionId").get(session._id) ?? [];
   const ventes = new Set(paiements.map(({ commandeId }) => commandeId)).size;
-  const droit = sens && niveauDroit(utilisateur.role, `caisse.${sens}`);
   const resume = [
     traduire("Fond {fond}", { fond: formaterMontant(session.fondInitial) }),
     traduirePluriel(ventes, "{n} vente", "{n} ventes"),
@@ -102,11 +98,10 @@ function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur
         <p className="chiffres text-xs text-encre-3">{resume.map(espacesInsecables).join(" · ")}</p>
       </div>
       <ActionsCaisse role={utilisateur.role} onMouvement={setSens} />
-      {sens && droit && (
+      {sens && (
         <FenetreMouvementEspeces
           sens={sens}
           bilan={bilan}
-          droit={droit}
           onFermer={() => setSens(undefined)}
           onEnregistre={(mouvement) => {
             setSens(undefined);
@@ -131,7 +126,7 @@ function ActionsCaisse({ role, onMouvement }: ProprietesActions) {
       { sens: "entree", libelle: traduire("Entrée d'espèces"), icone: ArrowDownToLine },
       { sens: "sortie", libelle: traduire("Sortie d'espèces"), icone: ArrowUpFromLine },
     ] as const
-  ).filter(({ sens }) => niveauDroit(role, `caisse.${sens}`));
+  ).filter(({ sens }) => aDroit(role, `caisse.${sens}`));
   const fermerCaisse = traduire("Fermer la caisse");
   const ligne =
     "flex h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-sm text-encre-2 hover:bg-surface-2 hover:text-encre";

@@ -11,6 +11,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { type Especes, refusEspeces } from "@/dialogs/till/especes";
 import {
   depensesValideesAPayer,
   type EtatDemandeAchat,
@@ -21,16 +22,14 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { payerDepenseDemandee } from "@/writers/purchasing/demandesAchat";
+import { idDepensePayee, payerDepenseDemandee } from "@/writers/purchasing/demandesAchat";
 
 interface Proprietes {
   sessionId: string;
-  /** What the drawer should hold. */
-  especes: number;
 }
 
 /** What the staff may come and fetch: the manager has approved it, no other code is asked for. */
-export function DepensesAPayer({ sessionId, especes }: Proprietes) {
+export function DepensesAPayer({ sessionId }: Proprietes) {
   const role = useRole();
   const depenses = depensesValideesAPayer(etatsDemandesAchat(useListes()));
   if (!depenses.length || !aDroit(role, "caisse.sortie")) return null;
@@ -44,14 +43,14 @@ export function DepensesAPayer({ sessionId, especes }: Proprietes) {
       />
       <ul className="divide-y divide-trait">
         {depenses.map((etat) => (
-          <Depense key={etat.demande._id} etat={etat} sessionId={sessionId} especes={especes} />
+          <Depense key={etat.demande._id} etat={etat} sessionId={sessionId} />
         ))}
       </ul>
     </CadreCarte>
   );
 }
 
-function Depense({ etat, sessionId, especes }: Proprietes & { etat: EtatDemandeAchat }) {
+function Depense({ etat, sessionId }: Proprietes & { etat: EtatDemandeAchat }) {
   const donnees = useListes();
   const { occupe, ecrire } = useEcriture((echec) =>
     estConflit(echec)
@@ -60,15 +59,19 @@ function Depense({ etat, sessionId, especes }: Proprietes & { etat: EtatDemandeA
   );
   const { demande, decision, montant } = etat;
   const nom = nomUtilisateur(donnees, demande.parId);
+  const especes: Especes = {
+    montant,
+    id: idDepensePayee(demande._id),
+    sessionId,
+    insuffisant: (attendues) =>
+      traduire("{montant} demandés, {especes} attendus dans le tiroir.", {
+        montant: formaterMontant(montant),
+        especes: formaterMontant(attendues),
+      }),
+  };
   const payer = () => {
-    if (montant > especes)
-      return notifier(traduire("Pas assez d’espèces dans le tiroir"), {
-        ton: "erreur",
-        detail: traduire("{montant} demandés, {especes} attendus dans le tiroir.", {
-          montant: formaterMontant(montant),
-          especes: formaterMontant(especes),
-        }),
-      });
+    const detail = refusEspeces(especes);
+    if (detail) return notifier(traduire("Pas assez d’espèces dans le tiroir"), { ton: "erreur", detail });
     return ecrire(async () => {
       await payerDepenseDemandee(etat, sessionId, auteurCourant(), nom);
       notifier(traduire("Dépense payée"), { detail: joindre(formaterMontant(montant), demande.motif) });

@@ -1,23 +1,22 @@
 import { ArrowDownToLine, ArrowUpFromLine } from "lucide-react";
 import { useStore } from "zustand";
-import { useUtilisateur } from "@/core/access/session";
-import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
-import { FenetreMotifCodeGerant, type SaisieMotivee } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import type { SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
+import { refusEspeces } from "@/dialogs/till/especes";
+import { FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import {
   type BilanSession,
   LIBELLES_NATURES_CAISSE,
   NATURES_MOUVEMENT_CAISSE,
-  verifierMouvementCaisse,
 } from "@/domain/till/bilanSession";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
@@ -37,7 +36,6 @@ const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly stri
 interface Proprietes {
   sens: MouvementCaisse["sens"];
   bilan: BilanSession;
-  droit: Niveau;
   onFermer: () => void;
   onEnregistre: (mouvement: MouvementCaisse) => void;
 }
@@ -50,13 +48,20 @@ interface Saisie extends SaisieMotivee {
 }
 
 /** Cash that comes into the drawer or leaves it without a sale. */
-export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }: Proprietes) {
-  const utilisateurId = useUtilisateur()?._id ?? "";
+export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }: Proprietes) {
   const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
+  const especes = (montant: number, cle: string) => ({
+    ...duTiroir(bilan),
+    sens,
+    montant,
+    id: `mouvement_caisse:${cle}` as const,
+  });
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ montant: 0, nature: natures[0] ?? "autre" }),
-    verifier: ({ montant }) => ({ montant: refusMontant(sens, montant, bilan) }),
+    verifier: ({ montant }, cle) => ({
+      montant: montant > 0 ? refusEspeces(especes(montant, cle)) : traduire("Indiquez le montant."),
+    }),
   });
   const { montant, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
   const fiches = useStore(donneesLocales, fichesEmployes);
@@ -72,102 +77,84 @@ export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregi
   const entree = sens === "entree";
 
   return (
-    <FenetreMotifCodeGerant
+    <FenetreEspeces
+      {...especes(montant, formulaire.cle())}
       titre={entree ? traduire("Entrée d'espèces") : traduire("Sortie d'espèces")}
       icone={entree ? ArrowDownToLine : ArrowUpFromLine}
-      besoinPinGerant={droit === "gerant"}
-      utilisateurId={utilisateurId}
-      montant={montant}
-      motifsRapides={
+      motifs={
         employe
           ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]
           : (MOTIFS_RAPIDES_CAISSE[nature] ?? [])
       }
       formulaire={formulaire}
-      onValide={async (motif, valideParId) =>
+      enregistrer={async (motif, tiroir) =>
         onEnregistre(
           await mouvementCaisse(
-            {
-              sessionId: bilan.session._id,
-              sens,
-              nature,
-              montant,
-              motif,
-              parId: utilisateurId,
-              categorie,
-              employeId: employe?.id,
-            },
-            valideParId,
+            { ...tiroir, sens, nature, montant, motif, categorie, employeId: employe?.id },
             `mouvement_caisse:${formulaire.cle()}`,
           ),
         )
       }
       onFermer={onFermer}
-      enfants={
-        <>
-          <ChampDe
-            de={formulaire}
-            nom="montant"
-            libelle={traduire("Montant")}
-            aide={
-              !entree &&
-              traduire("Espèces dans le tiroir : {montant}", { montant: formaterMontant(bilan.attendues) })
-            }
-          >
-            {(champ) => <SaisieSomme {...champ} grand autoFocus />}
-          </ChampDe>
-          <ChampDe groupe de={formulaire} nom="nature" libelle={traduire("Nature")}>
-            {({ valeur, onChange }) => (
-              <ChoixRapides
-                options={natures.map((choix) => ({ libelle: LIBELLES_NATURES_CAISSE[choix], valeur: choix }))}
-                actif={valeur}
-                onChoisir={onChange}
-              />
-            )}
-          </ChampDe>
-          {employes.length > 0 && (
-            <ChampDe
-              groupe
-              de={formulaire}
-              nom="employeId"
-              libelle={traduire("Employé")}
-              aide={traduire("L’avance sera déduite de sa paie du mois.")}
-            >
-              {(champ) => (
-                <ChoixFacultatif
-                  {...champ}
-                  options={employes.map((fiche) => ({ libelle: fiche.nom, valeur: fiche.id }))}
-                />
-              )}
-            </ChampDe>
+    >
+      <ChampDe
+        de={formulaire}
+        nom="montant"
+        libelle={traduire("Montant")}
+        aide={
+          !entree &&
+          traduire("Espèces dans le tiroir : {montant}", { montant: formaterMontant(bilan.attendues) })
+        }
+      >
+        {(champ) => <SaisieSomme {...champ} grand autoFocus />}
+      </ChampDe>
+      <ChampDe groupe de={formulaire} nom="nature" libelle={traduire("Nature")}>
+        {({ valeur, onChange }) => (
+          <ChoixRapides
+            options={natures.map((choix) => ({ libelle: LIBELLES_NATURES_CAISSE[choix], valeur: choix }))}
+            actif={valeur}
+            onChoisir={onChange}
+          />
+        )}
+      </ChampDe>
+      {employes.length > 0 && (
+        <ChampDe
+          groupe
+          de={formulaire}
+          nom="employeId"
+          libelle={traduire("Employé")}
+          aide={traduire("L’avance sera déduite de sa paie du mois.")}
+        >
+          {(champ) => (
+            <ChoixFacultatif
+              {...champ}
+              options={employes.map((fiche) => ({ libelle: fiche.nom, valeur: fiche.id }))}
+            />
           )}
-          {categories.length > 0 && (
-            <ChampDe groupe de={formulaire} nom="categorie" libelle={traduire("Catégorie")}>
-              {(champ) => (
-                <ChoixFacultatif
-                  {...champ}
-                  options={categories.map((choix) => ({ libelle: choix, valeur: choix }))}
-                />
-              )}
-            </ChampDe>
+        </ChampDe>
+      )}
+      {categories.length > 0 && (
+        <ChampDe groupe de={formulaire} nom="categorie" libelle={traduire("Catégorie")}>
+          {(champ) => (
+            <ChoixFacultatif
+              {...champ}
+              options={categories.map((choix) => ({ libelle: choix, valeur: choix }))}
+            />
           )}
-        </>
-      }
-    />
+        </ChampDe>
+      )}
+    </FenetreEspeces>
   );
 }
 
-function refusMontant(sens: MouvementCaisse["sens"], montant: number, bilan: BilanSession) {
-  const motif = verifierMouvementCaisse(sens, montant, bilan.attendues, deviseEtablissement());
-  if (motif === "montant") return traduire("Indiquez le montant.");
-  if (motif === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
-  return motif === "tiroir" && refusTiroir(bilan);
-}
-
-export const refusTiroir = ({ attendues }: Pick<BilanSession, "attendues">): string =>
-  traduire("D’après la caisse, le tiroir ne contient que {montant}.", {
-    montant: formaterMontant(attendues),
-  });
+/** The till on the screen, whose figures stand beside: its drawer is told to the franc. */
+export const duTiroir = ({ session }: Pick<BilanSession, "session">) => ({
+  sessionId: session._id,
+  insuffisant: (attendues: number) =>
+    traduire("D’après la caisse, le tiroir ne contient que {montant}.", {
+      montant: formaterMontant(attendues),
+    }),
+});
 
 interface ProprietesChoix {
   options: readonly { libelle: string; valeur: string }[];

@@ -1,6 +1,6 @@
 import { ArrowDownToLine, ArrowUpFromLine, NotebookPen, PackageOpen, Wallet } from "lucide-react";
 import { useState } from "react";
-import { niveauDroit } from "@/core/access/droits";
+import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useUtilisateur } from "@/core/access/session";
 import type { Session } from "@/core/data/documents/caisse";
@@ -49,13 +49,12 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
 
   const bilan = bilanSession(donnees, session);
   const { _id: moi, role } = utilisateur ?? {};
-  const droits = { entree: niveauDroit(role, "caisse.entree"), sortie: niveauDroit(role, "caisse.sortie") };
+  const droits = { entree: aDroit(role, "caisse.entree"), sortie: aDroit(role, "caisse.sortie") };
   const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie), monnaie);
   const mienne = session.caissierId === moi;
   const nom = nomUtilisateur(donnees, session.caissierId);
   const fond = espacesInsecables(formaterMontant(session.fondInitial));
   const sens = fenetre === "consigne" ? undefined : fenetre;
-  const droitSens = sens && droits[sens];
 
   return (
     <div className="flex flex-col gap-4 p-4 sm:p-5 serre:gap-3 serre:py-3">
@@ -104,7 +103,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
         </Encart>
       )}
       <Tuiles bilan={bilan} />
-      <DepensesAPayer sessionId={session._id} especes={bilan.attendues} />
+      <DepensesAPayer sessionId={session._id} />
       <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_27rem]">
         <ListeTransactionsCaisse bilan={bilan} />
         {/* On a phone, a whole evening of payments would stand before it. */}
@@ -112,11 +111,10 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
           <CarteCloture bilan={bilan} onCloturee={onCloturee} />
         </div>
       </div>
-      {sens && droitSens && (
+      {sens && (
         <FenetreMouvementEspeces
           sens={sens}
           bilan={bilan}
-          droit={droitSens}
           onFermer={fermer}
           onEnregistre={(mouvement) => {
             fermer();
@@ -127,8 +125,6 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
       {fenetre === "consigne" && (
         <FenetreConsigne
           bilan={bilan}
-          droitEntree={droits.entree}
-          droitSortie={droits.sortie}
           onFermer={fermer}
           onEnregistre={(mouvement) => {
             fermer();

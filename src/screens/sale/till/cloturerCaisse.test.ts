@@ -106,10 +106,11 @@ async function rendreRiz(ticket: Ticket, mode: "especes" | "momo") {
   );
 }
 
+const tiroir = (sessionId: string) => ({ sessionId, parId: AWA._id, valideParId: AWA._id });
+
 const mouvoir = (sessionId: string, sens: "entree" | "sortie", montant: number) =>
   mouvementCaisse(
-    { sessionId, sens, nature: "autre", montant, motif: "Essai", parId: AWA._id },
-    AWA._id,
+    { ...tiroir(sessionId), sens, nature: "autre", montant, motif: "Essai" },
     tirerId("mouvement_caisse"),
   );
 
@@ -128,13 +129,11 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
   await mouvoir(session._id, "sortie", 2_500);
   await mouvementConsigne(
     {
-      sessionId: session._id,
       sens: "entree",
       lignes: [LOT],
       montant: 6_000,
-      parId: AWA._id,
     },
-    AWA._id,
+    tiroir(session._id),
     nouvelId(),
   );
   await rendreRiz(comptant, "especes");

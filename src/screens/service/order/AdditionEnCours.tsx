@@ -121,7 +121,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
       {annulee && (
         <FenetreAnnulerLigne
           ligne={annulee}
-          motifsRapides={[
+          motifs={[
             traduire("Erreur de saisie"),
             traduire("Client a changé d'avis"),
             traduire("Produit indisponible"),

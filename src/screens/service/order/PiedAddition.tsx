@@ -213,11 +213,7 @@ function Actions({
         <FenetreRemise
           totaux={totaux}
           aide={traduire("Reste à payer : {montant}", { montant: formaterMontant(reste) })}
-          motifsRapides={[
-            traduire("Client fidèle"),
-            traduire("Offert par la maison"),
-            traduire("Geste commercial"),
-          ]}
+          motifs={[traduire("Client fidèle"), traduire("Offert par la maison"), traduire("Geste commercial")]}
           taux={[5, 10, 15, 20]}
           onAccorder={async (part, motif, valideParId) => {
             await appliquerRemiseAddition(

@@ -1,8 +1,6 @@
 import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
-import { useUtilisateur } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -11,11 +9,13 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
-import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
+import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
+import { bougerEspeces, refusEspeces } from "@/dialogs/till/especes";
 import {
   acompteARegler,
+  idsReglementAcompte,
   nomsTables,
   reservationsParTable,
   type SortAcompte,
@@ -25,7 +25,6 @@ import {
 } from "@/domain/bookings/reservationsTables";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { nomTable } from "@/domain/orders/libellesCommandes";
-import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -151,39 +150,27 @@ const MOTIFS = {
 
 /** Ends a reservation whose party won't come, and settles its deposit. */
 export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: ProprietesFin) {
-  const utilisateur = useUtilisateur();
   const donnees = useListes();
+  const caisse = useCaisse();
   const [regle] = useState(() => sortAcompteAnnulation(reservation, etape, maintenantServeur()));
   const [sort, setSort] = useState<SortAcompte>(regle);
   /** Accepted with the reason. */
   const accepte = useRef(0);
-  if (!utilisateur) return null;
-  const { _id: parId, role } = utilisateur;
   const { nom } = reservation.client;
   const montant = acompteARegler(donnees, reservation);
-  const session = sessionOuverte(donnees, parId);
-  const sansCaisse = () =>
+  const sansCaisse =
     sort === "conserve"
       ? traduire("Ouvrez votre caisse : l’acompte conservé est vendu au client.")
       : traduire("Ouvrez votre caisse pour rendre l’argent au client.");
-
-  const verifier = () => {
-    accepte.current = montant;
-    if (montant <= 0) return;
-    if (!session) return sansCaisse();
-    const tiroir = bilanSession(donnees, session).attendues;
-    if (
-      sort === "rendu" &&
-      verifierMouvementCaisse("sortie", montant, tiroir, deviseEtablissement()) === "tiroir"
-    )
-      return traduire("Le tiroir ne contient pas assez d’espèces.");
-  };
+  const especes = { montant, id: idsReglementAcompte(reservation._id).rendu };
 
   /** Tells what became of the deposit. */
   const regler = async (fin: FinAvecAcompte, valideParId: IdPersonne): Promise<string> => {
     const somme = { montant: formaterMontant(fin.montant) };
     if (sort === "rendu") {
-      await rendreAcompteReservation(fin, valideParId);
+      await bougerEspeces({ ...especes, montant: fin.montant }, valideParId, () =>
+        rendreAcompteReservation(fin, valideParId),
+      );
       return traduire("acompte de {montant} rendu", somme);
     }
     await conserverAcompteReservation(donneesLocales.getState(), fin);
@@ -191,10 +178,10 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
   };
 
   const terminer = async (motif: string, valideParId: IdPersonne) => {
+    const parId = auteurCourant();
     const fin = { reservation, etape, motif, parId, montant: accepte.current };
-    if (fin.montant > 0 && !session) throw new Error(sansCaisse());
-    const suite =
-      session && fin.montant > 0 && (await regler({ ...fin, sessionId: session._id }, valideParId));
+    if (fin.montant > 0 && !caisse) throw new Error(sansCaisse);
+    const suite = caisse && fin.montant > 0 && (await regler({ ...fin, sessionId: caisse._id }, valideParId));
     if (!suite) await enregistrerEtapeReservation(reservation, etape, parId, { motif });
     void relireDonnees();
     notifier(etape === "absente" ? traduire("Client absent") : traduire("Réservation annulée"), {
@@ -209,7 +196,7 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
     detail: id === regle ? `${detail} ${traduire("(règle de la maison)")}` : detail,
   });
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       danger
       titre={
         etape === "absente"
@@ -217,45 +204,48 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
           : traduire("Annuler la réservation de {client}", { client: nom })
       }
       icone={etape === "absente" ? UserX : CalendarX}
-      besoinPinGerant={montant > 0 && !estResponsable(role)}
-      utilisateurId={parId}
+      accord={montant > 0 ? "responsable" : undefined}
       montant={montant}
-      motifsRapides={MOTIFS[etape]}
-      verifier={verifier}
-      enfants={
-        montant > 0 ? (
-          <>
-            <Encart ton="alerte">
-              {traduire("{client} a versé un acompte de {montant}.", {
-                client: nom,
-                montant: montantDansPhrase(montant),
-              })}
-            </Encart>
-            <GroupeChoix
-              libelle={traduire("Acompte")}
-              className="grid-cols-1"
-              options={[
-                choix(
-                  "conserve",
-                  traduire("L’acompte est conservé"),
-                  traduire("Vendu au client : il entre au chiffre d’affaires."),
-                ),
-                choix(
-                  "rendu",
-                  traduire("L’acompte est rendu"),
-                  traduire("Rendu en espèces depuis votre caisse."),
-                ),
-              ]}
-              valeur={sort}
-              onChoisir={setSort}
-            />
-          </>
-        ) : (
-          <Encart ton="info">{traduire("Aucun acompte versé.")}</Encart>
-        )
-      }
+      motifs={MOTIFS[etape]}
+      verifier={() => {
+        accepte.current = montant;
+        if (montant > 0 && !caisse) return sansCaisse;
+        return sort === "rendu" ? refusEspeces(especes) : undefined;
+      }}
       onValide={terminer}
       onFermer={onFermer}
-    />
+    >
+      {montant > 0 ? (
+        <>
+          <Encart ton="alerte">
+            {traduire("{client} a versé un acompte de {montant}.", {
+              client: nom,
+              montant: montantDansPhrase(montant),
+            })}
+          </Encart>
+          <GroupeChoix
+            libelle={traduire("Acompte")}
+            className="grid-cols-1"
+            options={[
+              choix(
+                "conserve",
+                traduire("L’acompte est conservé"),
+                traduire("Vendu au client : il entre au chiffre d’affaires."),
+              ),
+              choix(
+                "rendu",
+                traduire("L’acompte est rendu"),
+                traduire("Rendu en espèces depuis votre caisse."),
+              ),
+            ]}
+            valeur={sort}
+            onChoisir={setSort}
+          />
+          <AvisCaisse>{sansCaisse}</AvisCaisse>
+        </>
+      ) : (
+        <Encart ton="info">{traduire("Aucun acompte versé.")}</Encart>
+      )}
+    </FenetreMotif>
   );
 }

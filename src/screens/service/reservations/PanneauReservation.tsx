@@ -13,6 +13,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer } from "@/core/settings/textes";
+import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
 import {
   messageConfirmationReservation,
   messageRappelReservation,
@@ -26,10 +27,8 @@ import {
 } from "@/domain/bookings/reservationsTables";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
-import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -180,7 +179,7 @@ interface ProprietesActions extends Proprietes {
 function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcompte }: ProprietesActions) {
   const utilisateur = useUtilisateur();
   const parId = utilisateur?._id ?? "";
-  const caisseOuverte = useStore(donneesLocales, (donnees) => !!sessionOuverte(donnees, parId));
+  const caisse = useCaisse();
   const { occupe, erreur, confirmer } = useConfirmation();
   const { _id: reservationId, client, debut, statut } = reservation;
   const { clientId } = client;
@@ -202,15 +201,15 @@ function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcom
       {montant > 0 && clientId && (
         <Bouton
           icone={HandCoins}
-          disabled={occupe || !caisseOuverte}
-          title={caisseOuverte ? undefined : sansCaisse}
+          disabled={occupe || !caisse}
+          title={caisse ? undefined : sansCaisse}
           onClick={() => onAcompte({ reservationId, clientId, montant })}
           className="chiffres"
         >
           {traduire("Encaisser l’acompte · {montant}", { montant: formaterMontant(montant) })}
         </Bouton>
       )}
-      {montant > 0 && !caisseOuverte && <Encart ton="alerte">{sansCaisse}</Encart>}
+      {montant > 0 && <AvisCaisse>{sansCaisse}</AvisCaisse>}
       {statut === "prevue" && (
         <Bouton icone={CircleCheck} disabled={occupe} onClick={confirmerVenue}>
           {traduire("Confirmée par le client")}

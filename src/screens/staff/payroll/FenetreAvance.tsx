@@ -1,12 +1,14 @@
 import { Banknote, Coins, Vault } from "lucide-react";
-import { useStore } from "zustand";
-import { useUtilisateur } from "@/core/access/session";
+import { demandeAccord } from "@/core/access/droits";
 import type { AvanceSalaire } from "@/core/data/documents/personnel";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
+import { bougerEspeces, type Especes, refusEspeces } from "@/dialogs/till/especes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { Encart } from "@/ui/blocks/Encart";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -19,7 +21,6 @@ import { ICONES_MODES } from "@/ui/theme/icones";
 import { enregistrerAvanceSalaire } from "@/writers/staff/paies";
 import { mouvementCaisse } from "@/writers/till/caisse";
 import { numeroVersement } from "../employee/numeroVersement";
-import { caisseDe, refusEspeces } from "./especes";
 
 type Source = "caisse" | AvanceSalaire["mode"];
 
@@ -37,19 +38,27 @@ const SOURCES: readonly { id: Source; libelle: string; icone: typeof Banknote }[
   { id: "virement", libelle: traduire("Virement"), icone: ICONES_MODES.virement },
 ];
 
-function avis(source: Source, caisseOuverte: boolean): string {
+function avis(source: Source): string {
   if (source === "especes")
     return traduire(
       "Versée hors de la caisse (coffre, fonds du gérant) : la caisse n’est pas touchée. Elle sera déduite de la paie de ce mois.",
     );
   if (source !== "caisse")
     return traduire("La caisse n’est pas touchée. L’avance sera déduite de la paie de ce mois.");
-  return caisseOuverte
-    ? traduire(
-        "L’avance sort de votre caisse ouverte (sortie « Avance ») et sera déduite de la paie de ce mois.",
-      )
-    : traduire("Ouvrez votre caisse pour verser une avance en espèces.");
+  return traduire(
+    "L’avance sort de votre caisse ouverte (sortie « Avance ») et sera déduite de la paie de ce mois.",
+  );
 }
+
+/** From the drawer of whoever may take cash out alone. */
+const deLaCaisse = (montant: number, cle: string): Especes => ({
+  montant,
+  id: `mouvement_caisse:${cle}`,
+  verifier: () =>
+    demandeAccord(utilisateurCourant().role, "caisse.sortie")
+      ? traduire("Une sortie d’espèces demande un gérant : demandez-lui de verser l’avance.")
+      : undefined,
+});
 
 interface Proprietes {
   employe: EmployeCourant;
@@ -60,39 +69,23 @@ interface Proprietes {
 export function FenetreAvance({ employe, onFermer }: Proprietes) {
   const { nom, paiement } = employe;
   const numero = numeroVersement(employe);
-  const utilisateur = useUtilisateur();
-  const parId = utilisateur?._id ?? "";
-  const caisseOuverte = useStore(donneesLocales, (donnees) => !!caisseDe(donnees, utilisateur));
+  const caisse = useCaisse();
   const formulaire = useFormulaire<SaisieAvance>({
     depart: () => ({
-      source: caisseOuverte ? "caisse" : (paiement?.mode ?? "especes"),
+      source: caisse ? "caisse" : (paiement?.mode ?? "especes"),
       montant: 0,
       reference: "",
       motif: traduire("Avance sur salaire · {nom}", { nom }),
     }),
-    verifier: ({ source, montant, motif }, cle) => {
-      // The drawer has already paid, by a try that seemed to fail.
-      const deja = donneesLocales
-        .getState()
-        .mouvementsCaisse.some(({ _id }) => _id === `mouvement_caisse:${cle}`);
-      return {
-        montant:
-          montant <= 0
-            ? traduire("Indiquez le montant.")
-            : source === "caisse" &&
-              !deja &&
-              refusEspeces(donneesLocales.getState(), {
-                montant,
-                utilisateur,
-                demanderGerant: traduire(
-                  "Une sortie d’espèces demande un gérant : demandez-lui de verser l’avance.",
-                ),
-              }),
-        motif: !motif.trim() && traduire("Indiquez le motif."),
-      };
-    },
+    verifier: ({ source, montant, motif }, cle) => ({
+      montant:
+        montant > 0
+          ? source === "caisse" && refusEspeces(deLaCaisse(montant, cle))
+          : traduire("Indiquez le montant."),
+      motif: !motif.trim() && traduire("Indiquez le motif."),
+    }),
     enregistrer: async ({ source, montant, reference, motif }, cle) => {
-      const session = caisseDe(donneesLocales.getState(), utilisateur);
+      const parId = auteurCourant();
       if (source !== "caisse")
         await enregistrerAvanceSalaire(
           { montant, mode: source, motif, reference: source === "especes" ? undefined : reference },
@@ -100,19 +93,19 @@ export function FenetreAvance({ employe, onFermer }: Proprietes) {
           parId,
           `avance_salaire:${cle}`,
         );
-      else if (session)
-        await mouvementCaisse(
-          {
-            sessionId: session._id,
-            sens: "sortie",
-            nature: "avance",
-            montant,
-            motif: motif.trim(),
-            employeId: employe.id,
-            parId,
-          },
-          parId,
-          `mouvement_caisse:${cle}`,
+      else
+        await bougerEspeces(deLaCaisse(montant, cle), parId, (tiroir) =>
+          mouvementCaisse(
+            {
+              ...tiroir,
+              sens: "sortie",
+              nature: "avance",
+              montant,
+              motif: motif.trim(),
+              employeId: employe.id,
+            },
+            `mouvement_caisse:${cle}`,
+          ),
         );
       notifier(traduire("Avance enregistrée"), { detail: joindre(nom, formaterMontant(montant)) });
       await relireDonnees();
@@ -139,9 +132,11 @@ export function FenetreAvance({ employe, onFermer }: Proprietes) {
           />
         )}
       </ChampDe>
-      <Encart ton={source === "caisse" && !caisseOuverte ? "alerte" : "info"}>
-        {avis(source, caisseOuverte)}
-      </Encart>
+      {source === "caisse" && !caisse ? (
+        <AvisCaisse>{traduire("Ouvrez votre caisse pour verser une avance en espèces.")}</AvisCaisse>
+      ) : (
+        <Encart ton="info">{avis(source)}</Encart>
+      )}
       <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant")}>
         {(champ) => <SaisieSomme {...champ} grand autoFocus />}
       </ChampDe>

@@ -1,13 +1,14 @@
 import { HandCoins } from "lucide-react";
-import { useStore } from "zustand";
-import { useUtilisateur } from "@/core/access/session";
+import { demandeAccord } from "@/core/access/droits";
 import type { Paie, ReglementPaie } from "@/core/data/documents/personnel";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { indexer } from "@/core/data/listes";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
+import { bougerEspeces, type Especes, refusEspeces } from "@/dialogs/till/especes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { MODES_PAIEMENT_SALAIRE } from "@/domain/staff/libellesPersonnel";
 import { Encart } from "@/ui/blocks/Encart";
@@ -19,7 +20,6 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { ICONES_MODES } from "@/ui/theme/icones";
 import { verserSalaire } from "@/writers/staff/paies";
 import { numeroVersement } from "../employee/numeroVersement";
-import { caisseDe, refusEspeces } from "./especes";
 
 type Mode = ReglementPaie["mode"];
 
@@ -39,35 +39,24 @@ export function FenetreVersement({ employe, paie, onFermer }: Proprietes) {
   const { nom, paiement } = employe;
   const numero = numeroVersement(employe);
   const { net } = paie.ligne;
-  const utilisateur = useUtilisateur();
-  const caisseOuverte = useStore(donneesLocales, (donnees) => !!caisseDe(donnees, utilisateur));
+  const caisse = useCaisse();
+  const especes: Especes = {
+    montant: net,
+    id: `mouvement_caisse:${paie._id}`,
+    verifier: () =>
+      demandeAccord(utilisateurCourant().role, "caisse.sortie")
+        ? traduire("Une sortie d’espèces demande un gérant : demandez-lui de verser le salaire.")
+        : undefined,
+  };
   const formulaire = useFormulaire<{ mode: Mode; reference: string }>({
     bref: true,
     depart: () => ({ mode: paiement?.mode ?? "especes", reference: "" }),
-    verifier: ({ mode }) => {
-      const donnees = donneesLocales.getState();
-      // Whatever was paid meanwhile, the writer says.
-      if (mode !== "especes" || indexer(donnees.reglementsPaies, "paieId").has(paie._id)) return {};
-      return {
-        mode: refusEspeces(donnees, {
-          montant: net,
-          utilisateur,
-          demanderGerant: traduire(
-            "Une sortie d’espèces demande un gérant : demandez-lui de verser le salaire.",
-          ),
-        }),
-      };
-    },
+    verifier: ({ mode }) => ({ mode: mode === "especes" && refusEspeces(especes) }),
     enregistrer: async ({ mode, reference }) => {
-      const session = caisseDe(donneesLocales.getState(), utilisateur);
-      const parId = utilisateur?._id ?? "";
-      const caisse = session && { sessionId: session._id, valideParId: parId };
-      await verserSalaire(
-        paie,
-        nom,
-        { mode, reference: mode === "especes" ? undefined : reference, caisse },
-        parId,
-      );
+      const parId = auteurCourant();
+      await (mode === "especes"
+        ? bougerEspeces(especes, parId, (tiroir) => verserSalaire(paie, nom, { mode, caisse: tiroir }, parId))
+        : verserSalaire(paie, nom, { mode, reference }, parId));
       notifier(traduire("Salaire versé"), { detail: joindre(nom, formaterMontant(net)) });
       await relireDonnees();
       onFermer();
@@ -93,15 +82,17 @@ export function FenetreVersement({ employe, paie, onFermer }: Proprietes) {
           />
         )}
       </ChampDe>
-      {mode === "especes" ? (
-        <Encart ton={caisseOuverte ? "info" : "alerte"}>
-          {caisseOuverte
-            ? traduire(
-                "Le salaire sort de votre caisse ouverte : une dépense « Salaires », inscrite au journal.",
-              )
-            : traduire("Ouvrez votre caisse pour verser un salaire en espèces.")}
+      {mode === "especes" && !caisse && (
+        <AvisCaisse>{traduire("Ouvrez votre caisse pour verser un salaire en espèces.")}</AvisCaisse>
+      )}
+      {mode === "especes" && caisse && (
+        <Encart ton="info">
+          {traduire(
+            "Le salaire sort de votre caisse ouverte : une dépense « Salaires », inscrite au journal.",
+          )}
         </Encart>
-      ) : (
+      )}
+      {mode !== "especes" && (
         <ChampDe
           de={formulaire}
           nom="reference"

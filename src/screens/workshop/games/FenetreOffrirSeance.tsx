@@ -1,12 +1,11 @@
 import { CircleOff } from "lucide-react";
-import { niveauDroit } from "@/core/access/droits";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { produitJeu } from "@/domain/workshop/tarifsJeux";
@@ -19,21 +18,16 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
   const donnees = useListes();
   const { seance, jeu } = useSeance(seanceId);
   const facturer = useFacture();
-  const { _id, role } = utilisateurCourant();
   const actives = lignesActives(donnees, seance.commandeId);
   const lignes = actives.filter(({ produitId }) => produitId.startsWith(produitJeu("")));
   return (
-    <FenetreMotifCodeGerant
+    <FenetreMotif
       danger
       titre={traduire("Terminer sans facturer")}
       icone={CircleOff}
-      besoinPinGerant={niveauDroit(role, "ligne.annuler") === "gerant"}
-      utilisateurId={_id}
-      motifsRapides={[
-        traduire("Démarrée par erreur"),
-        traduire("Panne du jeu"),
-        traduire("Offerte par la maison"),
-      ]}
+      accord="ligne.annuler"
+      montant={facturer(seance, maintenantServeur()).montant}
+      motifs={[traduire("Démarrée par erreur"), traduire("Panne du jeu"), traduire("Offerte par la maison")]}
       verifier={() =>
         totauxCommande(donnees, seance.commandeId).paye > 0
           ? traduire("Une somme est déjà payée : terminez la partie, puis faites un retour sur son ticket.")
@@ -42,7 +36,10 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
       onValide={async (motif, valideParId) => {
         const { minutes } = facturer(seance, maintenantServeur());
         const vide = actives.length === lignes.length;
-        await terminerSansFacturer({ seance, jeu, lignes, vide, minutes, motif, valideParId }, _id);
+        await terminerSansFacturer(
+          { seance, jeu, lignes, vide, minutes, motif, valideParId },
+          auteurCourant(),
+        );
         await relireDonnees();
         notifier(traduire("Partie terminée"), { detail: jeu.nom });
         onFermer();

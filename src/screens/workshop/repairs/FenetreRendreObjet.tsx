@@ -45,11 +45,7 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
       libelleAcompte={traduire("Acompte du dépôt {numero}", { numero })}
       client={client.nom}
       paye={paye}
-      motifsRapides={[
-        traduire("Devis refusé"),
-        traduire("Le client a renoncé"),
-        traduire("Réparation impossible"),
-      ]}
+      motifs={[traduire("Devis refusé"), traduire("Le client a renoncé"), traduire("Réparation impossible")]}
       motifLigne={(motif) => traduire("Rendu sans travail : {motif}", { motif })}
       regle={traduire("Selon la règle de la maison.")}
       sansAcompte={traduire("Aucun acompte versé : l’objet est simplement rendu.")}

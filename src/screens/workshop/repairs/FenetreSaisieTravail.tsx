@@ -91,7 +91,8 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
             ? await demander({
                 droit: "ligne.annuler",
                 titre: traduire("Baisser le devis {numero}", { numero: present.numero }),
-                motif: traduire("Devis modifié"),
+                montant: present.total - total,
+                total: present.total,
                 explication: traduire("Le total passe de {avant} à {apres} ; {paye} sont déjà versés.", {
                   avant: formaterMontant(present.total),
                   apres: formaterMontant(total),
