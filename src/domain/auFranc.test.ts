@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { documentEssai, listesEssai, tirageEssai } from "@/core/data/listesEssai";
-import { remisesCommande } from "./orders/additionPayee";
+import { additionPayee, remisesCommande } from "./orders/additionPayee";
 import { calculerEncaissement, etatAddition } from "./orders/calculEncaissement";
 import { contenuTicket, montantLigneTicket } from "./orders/contenuTicket";
 import { lignesActives } from "./orders/etatsLignes";
@@ -83,13 +83,14 @@ function tenirCaisse(graine: number) {
   const reprendre = (ticket: Ticket, tout: boolean) => {
     const { commandeId } = ticket;
     const enTrop = tropPercuRetournable(donnees, commandeId);
-    const articles = lignesRetournables(ticket, lignesActives(donnees, commandeId), donnees.retours);
+    const { cout } = additionPayee(donnees, commandeId);
+    const articles = lignesRetournables(ticket, lignesActives(donnees, commandeId), cout, donnees.retours);
     const retournables = enTrop ? [enTrop, ...articles] : articles;
     const rendues = retournables.map((r) => ({
       ...r,
       qte: tout ? r.possible : Math.min(r.possible, tirer(2)),
     }));
-    const montant = montantRetour(ticket, retournables, rendues, donnees.retours);
+    const montant = montantRetour(ticket, rendues, donnees.retours);
     const lignes = rendues.map(({ ligne, qte, prix }) => ({ ligneId: ligne._id, nom: "", qte, prix }));
     ecrire<Partial<Retour>>("retour", {
       ticketId: ticket._id,

@@ -5,16 +5,17 @@ import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
 import { valeurUtilisee } from "@/domain/offers/forfaits";
-import { remisesCommande } from "@/domain/orders/additionPayee";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
+import { type Cout, prixPart } from "@/domain/orders/prixPayes";
 import {
-  apresRemisesPropres,
   consommationRetour,
   estPartDe,
   fondsRemboursables,
@@ -22,8 +23,11 @@ import {
   type LigneRetournable,
   lignesRetournables,
   montantRemboursable,
+  montantRendu,
   montantRetour,
   partsAssureurs,
+  type Rendue,
+  rendSeance,
 } from "@/domain/orders/retours";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
@@ -85,13 +89,22 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   );
   const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
   const vendues = lignesVendues(lignes, ticket, anterieurs);
-  // What several tickets of a bill share of an offer can't be told apart: it lowers all their prices.
-  const remises = autres.length ? [] : remisesCommande(donnees, ticket.commandeId).ecrites;
-  const paye = apresRemisesPropres(ticket, vendues, remises, (ligne) => valeurUtilisee(donnees, ligne));
-  const articles = lignesRetournables(paye.ticket, paye.lignes, retours);
+  const articles = lignesRetournables(ticket, vendues, coutsVendus(donnees, ticket), retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
   const fonds = fondsAddition(donnees, [ticket, ...autres], deAddition);
-  return { ticket: paye.ticket, lignes, retours, rendus, retournables, fonds };
+  return { ticket, lignes, retours, rendus, retournables, fonds };
+}
+
+/** What was paid of the lines that a ticket sold, some of them in part; of a package, what its used sessions leave. */
+function coutsVendus(donnees: Collections, { commandeId }: Ticket) {
+  const { cout } = additionPayee(donnees, commandeId);
+  const parId = indexerParId(donnees.lignes);
+  return (vendue: Ligne): Cout => {
+    const toute = cout(parId.get(vendue._id) ?? vendue);
+    const montant = prixPart(toute, vendue.qte);
+    const utilise = valeurUtilisee(donnees, vendue) / montantLigne(vendue);
+    return { qte: Math.min(toute.qte, vendue.qte), montant: Math.round(montant * (1 - utilise)) };
+  };
 }
 
 export type RetourPossible = ReturnType<typeof retourPossible>;
@@ -112,7 +125,7 @@ export function chiffrerRetour(
     .filter(({ qte }) => qte > 0);
   // An article cancelled since the sale comes back at its full price, the discount with it: the others bear the rest.
   const paye = fonds.argent + sommeDe([...fonds.avoirs.values()], (part) => Math.max(0, part));
-  const montant = Math.min(paye, montantRetour(ticket, retournables, rendues, retours));
+  const montant = Math.min(paye, montantRetour(ticket, rendues, retours));
   const sansArticle = rendues.find(estTropPercu)?.prix ?? 0;
   const assureurs = partsAssureurs(
     fonds,
@@ -125,16 +138,11 @@ export function chiffrerRetour(
 
 const estTropPercu = ({ ligne }: LigneRetournable) => ligne._id === idTropPercu(ligne.commandeId);
 
-type Rendue = ReturnType<typeof chiffrerRetour>["rendues"][number];
-
-const ligneRendue = ({ ligne: { _id: ligneId, nom, poids, mesure }, qte, prix }: Rendue) => ({
-  ligneId,
-  nom,
-  qte,
-  prix,
-  poids,
-  mesure,
-});
+const ligneRendue = (rendue: Rendue) => {
+  const { _id: ligneId, nom, poids, mesure } = rendue.ligne;
+  const { qte } = rendue;
+  return { ligneId, nom, qte, prix: Math.round(montantRendu(rendue) / qte), poids, mesure };
+};
 
 /** Money and client accounts that paid for the tickets of a bill, less what was given back. */
 function fondsAddition(
@@ -181,7 +189,7 @@ export function refusRetour(
           { montant: formaterMontant(limite), payeurs: payeurs.join(", ") },
         );
   }
-  if (!rendues.length || montant <= 0) return traduire("Choisissez les articles rendus.");
+  if (montant <= 0 && !rendues.some(rendSeance)) return traduire("Choisissez les articles rendus.");
   if (!auClient) return;
   if (mode === "avoir") return clientId ? undefined : traduire("Choisissez le client qui reçoit l’avoir.");
 
@@ -249,7 +257,7 @@ export async function enregistrerRetourTicket(
       // The articles come back once, what was paid too much to each who paid it.
       ...(rang ? {} : articles),
       lignes: rendues.flatMap((rendue) => {
-        if (estTropPercu(rendue)) return sien > 0 ? ligneRendue({ ...rendue, prix: sien }) : [];
+        if (estTropPercu(rendue)) return sien > 0 ? { ...ligneRendue(rendue), prix: sien } : [];
         return rang ? [] : ligneRendue(rendue);
       }),
       ...part,

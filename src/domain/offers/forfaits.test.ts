@@ -128,6 +128,15 @@ describe("a package sold", () => {
     }
   });
 
+  it("gets back the session of an article that comes back, once the money paid for others did", () => {
+    const prises: [string, number][] = [["massage", 2]];
+    const restant = (rendues: number) => {
+      const retours = [{ lignes: [{ ligneId: "l0", nom: "", qte: rendues, prix: 0 }] }];
+      return suivi(vendu(auChoix(4), prises, { retours }))?.restant;
+    };
+    expect([0, 1, 2].map(restant)).toEqual([2, 3, 4]);
+  });
+
   it("is worth less by each session used, down to nothing", () => {
     const utilisee = (prises: [string, number][]) => {
       const donnees = vendu(forfait(), prises);

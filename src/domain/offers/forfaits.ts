@@ -9,7 +9,6 @@ import {
   memoriserListes,
   quantitesParLigne,
   sommeDe,
-  sommeMontants,
   trierParDate,
 } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -142,19 +141,52 @@ export const seancesDejaCouvertes = (
     remises.flatMap((remise) => (forfaitTient(donnees, remise) ? remise.forfait.lignes : [])),
   );
 
-const seancesPrises = (donnees: Seances, venteId: string): RemiseForfait[] =>
-  (indexer(donnees.remises, utiliseForfait).get(venteId) ?? []).filter((remise) =>
-    forfaitTient(donnees, remise),
-  );
+/** Sessions of units that came back, by line: what money had paid of it came back first. */
+const seancesRendues = memoriser(
+  (
+    tenues: ReadonlySet<Remise>,
+    retours: Collections["retours"],
+    lignes: Collections["lignes"],
+  ): ReadonlyMap<string, number> => {
+    const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
+    const parId = indexerParId(lignes);
+    const prises = quantitesParLigne([...tenues].flatMap(({ forfait }) => forfait?.lignes ?? []));
+    return new Map(
+      [...prises].map(([id, qte]) => {
+        const enArgent = Math.max(0, (parId.get(id)?.qte ?? qte) - qte);
+        return [id, Math.max(0, arrondiQuantite((rendues.get(id) ?? 0) - enArgent))];
+      }),
+    );
+  },
+);
 
-/** Part of some discounts that packages paid. */
-export function remiseForfaits(
-  remises: readonly Remise[],
-): { montant: number; numeros: string[] } | undefined {
-  const deForfaits = remises.filter(({ forfait }) => forfait);
+/** The sessions taken from a package, without those that were given back. */
+function seancesPrises(donnees: Seances & Pick<Collections, "retours">, venteId: string) {
+  const { remises, annulations, lignes, retours } = donnees;
+  const rendues = new Map(seancesRendues(forfaitsTenus(remises, annulations, lignes), retours, lignes));
+  return trierParDate(indexer(remises, utiliseForfait).get(venteId) ?? []).flatMap((remise) => {
+    if (!forfaitTient(donnees, remise)) return [];
+    const gardees = remise.forfait.lignes.map((prise) => {
+      const rendue = Math.min(prise.qte, rendues.get(prise.ligneId) ?? 0);
+      rendues.set(prise.ligneId, (rendues.get(prise.ligneId) ?? 0) - rendue);
+      return { ...prise, qte: arrondiQuantite(prise.qte - rendue) };
+    });
+    return { creeLe: remise.creeLe, lignes: gardees.filter(({ qte }) => qte > 0) };
+  });
+}
+
+/** Part of the discounts of a bill that packages paid. */
+export function remiseForfaits({
+  ecrites,
+  prise,
+}: {
+  ecrites: readonly Remise[];
+  prise: (remise: Remise) => number;
+}): { montant: number; numeros: string[] } | undefined {
+  const deForfaits = ecrites.filter(({ forfait }) => forfait);
   if (deForfaits.length === 0) return undefined;
   const numeros = new Set(deForfaits.flatMap(({ forfait }) => forfait?.numero ?? []));
-  return { montant: sommeMontants(deForfaits), numeros: [...numeros] };
+  return { montant: sommeDe(deForfaits, prise), numeros: [...numeros] };
 }
 
 export const ETATS_FORFAIT = {
@@ -203,7 +235,7 @@ export function valeurUtilisee(donnees: Collections, vente: Ligne): number {
   const total = vente.forfait ? seancesForfait(vente.forfait) : 0;
   if (!total) return 0;
   const prises = sommeDe(
-    seancesPrises(donnees, vente._id).flatMap(({ forfait }) => forfait.lignes),
+    seancesPrises(donnees, vente._id).flatMap(({ lignes }) => lignes),
     ({ qte }) => qte,
   );
   return Math.round((montantLigne(vente) * Math.min(prises, total)) / total);
@@ -270,8 +302,8 @@ function suivreSeances(donnees: Seances & Pick<Collections, "retours">, vente: L
   );
   let restant = seancesPayees(donnees.retours, vente, f);
   const utilisations: UtilisationForfait[] = [];
-  for (const { forfait, creeLe } of trierParDate(seancesPrises(donnees, vente._id)))
-    for (const { ligneId, qte } of forfait.lignes) {
+  for (const { lignes, creeLe } of seancesPrises(donnees, vente._id))
+    for (const { ligneId, qte } of lignes) {
       const ligne = indexerParId(donnees.lignes).get(ligneId);
       if (!ligne) continue;
       const { commandeId, produitId, nom, prix } = ligne;

@@ -1,4 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -11,7 +12,7 @@ import {
 } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import type { PrixAddition } from "./compteAddition";
-import { lignesActives } from "./etatsLignes";
+import { cleArticle, lignesActives, lignesGroupe } from "./etatsLignes";
 import { type Cout, prixPayes, type RemisePortee } from "./prixPayes";
 
 function remisesGroupe(donnees: Collections, commandeId: string): readonly Remise[] {
@@ -68,18 +69,38 @@ export function remisesCommande(
   };
 }
 
-type Vendue = Pick<Ligne, "_id" | "prix" | "qte"> & Partial<Pick<Ligne, "commandeId" | "creeLe">>;
+type Vendue = Pick<Ligne, "_id" | "prix" | "qte"> & Partial<Pick<Ligne, "commandeId">>;
 
-/** A part of a bill is for what it held when it was granted, and for what was added until it was settled. */
-function porteeRemise({ clotures }: Collections, remise: Remise): RemisePortee<Vendue> {
-  const { commandeId, commandes = [commandeId], montant, taux, lignes, lot, forfait, creeLe } = remise;
-  if (!taux || lignes || lot || forfait) return remise;
-  const fin = indexer(clotures, "commandeId").get(commandeId)?.[0]?.creeLe;
+/** Articles that a bill held when it was settled; a booking may have written one anew since. */
+function tenuesAvant(donnees: Collections, commandeId: string, fin: string): (ligne: Vendue) => boolean {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const avant = lignesGroupe(donnees, commandeId).filter(({ creeLe }) => creeLe <= fin);
+  const tenues = new Set(avant.map(({ _id }) => _id));
+  const reprises = new Set(avant.filter(({ _id }) => annulees.has(_id)).map(cleArticle));
+  return (ligne) => tenues.has(ligne._id) || reprises.has(cleArticle(ligne as Ligne));
+}
+
+/** A deposit that was kept and pays what is owed after all: older devices name its line in the id alone. */
+function acompteDeduit({ _id, commandeId }: Remise): string[] | undefined {
+  const prefixe = `remise:${cleId(commandeId)}:`;
+  return _id.startsWith(prefixe) ? [`ligne:${_id.slice(prefixe.length)}`] : undefined;
+}
+
+/** What a discount on the whole bill is for: what is added until it is settled, but no bill that joins it. */
+function porteeRemise(donnees: Collections, remise: Remise): RemisePortee<Vendue> {
+  const { commandeId, commandes = [commandeId], montant, taux, creeLe } = remise;
+  const lignes = remise.lignes ?? acompteDeduit(remise);
+  if (lignes || remise.lot || remise.forfait) return lignes ? { montant, taux, lignes } : remise;
+  const fin = indexer(donnees.clotures, "commandeId").get(commandeId)?.[0]?.creeLe;
   // Granted on a till that didn't know that the bill was settled, it is what it came to.
   if (fin && fin < creeLe) return { montant };
-  const vise = (ligne: Vendue) =>
-    commandes.includes(ligne.commandeId ?? commandeId) && (!fin || (!!ligne.creeLe && ligne.creeLe <= fin));
-  return { montant, taux, vise };
+  const avantFin = fin ? tenuesAvant(donnees, commandeId, fin) : () => true;
+  if (!taux) return { montant, vise: avantFin };
+  return {
+    montant,
+    taux,
+    vise: (ligne) => commandes.includes(ligne.commandeId ?? commandeId) && avantFin(ligne),
+  };
 }
 
 export interface AdditionPayee extends PrixAddition {

@@ -1,15 +1,16 @@
 import { expect, it } from "vitest";
-import type { Ligne, Paiement, Remise, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { documentEssai } from "@/core/data/listesEssai";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { lignesVendues } from "./contenuTicket";
 import {
-  apresRemisesPropres,
   consommationRetour,
   fondsRemboursables,
   lignesRetournables,
   montantRemboursable,
   montantRetour,
   partsAssureurs,
+  rendSeance,
   resteRetournable,
   ticketQuiCompte,
 } from "./retours";
@@ -18,43 +19,48 @@ const ligne = (champs: Partial<Ligne>) => documentEssai<Ligne>(champs);
 const retour = (champs: Partial<Retour>) => documentEssai<Retour>({ ticketId: "t", lignes: [], ...champs });
 
 it("prices each unit at what the client paid and counts what already came back", () => {
-  const ticket = { _id: "t", brut: 10000, net: 9000 };
+  const ticket = { _id: "t", net: 9_000 };
   const lignes = [
-    ligne({ _id: "a", prix: 2500, qte: 3 }),
+    ligne({ _id: "a", prix: 2_500, qte: 3 }),
     ligne({ _id: "b", prix: 333, qte: 1 }),
     ligne({ _id: "servie", prix: 0, qte: 1, parentId: "a" }),
   ];
+  const cout = (vendue: Ligne) => ({ qte: vendue.qte, montant: Math.round(montantLigne(vendue) * 0.9) });
   const rendre = (qte: number, montant: number, ticketId = "t") =>
-    retour({ ticketId, montant, lignes: [{ ligneId: "a", nom: "", qte, prix: 2250 }] });
-  const retours = [rendre(1, 2250), rendre(1, 3750), rendre(1, 9999, "autre")];
+    retour({ ticketId, montant, lignes: [{ ligneId: "a", nom: "", qte, prix: 2_250 }] });
+  const retours = [rendre(1, 2_250), rendre(1, 3_750), rendre(1, 9_999, "autre")];
   expect(
-    lignesRetournables(ticket, lignes, retours).map(({ ligne, rendue, possible, prix }) => [
+    lignesRetournables(ticket, lignes, cout, retours).map(({ ligne, rendue, possible, prix }) => [
       ligne._id,
       rendue,
       possible,
       prix,
     ]),
   ).toEqual([
-    ["a", 2, 1, 2250],
+    ["a", 2, 1, 2_250],
     ["b", 0, 1, 300],
   ]);
-  expect(resteRetournable(ticket, retours)).toBe(3000);
+  expect(resteRetournable(ticket, retours)).toBe(3_000);
 });
 
-it("gives back the whole price with the last articles, however the units were rounded", () => {
-  const ticket = { _id: "t", brut: 3500, net: 3001 };
-  const lignes = [ligne({ _id: "a", prix: 1500, qte: 1 }), ligne({ _id: "b", prix: 2000, qte: 1 })];
-  const rendre = (ids: string[], retours: Retour[], vendues = lignes) => {
-    const retournables = lignesRetournables(ticket, vendues, retours);
-    const rendues = retournables.filter((r) => ids.includes(r.ligne._id)).map((r) => ({ ...r, qte: 1 }));
-    return montantRetour(ticket, retournables, rendues, retours);
+it("gives back the whole price however it comes back, first what money had paid and then the sessions", () => {
+  const ticket = { _id: "t", net: 1_000 };
+  const coupes = ligne({ _id: "coupes", prix: 500, qte: 4 });
+  // Three for 1 000 F, and a session.
+  const cout = () => ({ qte: 3, montant: 1_000 });
+  const rendre = (rendue: number, qte: number) => {
+    const retours = rendue
+      ? [retour({ montant: 333 * rendue, lignes: [{ ligneId: "coupes", nom: "", qte: rendue, prix: 333 }] })]
+      : [];
+    const rendues = lignesRetournables(ticket, [coupes], cout, retours).map((une) => ({ ...une, qte }));
+    return [montantRetour(ticket, rendues, retours), rendues.some(rendSeance)];
   };
-  expect(rendre(["a", "b"], [])).toBe(3001);
-  const premier = retour({ montant: 1286, lignes: [{ ligneId: "a", nom: "", qte: 1, prix: 1286 }] });
-  expect(rendre(["a"], [])).toBe(1286);
-  expect(rendre(["b"], [premier])).toBe(1715);
-  // The other line was cancelled by a device that came back after the sale: its price is no part of this one's.
-  expect(rendre(["b"], [], lignes.slice(1))).toBe(1715);
+  expect([rendre(0, 1), rendre(1, 2), rendre(0, 4), rendre(3, 1)]).toEqual([
+    [333, false],
+    [667, false],
+    [1_000, true],
+    [0, true],
+  ]);
 });
 
 it("knows what each ticket of a bill sold, also when its till spoke another language", () => {
@@ -92,52 +98,6 @@ it("knows what each ticket of a bill sold, also when its till spoke another lang
       ["second", 1],
     ],
   ]);
-});
-
-it("takes an offer or a package off the price of its own articles, not of the phone sold with them", () => {
-  const vendues = [
-    ligne({ _id: "telephone", prix: 85_000, qte: 1 }),
-    ligne({ _id: "yaourt", prix: 500, qte: 3 }),
-    ligne({ _id: "massage", prix: 5_000, qte: 1 }),
-  ];
-  const remises = [
-    {
-      montant: 500,
-      lot: { promotionId: "p", nom: "3 pour 2", lots: 1, lignes: [{ ligneId: "yaourt", qte: 3 }] },
-    },
-    {
-      montant: 5_000,
-      forfait: { venteId: "v", numero: "F-1", lignes: [{ ligneId: "massage", qte: 1, valeur: 4_000 }] },
-    },
-    { montant: 860, motif: "Client fidèle" },
-  ].map((remise) => documentEssai<Remise>(remise));
-  const { ticket, lignes } = apresRemisesPropres({ _id: "t", brut: 91_500, net: 85_140 }, vendues, remises);
-  const retournables = lignesRetournables(ticket, lignes, []);
-  expect(retournables.map(({ ligne, prix }) => [ligne._id, prix])).toEqual([
-    ["telephone", 84_150],
-    ["yaourt", 330],
-  ]);
-  const toutes = retournables.map((retournable) => ({ ...retournable, qte: retournable.possible }));
-  expect(montantRetour(ticket, retournables, toutes, [])).toBe(85_140);
-});
-
-it("gives back of a package the sessions that are left", () => {
-  const vendues = [
-    ligne({ _id: "forfait", prix: 20_000, qte: 1 }),
-    ligne({ _id: "huile", prix: 5_000, qte: 1 }),
-  ];
-  // 10 % off, and 3 sessions of 5 used.
-  const vendu = { _id: "t", brut: 25_000, net: 22_500 };
-  const rendre = (utilise: number) => {
-    const { ticket, lignes } = apresRemisesPropres(vendu, vendues, [], ({ _id }) =>
-      _id === "forfait" ? utilise : 0,
-    );
-    const retournables = lignesRetournables(ticket, lignes, []);
-    const toutes = retournables.map((retournable) => ({ ...retournable, qte: retournable.possible }));
-    return [retournables.map(({ prix }) => prix), montantRetour(ticket, retournables, toutes, [])];
-  };
-  expect(rendre(12_000)).toEqual([[7_200, 4_500], 11_700]);
-  expect(rendre(20_000)).toEqual([[4_500], 4_500]);
 });
 
 it("never gives back in cash what was charged to an account or paid by an insurer", () => {

@@ -1,15 +1,18 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import type { Ligne, Paiement, Remise, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { type Cout, prixPart } from "./prixPayes";
 
 export interface LigneRetournable {
   ligne: Ligne;
   vendue: number;
   rendue: number;
   possible: number;
-  /** What the client really paid for a unit. */
+  /** What money paid of it; sessions paid the other units. */
+  paye: Cout;
+  /** Of a unit that money paid. */
   prix: number;
 }
 
@@ -44,68 +47,25 @@ export const ticketQuiCompte = (tickets: readonly Ticket[], ticket: Ticket): Tic
 const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
   indexer(retours, "ticketId").get(ticket._id) ?? [];
 
-/** The discount of a bill is spread over its lines. */
-const partPayee = ({ brut, net }: Pick<Ticket, "brut" | "net">): number => (brut > 0 ? net / brut : 1);
-
-type TicketARendre = Pick<Ticket, "_id" | "brut" | "net">;
-
 /**
- * A ticket and its lines at the prices that their own discounts leave: an offer on several articles, or the sessions of a
- * package, lower what was paid for those articles and for no other. `utilises`: what was used since of the packages that
- * it sold, which doesn't come back.
+ * Articles that can still come back, at what `cout` tells of each. Sub-lines and free lines don't come back on their own; what
+ * a session paid does, for no money.
  */
-export function apresRemisesPropres(
-  { _id, brut, net }: TicketARendre,
-  lignes: readonly Ligne[],
-  remises: readonly Remise[],
-  utilises: (ligne: Ligne) => number = () => 0,
-): { ticket: TicketARendre; lignes: Ligne[] } {
-  const parId = indexerParId(lignes);
-  const propres = new Map<string, number>();
-  for (const { montant, lot, forfait } of remises) {
-    const visees = ((lot ?? forfait)?.lignes ?? []).flatMap(({ ligneId, qte }) => {
-      const ligne = parId.get(ligneId);
-      return ligne ? [{ ligneId, valeur: ligne.prix * qte }] : [];
-    });
-    let valeurs = sommeDe(visees, ({ valeur }) => valeur);
-    let reste = montant;
-    for (const { ligneId, valeur } of visees) {
-      const part = valeurs > 0 ? Math.round((reste * valeur) / valeurs) : 0;
-      propres.set(ligneId, (propres.get(ligneId) ?? 0) + part);
-      valeurs -= valeur;
-      reste -= part;
-    }
-  }
-  const paye = { brut: brut - sommeDe([...propres.values()], (part) => part), net };
-  const aRendre = lignes.map((ligne) => {
-    const utilise = utilises(ligne);
-    const retire = (propres.get(ligne._id) ?? 0) + utilise;
-    return {
-      ligne: retire ? { ...ligne, prix: (montantLigne(ligne) - retire) / ligne.qte } : ligne,
-      utilise,
-    };
-  });
-  const utilise = sommeDe(aRendre, (une) => une.utilise);
-  return {
-    ticket: { _id, brut: paye.brut - utilise, net: Math.round(net - utilise * partPayee(paye)) },
-    lignes: aRendre.map(({ ligne }) => ligne),
-  };
-}
-
-/** Articles that can still come back. Sub-lines and free lines don't come back on their own. */
 export function lignesRetournables(
-  ticket: TicketARendre,
+  ticket: Pick<Ticket, "_id">,
   lignes: readonly Ligne[],
+  cout: (ligne: Ligne) => Cout,
   retours: readonly Retour[],
 ): LigneRetournable[] {
   const rendues = quantitesParLigne(retoursDe(ticket, retours).flatMap((retour) => retour.lignes));
-  const part = partPayee(ticket);
   return lignes
     .filter(({ parentId, prix }) => !parentId && prix > 0)
     .map((ligne) => {
       const rendue = rendues.get(ligne._id) ?? 0;
       const possible = Math.max(0, arrondiQuantite(ligne.qte - rendue));
-      return { ligne, vendue: ligne.qte, rendue, possible, prix: Math.round(ligne.prix * part) };
+      const paye = cout(ligne);
+      const prix = paye.qte > 0 ? Math.round(paye.montant / paye.qte) : 0;
+      return { ligne, vendue: ligne.qte, rendue, possible, paye, prix };
     });
 }
 
@@ -113,39 +73,26 @@ export function lignesRetournables(
 export const resteRetournable = (ticket: Pick<Ticket, "_id" | "net">, retours: readonly Retour[]): number =>
   Math.max(0, ticket.net - sommeDe(retoursDe(ticket, retours), renduPourArticles));
 
-type Rendue = LigneRetournable & { qte: number };
+export type Rendue = LigneRetournable & { qte: number };
 const estArticle = ({ ligne }: LigneRetournable) => !SANS_ARTICLE.test(ligne._id);
 
-/**
- * What the client gets for what comes back. With the last articles comes all that was left of their price: the units
- * alone, each rounded, would keep a franc or more.
- */
+/** What money had paid of a line comes back before what sessions did; parts come back at what they cost together. */
+export const montantRendu = ({ paye, rendue, qte }: Rendue): number => prixPart(paye, qte, rendue);
+export const rendSeance = ({ paye, vendue, rendue, qte }: Rendue): boolean =>
+  Math.min(vendue, rendue + qte) > Math.max(rendue, paye.qte);
+
+/** What the client gets for what comes back. */
 export function montantRetour(
-  ticket: TicketARendre,
-  retournables: readonly LigneRetournable[],
+  ticket: Pick<Ticket, "_id" | "net">,
   rendues: readonly Rendue[],
   retours: readonly Retour[],
 ): number {
-  const articles = rendues.filter(estArticle);
+  const articles = sommeDe(rendues.filter(estArticle), montantRendu);
   const sansArticle = sommeDe(
     rendues.filter((rendue) => !estArticle(rendue)),
-    montantLigne,
+    montantRendu,
   );
-  const reste = resteRetournable(ticket, retours);
-  const quantites = new Map(articles.map(({ ligne, qte }) => [ligne._id, qte]));
-  const vendues = retournables.filter(estArticle);
-  const derniers =
-    articles.length > 0 &&
-    vendues.every(({ ligne, possible }) => (quantites.get(ligne._id) ?? 0) >= possible);
-  if (!derniers) return sansArticle + Math.min(sommeDe(articles, montantLigne), reste);
-  // A line cancelled since the sale is no longer among them, nor is what was given back for it.
-  const prix = sommeDe(vendues, ({ ligne }) => montantLigne(ligne)) * partPayee(ticket);
-  const connues = new Set(vendues.map(({ ligne }) => ligne._id));
-  const annulees = retoursDe(ticket, retours)
-    .flatMap(({ lignes }) => lignes)
-    .filter(({ ligneId }) => !SANS_ARTICLE.test(ligneId) && !connues.has(ligneId));
-  const dejaRendu = ticket.net - reste - sommeDe(annulees, montantLigne);
-  return sansArticle + Math.max(0, Math.min(reste, Math.round(prix) - dejaRendu));
+  return sansArticle + Math.min(articles, resteRetournable(ticket, retours));
 }
 
 export interface FondsRemboursables {

@@ -5,7 +5,7 @@ import { sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { forfaitsVendus } from "@/domain/offers/forfaits";
-import { remisesCommande, remisesLot } from "./additionPayee";
+import { additionPayee, remisesCommande, remisesLot } from "./additionPayee";
 import { contenuTicket, montantLigneTicket, partTva, regrouperLignesTicket } from "./contenuTicket";
 import { lignesRetournables, resteRetournable } from "./retours";
 import { totauxCommande } from "./totauxCommande";
@@ -131,7 +131,7 @@ describe("totals of a bill", () => {
     const { brut, net } = ticket(lignes);
     expect([brut, net]).toEqual([3500, 3500]);
     const vendu = { _id: "ticket:c", brut, net };
-    const [retournable] = lignesRetournables(vendu, lignes, []);
+    const [retournable] = lignesRetournables(vendu, lignes, additionPayee(donnees, "c").cout, []);
     expect(sommeDe([{ qte: retournable?.possible ?? 0, prix: retournable?.prix ?? 0 }], montantLigne)).toBe(
       3500,
     );

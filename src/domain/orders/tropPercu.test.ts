@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import { additionPayee } from "./additionPayee";
 import { lignesActives } from "./etatsLignes";
 import { lignesRetournables, montantRetour } from "./retours";
 import { totauxCommande } from "./totauxCommande";
@@ -28,7 +29,7 @@ test("a bill that has left the device, but for its payment and an article under 
 
 test("an article given back, then cancelled by a device that was out of touch, is paid back once", () => {
   const commandeId = "commande:1";
-  const ticket = { _id: "ticket:1", brut: 3_000, net: 3_000 };
+  const ticket = { _id: "ticket:1", net: 3_000 };
   const article = { ligneId: "poulet", nom: "Poulet", qte: 1, prix: 1_000 };
   const reglee = {
     commandes: [{ _id: commandeId }],
@@ -45,9 +46,10 @@ test("an article given back, then cancelled by a device that was out of touch, i
   const retours = [{ commandeId, ticketId: ticket._id, montant: 1_000, lignes: [article] }];
   const donnees = listesEssai({ ...reglee, retours });
   expect(totauxCommande(donnees, commandeId).enTrop).toBe(0);
-  const restants = lignesRetournables(ticket, lignesActives(donnees, commandeId), donnees.retours);
+  const { cout } = additionPayee(donnees, commandeId);
+  const restants = lignesRetournables(ticket, lignesActives(donnees, commandeId), cout, donnees.retours);
   const rendues = restants.map((restant) => ({ ...restant, qte: restant.possible }));
-  expect(montantRetour(ticket, restants, rendues, donnees.retours)).toBe(2_000);
+  expect(montantRetour(ticket, rendues, donnees.retours)).toBe(2_000);
 });
 
 test.each([

@@ -11,7 +11,7 @@ export function tropPercuRetournable(donnees: Collections, commandeId: string): 
   const { enTrop: prix } = totauxCommande(donnees, commandeId);
   if (!prix) return undefined;
   const ligne = { _id: idTropPercu(commandeId), commandeId, nom: traduire("Trop-perçu"), prix, qte: 1 };
-  return { ligne: ligne as Ligne, vendue: 1, rendue: 0, possible: 1, prix };
+  return { ligne: ligne as Ligne, vendue: 1, rendue: 0, possible: 1, paye: { qte: 1, montant: prix }, prix };
 }
 
 export interface AdditionTropPayee {

@@ -87,7 +87,15 @@ test("services count for who did them, and what is sold with them for who was al
         lignes: [ligne("soin", 45, "aminata"), ligne("huile", 55)],
         remises: [{ commandeId: "c", montant: 30 }],
       },
-      ["1: 32", "1: 39"],
+      ["1: 31", "1: 39"],
+    ],
+    [
+      "half off the oil beside it",
+      {
+        lignes: [ligne("soin", 4_000, "aminata"), ligne("huile", 6_000)],
+        remises: [{ commandeId: "c", montant: 3_000, taux: 50, lignes: ["huile-"] }],
+      },
+      ["1: 4000", "1: 3000"],
     ],
     [
       "a discount larger than the bill",
@@ -97,8 +105,11 @@ test("services count for who did them, and what is sold with them for who was al
     [
       "a visit that a deposit pays, kept on a device that had cancelled it",
       {
-        lignes: [ligne("tresses", 15_000, "aminata"), ligne("acompte:conserve", 5_000)],
-        remises: [{ commandeId: "c", montant: 5_000 }],
+        lignes: [
+          ligne("tresses", 15_000, "aminata"),
+          ligne("acompte:conserve", 5_000, undefined, { _id: "ligne:acompte" }),
+        ],
+        remises: [{ _id: "remise:c:acompte", commandeId: "c", montant: 5_000 }],
       },
       ["1: 15000", "0: 0"],
     ],

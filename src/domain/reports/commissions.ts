@@ -15,11 +15,11 @@ import {
   sommeMontants,
 } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { remisesCommande } from "@/domain/orders/additionPayee";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
+import { prixPart } from "@/domain/orders/prixPayes";
 
 interface Total {
   nombre: number;
@@ -47,44 +47,36 @@ interface Vente extends Total {
 /** Kept when the visit was cancelled. When its client came after all, a discount has it pay for the visit. */
 const acompteConserve = ({ produitId }: Ligne): boolean => produitId === produitAcompteConserve;
 
-/**
- * What a bill brought to the people who worked for it, at the amounts that its customers pay: its discounts are spread
- * over its articles, and a session of a package is worth what it cost in it.
- */
+/** What a bill brought to the people who worked for it: what its customers paid, and what sessions of packages had cost. */
 function ventesAddition(
   donnees: Collections,
   commandeId: string,
   rendues: ReadonlyMap<string, number>,
 ): Vente[] {
-  const actives = lignesActives(donnees, commandeId);
-  const vendues = actives.filter(({ parentId }) => !parentId);
-  const lignes = vendues.filter((ligne) => !acompteConserve(ligne));
+  const lignes = lignesActives(donnees, commandeId).filter(
+    (ligne) => !ligne.parentId && !acompteConserve(ligne),
+  );
   const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
   if (!intervenant) return [];
-  const { ecrites, lots } = remisesCommande(donnees, commandeId, actives);
+  const { cout, ecrites } = additionPayee(donnees, commandeId);
   const seances = grouper(
     ecrites.flatMap(({ forfait }) => forfait?.lignes ?? []),
     ({ ligneId }) => ligneId,
   );
-  const qteForfait = (ligneId: string) => sommeChamp(seances.get(ligneId) ?? [], "qte");
-
-  const brut = sommeDe(lignes, ({ _id, prix, qte }) =>
-    montantLigne({ prix, qte: Math.max(0, qte - qteForfait(_id)) }),
-  );
-  const remise = sommeMontants(ecrites.filter(({ forfait }) => !forfait)) + sommeMontants(lots);
-  const verse = Math.min(brut, sommeDe(vendues.filter(acompteConserve), montantLigne));
-  const net = Math.max(0, brut - Math.max(0, remise - verse));
-
   const produits = indexerParId(donnees.produits);
   return (
     lignes
       // A package earns with each of its sessions, not with its sale as well.
       .filter(({ forfait }) => !forfait)
-      .map(({ _id, creeLe, commandeId: vendueAvec, produitId, prix, qte, intervenantId }) => {
+      .map((ligne) => {
+        const { _id, creeLe, commandeId: vendueAvec, produitId, qte, intervenantId } = ligne;
         const prestation = !!produits.get(produitId)?.duree;
-        const gardee = Math.max(0, arrondiQuantite(qte - (rendues.get(_id) ?? 0)));
-        const couverte = Math.min(gardee, qteForfait(_id));
-        const valeurSeances = sommeDe(seances.get(_id) ?? [], (seance) => seance.valeur * seance.qte);
+        const rendue = rendues.get(_id) ?? 0;
+        const gardee = Math.max(0, arrondiQuantite(qte - rendue));
+        const siennes = seances.get(_id) ?? [];
+        const prises = sommeChamp(siennes, "qte");
+        const valeurSeances = sommeDe(siennes, (seance) => seance.valeur * seance.qte);
+        const paye = cout(ligne);
         return {
           creeLe,
           commandeId: vendueAvec,
@@ -92,8 +84,9 @@ function ventesAddition(
           prestation,
           nombre: gardee,
           montant:
-            (brut && Math.round((montantLigne({ prix, qte: gardee - couverte }) * net) / brut)) +
-            (couverte && Math.round((valeurSeances * couverte) / qteForfait(_id))),
+            paye.montant -
+            prixPart(paye, rendue) +
+            (prises && Math.round((valeurSeances * Math.min(gardee, prises)) / prises)),
         };
       })
   );

@@ -13,7 +13,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, pointsParClient } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
-import { remisesCommande } from "@/domain/orders/additionPayee";
+import { additionPayee, remisesCommande } from "@/domain/orders/additionPayee";
 import {
   commandeParId,
   commandePrincipale,
@@ -145,9 +145,7 @@ async function emettreTicket(
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
-  const forfaits = anterieurs.length
-    ? undefined
-    : remiseForfaits(remisesCommande(donnees, commandeId).ecrites);
+  const forfaits = anterieurs.length ? undefined : remiseForfaits(additionPayee(donnees, commandeId));
   return ecrireTicket(
     {
       ...contenuTicket({

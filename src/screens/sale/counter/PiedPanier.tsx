@@ -5,7 +5,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisAddition } from "@/dialogs/payments/AvisAddition";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { remiseForfaits } from "@/domain/offers/forfaits";
-import { remisesCommande } from "@/domain/orders/additionPayee";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { estCloturee } from "@/domain/orders/commandes";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { partTva } from "@/domain/orders/contenuTicket";
@@ -38,7 +38,7 @@ function Totaux({ donnees, commandeId, panier, partis, chiffres }: Vente) {
   const { tva, taux } = useReglagesCourants().fiscalite;
   const { nombre, enregistrees, totaux, taxeSejour } = chiffres;
   const economies = economiesVente([...enregistrees, ...partis, ...panier], donnees.produits);
-  const parForfait = commandeId ? remiseForfaits(remisesCommande(donnees, commandeId).ecrites) : undefined;
+  const parForfait = commandeId ? remiseForfaits(additionPayee(donnees, commandeId)) : undefined;
   const remise = totaux.remise - (parForfait?.montant ?? 0);
   const partDeTva = tva ? partTva(totaux.net, taux, taxeSejour).montant : 0;
   const sousTotal = totaux.brut + economies;

@@ -20,7 +20,7 @@ import { clientsPresents } from "@/dialogs/payments/clientsPresents";
 import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
-import { remisesCommande } from "@/domain/orders/additionPayee";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -81,11 +81,11 @@ interface ProprietesAddition {
 function Totaux({ donnees, commande, totaux, montant }: ProprietesAddition & { montant: MontantTable }) {
   const { brut, remise, paye } = totaux;
   const { envoye, enAttente, aEnvoyer, total } = montant;
-  const { ecrites, lots } = remisesCommande(donnees, commande._id);
+  const { ecrites, lots, prise } = additionPayee(donnees, commande._id);
   const parLot = [
     ...ecrites
       .filter(({ lot }) => lot)
-      .map(({ _id: cle, motif: libelle, montant }) => ({ cle, libelle, montant })),
+      .map((remise) => ({ cle: remise._id, libelle: remise.motif, montant: prise(remise) })),
     ...lots.map(({ promotion, montant, lots: nombre }) => ({
       cle: `${promotion._id} ${promotion.remise.quantite} ${promotion.remise.prix}`,
       libelle: `${promotion.nom} · ${libelleRemisePromo(promotion.remise, montantDansPhrase)}${nombre > 1 ? ` × ${nombre}` : ""}`,
