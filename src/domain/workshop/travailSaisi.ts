@@ -101,10 +101,7 @@ export function travailSaisi(
 /** Its lines tell it, when nothing else does. */
 const travailDemande = ({ probleme, lignes }: Pick<TravailSaisi, "probleme" | "lignes">): string =>
   probleme.trim() ||
-  couper(
-    lignes.flatMap((ligne) => (ligneExpress(lireLigne(ligne)) ? [] : ligne.nom.trim() || [])).join(", "),
-    200,
-  );
+  couper(lignes.flatMap((ligne) => (estExpress(ligne) ? [] : ligne.nom.trim() || [])).join(", "), 200);
 
 export const refusTravail = ({
   nom,
@@ -169,15 +166,34 @@ export const numeroTravail = (
     travaux.filter((travail) => !!travail.lavage === lavage),
   );
 
-/** Half of the other lines more, for a job wanted at once; a second press takes it away. */
+const estExpress = (ligne: LigneDevisSaisie): boolean => ligneExpress(lireLigne(ligne));
+
+/** Half as much again as the other lines. */
+const prixExpress = (lignes: readonly LigneDevisSaisie[]): number =>
+  arrondi25(sommeDe(lignesDevis(lignes.filter((ligne) => !estExpress(ligne))), montantLigne) / 2);
+
+/** For a job wanted at once; a second press takes it away. */
 export function basculerExpress(
   lignes: readonly LigneDevisSaisie[],
   cle: string,
 ): readonly LigneDevisSaisie[] {
-  const autres = lignes.filter((ligne) => !ligneExpress(lireLigne(ligne)));
+  const autres = lignes.filter((ligne) => !estExpress(ligne));
   if (autres.length < lignes.length) return autres;
-  const prix = arrondi25(sommeDe(lignesDevis(lignes), montantLigne) / 2);
-  return [...lignes, { cle, nom: traduire("Supplément express"), prix, qte: 1, qtePrix: 1, express: true }];
+  const nom = traduire("Supplément express");
+  return [...lignes, { cle, nom, prix: prixExpress(lignes), qte: 1, qtePrix: 1, express: true }];
+}
+
+/** The supplement follows what changes on the other lines, unless its price was typed. */
+export function suivreExpress(
+  avant: readonly LigneDevisSaisie[],
+  apres: readonly LigneDevisSaisie[],
+): readonly LigneDevisSaisie[] {
+  const [ancien, nouveau] = [avant.find(estExpress), apres.find(estExpress)];
+  const prix = prixExpress(apres);
+  if (!nouveau || nouveau.prix !== ancien?.prix || nouveau.prix !== prixExpress(avant)) return apres;
+  return prix === nouveau.prix
+    ? apres
+    : apres.map((ligne) => (ligne === nouveau ? { ...ligne, prix } : ligne));
 }
 
 const lireLigne = ({ qte = 0, ...ligne }: LigneDevisSaisie): LigneTravail => ({ ...ligne, qte });

@@ -11,7 +11,15 @@ import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import { intervallesJeu, seancesJeux } from "./jeux";
 import { formulesLavage } from "./tablesAtelier";
-import { champsTravail, garantieEnCours, rappelsAFaire, refusTravail, travailSaisi } from "./travailSaisi";
+import {
+  basculerExpress,
+  champsTravail,
+  garantieEnCours,
+  rappelsAFaire,
+  refusTravail,
+  suivreExpress,
+  travailSaisi,
+} from "./travailSaisi";
 import {
   type EtatTravail,
   ligneExpress,
@@ -171,6 +179,22 @@ it("counts the time played on each game, pauses left out", () => {
     ["ps5", 8, 9],
     ["xbox", 11, 20],
   ]);
+});
+
+it("asks half as much again for an express job, whatever changes after, until its price is typed", () => {
+  const ligne = (cle: string, prix: number) => ({ cle, nom: cle, prix, qte: 1, qtePrix: 1 });
+  const [chemise, costume] = [ligne("chemise", 1_000), ligne("costume", 5_000)];
+  const express = basculerExpress([chemise], "express");
+  const prix = (lignes: readonly { prix: number }[]) => lignes.map((une) => une.prix);
+  const deux = suivreExpress(express, [...express, costume]);
+  expect([prix(express), prix(deux)]).toEqual([
+    [1_000, 500],
+    [1_000, 3_000, 5_000],
+  ]);
+  const saisi = deux.map((une) => (une.cle === "express" ? { ...une, prix: 2_000 } : une));
+  expect(prix(suivreExpress(deux, saisi))).toEqual([1_000, 2_000, 5_000]);
+  expect(prix(suivreExpress(saisi, saisi.slice(0, 2)))).toEqual([1_000, 2_000]);
+  expect(basculerExpress(deux, "")).toEqual([chemise, costume]);
 });
 
 it("takes what is to be done from the lines when nothing else tells it", () => {

@@ -1,5 +1,5 @@
 import { ChevronDown, Wrench, Zap } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
@@ -31,6 +31,7 @@ import {
   numeroTravail,
   refusTravail,
   reprendrePassage,
+  suivreExpress,
   type TravailSaisi,
   travailSaisi,
 } from "@/domain/workshop/travailSaisi";
@@ -247,6 +248,14 @@ function Devis({ de, qualites }: ProprietesPartie & { qualites: boolean }) {
   const lignes = useValeurs(de, (saisi) => saisi.lignes);
   const express = lignes.some(({ qte = 0, ...ligne }) => ligneExpress({ ...ligne, qte }));
   const total = sommeDe(lignesDevis(lignes), montantLigne);
+  useEffect(
+    () =>
+      de.etat.subscribe((apres, avant) => {
+        const suivies = suivreExpress(avant.valeurs.lignes, apres.valeurs.lignes);
+        if (suivies !== apres.valeurs.lignes) de.changer({ lignes: suivies });
+      }),
+    [de],
+  );
   return (
     <>
       <ArticlesDevis de={de} qualites={qualites ? QUALITES_PIECE : undefined} />
