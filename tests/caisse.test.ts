@@ -1,12 +1,13 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
 import { aller, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
-import { seConnecter } from "./outils/session";
+import { ouvrirCaisse, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -132,6 +133,61 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   expect(await page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
   await page.getByRole("button", { name: "Voir le résultat" }).click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
+});
+
+test("cash that leaves from two windows, or again after a power cut, is recorded each time", async () => {
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/vente");
+  await ouvrirCaisse(page, 20_000);
+  await aller(page, "#/caisse");
+  const autre = await page.context().newPage();
+  await autre.goto("/");
+  await seConnecter(autre, "awa");
+  await aller(autre, "#/caisse");
+
+  const sortie = (de: Page) => fenetre(de, "Sortie d'espèces");
+  const montant = (de: Page) => sortie(de).getByLabel("Montant");
+  const saisir = async (de: Page, somme: string, motif: string) => {
+    await montant(de).fill(somme);
+    await sortie(de).getByRole("button", { name: motif }).click();
+  };
+  const valider = (de: Page) => sortie(de).locator(".bouton-principal").last().click();
+  const sommes = () =>
+    terrain
+      .recus<MouvementCaisse>("mouvement_caisse")
+      .map((mouvement) => mouvement.montant)
+      .sort((a, b) => a - b);
+  const gardees = (de: Page) => de.evaluate(() => localStorage.getItem("mavek_saisies") ?? "");
+
+  await page.getByRole("button", { name: "Sortie d'espèces" }).click();
+  await saisir(page, "1000", "Glace");
+  await expect.poll(() => gardees(page)).toContain("1000");
+  await autre.getByRole("button", { name: "Sortie d'espèces" }).click();
+  expect(await montant(autre).inputValue()).toBe("");
+  await saisir(autre, "700", "Citrons");
+  await valider(autre);
+  await sortie(autre).waitFor({ state: "detached" });
+  await autre.close();
+  const surLeDisque = await gardees(page);
+  await valider(page);
+  await sortie(page).waitFor({ state: "detached" });
+  await expect.poll(sommes).toEqual([700, 1_000]);
+
+  // The disk has the movement, and still what was typed for it.
+  await page.evaluate((texte) => localStorage.setItem("mavek_saisies", texte), surLeDisque);
+  await page.reload();
+  await seConnecter(page, "awa");
+  await aller(page, "#/caisse");
+  await page.getByRole("button", { name: "Sortie d'espèces" }).click();
+  await sortie(page).getByText("Reprise de votre saisie").waitFor();
+  await saisir(page, "300", "Citrons");
+  await valider(page);
+  await sortie(page)
+    .getByText(/^Déjà enregistré.: 1.000 F · Glace/)
+    .waitFor();
+  await valider(page);
+  await sortie(page).waitFor({ state: "detached" });
+  await expect.poll(sommes).toEqual([300, 700, 1_000]);
 });
 
 test("what another till took for the same bill is told, and given back", async () => {

@@ -1,21 +1,45 @@
 import { type Base, baseCatalogue, baseOperations } from "@/core/data/bases";
+import { DejaEnregistre, estCleReprise, estCleSaisie } from "@/core/data/clesSaisies";
 import type { Audit } from "@/core/data/documents/caisse";
-import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type DocumentBase } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 import { identiques } from "@/core/data/identiques";
 import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+
+/** What a document is about, for whoever entered it. */
+function resumer(document: object): string {
+  const { numero, nom, client, objet, montant, motif } = document as Partial<
+    Record<"numero" | "nom" | "objet" | "motif", string>
+  > & { montant?: number; client?: { nom: string } };
+  const somme = montant !== undefined && formaterMontant(montant);
+  return joindre(numero, nom ?? client?.nom, objet, somme, motif);
+}
+
+/**
+ * For forms that change what an earlier press of theirs has recorded. One that came back after a cut may show what was
+ * recorded just before: whoever goes on typing there means another one.
+ */
+export function refuserReprise(cle: string, deja: object | undefined): void {
+  if (deja && estCleReprise(cle)) throw new DejaEnregistre(resumer(deja));
+}
 
 /**
  * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
- * what it wrote is the answer.
+ * what it wrote is the answer. Where a form has drawn the id, something else that was typed since isn't taken for it.
  */
 export async function ecrireActe<T extends TypeOperation>(
   document: { type: T } & ADocument<Documents[T]>,
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Documents[T]> {
   const [ecrit] = await ecrireDocuments([document as ADocument<Operation>], ...recit);
-  return (ecrit ?? (await baseOperations.get(document._id))) as Documents[T];
+  if (ecrit) return ecrit as Documents[T];
+  const deja = (await baseOperations.get(document._id)) as unknown as Documents[T];
+  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(document as ADocument<Operation>, deja))
+    throw new DejaEnregistre(resumer(deja));
+  return deja;
 }
 
 /** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */

@@ -3,6 +3,7 @@
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 import { lireParametresDemarrage } from "@/app/signin/parametresDemarrage";
+import { annoncerFenetre } from "@/core/device/fenetresOuvertes";
 import { garderDoubleAppui } from "@/ui/blocks/doubleAppui";
 import { garderRetour } from "@/ui/blocks/retour";
 import { garderCodesLus } from "@/ui/forms/lecteurCodesBarres";
@@ -14,6 +15,7 @@ import { initialiserNatif } from "./initialiserNatif";
 lireParametresDemarrage();
 appliquerTheme();
 initialiserNatif();
+annoncerFenetre();
 garderDoubleAppui();
 garderRetour();
 garderCodesLus();

@@ -35,6 +35,7 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { creerDevis, modifierDevis } from "@/writers/documents/devis";
+import { refuserReprise } from "@/writers/ecriture";
 import { ApercuDevis } from "./ApercuDevis";
 import { ChampsClientDevis } from "./ChampsClientDevis";
 import type { SuiteFenetre } from "./fenetres";
@@ -71,6 +72,7 @@ export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Prop
       const montant = formaterMontant(netSaisi(saisi));
       // Written by a try that seemed to have failed, it is there to be changed.
       const present = trouver(id);
+      if (!devisId) refuserReprise(cle, present);
       if (present?.statut === "vendu")
         throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
       if (present) {

@@ -1,4 +1,5 @@
 import { empreinte } from "@/core/device/empreinte";
+import { CETTE_FENETRE, estOuverteAilleurs } from "@/core/device/fenetresOuvertes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, secteurDemo, VERSION_APPLICATION } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -19,6 +20,9 @@ export interface SaisieGardee {
 
 interface Gardee extends SaisieGardee {
   le: number;
+  /** The place of its form, and the browser window in which it stands. */
+  place: string;
+  page: string;
   /** Who typed it, and on which screen. */
   ou: string;
   /** Another language gives the window another title. */
@@ -37,9 +41,14 @@ function lire(): Record<string, Gardee> {
   return Object.fromEntries(Object.entries(gardees).filter(([, { le }]) => le > depuis));
 }
 
-function changer(nom: string, gardee: Gardee | undefined): void {
-  const { [nom]: ancienne, ...autres } = lire();
-  if (!ancienne && !gardee) return;
+/** What another window holds is left to it. */
+const libres = (): [nom: string, gardee: Gardee][] =>
+  Object.entries(lire()).filter(([, { page }]) => !estOuverteAilleurs(page));
+
+/** `reprise`: the name under which it was found. */
+function changer(nom: string, gardee: Gardee | undefined, reprise = nom): void {
+  const { [nom]: ancienne, [reprise]: trouvee, ...autres } = lire();
+  if (!ancienne && !trouvee && !gardee) return;
   const tient = gardee && JSON.stringify(gardee).length < LONGUEUR_MAX;
   void garderCle(CLE, JSON.stringify(tient ? { ...autres, [nom]: gardee } : autres));
 }
@@ -67,41 +76,44 @@ export class PlaceSaisie {
   /** The page may already be leaving for another one when it keeps what is typed. */
   private readonly langue = langueCourante();
   private readonly depart: string;
+  private readonly place: string;
   private readonly nom: string;
+  private reprise: string | undefined;
 
   constructor(titre: string, depart: object) {
     this.depart = empreinte([...Object.keys(depart), ...textesDe(depart)].join());
-    this.nom = `${this.ou} ${titre} ${this.depart}`;
-  }
-
-  private trouver(): [nom: string, gardee: SaisieGardee | undefined] {
-    const gardees = lire();
-    const traduite = ([, { ou, depart, langue }]: [string, Gardee]) =>
-      ou === this.ou && depart === this.depart && langue !== this.langue;
-    return gardees[this.nom]
-      ? [this.nom, gardees[this.nom]]
-      : (Object.entries(gardees).findLast(traduite) ?? [this.nom, undefined]);
+    this.place = `${this.ou} ${titre} ${this.depart}`;
+    this.nom = `${this.place} ${CETTE_FENETRE}`;
   }
 
   lire(): SaisieGardee | undefined {
-    return this.trouver()[1];
+    const { place, ou, depart, langue } = this;
+    const trouvees = libres();
+    const [nom, gardee] =
+      trouvees.findLast(([, une]) => une.place === place) ??
+      trouvees.findLast(([, une]) => une.ou === ou && une.depart === depart && une.langue !== langue) ??
+      [];
+    this.reprise = nom;
+    return gardee;
   }
 
   /** Takes out what was left there: it comes back once the form stands, so that what would stop the form does it once. */
   prendre(): SaisieGardee | undefined {
-    const [nom, gardee] = this.trouver();
-    changer(nom, undefined);
+    const gardee = this.lire();
+    this.garder(undefined);
     return gardee;
   }
 
   garder(saisie: SaisieGardee | undefined): void {
-    const { ou, depart, langue } = this;
-    changer(this.nom, saisie && { ...saisie, le: maintenantServeur(), ou, depart, langue });
+    const { place, ou, depart, langue, nom, reprise } = this;
+    const ici = { le: maintenantServeur(), place, page: CETTE_FENETRE, ou, depart, langue };
+    changer(nom, saisie && { ...saisie, ...ici }, reprise);
+    this.reprise = undefined;
   }
 }
 
 /** The window of this screen in which the person was interrupted. */
 export const fenetreInterrompue = (): object | undefined => {
   const ou = ouEstOn();
-  return Object.values(lire()).findLast((gardee) => gardee.ou === ou && gardee.fenetre)?.fenetre;
+  return libres().findLast(([, gardee]) => gardee.ou === ou && gardee.fenetre)?.[1].fenetre;
 };

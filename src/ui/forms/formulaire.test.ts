@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
+import { DejaEnregistre } from "@/core/data/clesSaisies";
 import { ActionAnnulee } from "@/core/device/notifications";
 import { creerFormulaire } from "./formulaire";
 
@@ -46,6 +47,20 @@ test("a double press writes once, a press after a failure completes the same wri
   await fiche.valider();
   expect(cles[1]).toBe(cles[0]);
   expect(cles[2]).not.toBe(cles[0]);
+});
+
+test("what another press has recorded under the key of a form is told, and the next press writes anew", async () => {
+  const ecrites: string[] = [];
+  const fiche = creerFormulaire(VIDE, () => ({
+    enregistrer: (_, cle) => {
+      ecrites.push(cle);
+      if (ecrites.length === 1) throw new DejaEnregistre("Glace");
+    },
+  }));
+  await fiche.valider();
+  expect(fiche.etat.getState().echec).toContain("Glace");
+  await fiche.valider();
+  expect(new Set(ecrites).size).toBe(2);
 });
 
 test("what was typed before a cut completes the same write, over what is stored since, and keeps neither secret nor file", async () => {

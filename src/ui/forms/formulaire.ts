@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { DejaEnregistre, reprendreCle, tirerCle } from "@/core/data/clesSaisies";
 import { identiques } from "@/core/data/identiques";
 import { texteEchec } from "@/core/device/notifications";
 import type { SaisieGardee } from "@/ui/blocks/saisiesGardees";
@@ -82,7 +82,7 @@ export function creerFormulaire<Valeurs extends object>(
   regles: () => Regles<Valeurs>,
 ): Formulaire<Valeurs> {
   let initiales = depart;
-  let cle = nouvelId();
+  let cle = tirerCle();
   let essaye = false;
   const neuf = { erreurs: {}, avertissements: {}, averti: false, occupe: false, echec: "" };
   const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf }));
@@ -91,7 +91,7 @@ export function creerFormulaire<Valeurs extends object>(
 
   const reprendre = (valeurs: Valeurs) => {
     initiales = valeurs;
-    cle = nouvelId();
+    cle = tirerCle();
     essaye = false;
     etat.setState({ valeurs, ...neuf });
   };
@@ -138,11 +138,12 @@ export function creerFormulaire<Valeurs extends object>(
     try {
       await ecriture();
     } catch (echec) {
+      if (echec instanceof DejaEnregistre) cle = tirerCle();
       etat.setState({ occupe: false });
       throw echec;
     }
     initiales = valeurs;
-    cle = nouvelId();
+    cle = tirerCle();
     essaye = false;
     etat.setState({ occupe: false, avertissements: {}, averti: false });
   };
@@ -186,7 +187,7 @@ export function creerFormulaire<Valeurs extends object>(
       return gardes.length ? { cle, valeurs: Object.fromEntries(gardes) } : undefined;
     },
     retablir: (saisie) => {
-      cle = saisie.cle;
+      cle = reprendreCle(saisie.cle);
       changer(saisie.valeurs);
     },
     libelles: new Map(),

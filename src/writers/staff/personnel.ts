@@ -14,7 +14,7 @@ import { enFrancais } from "@/core/i18n/traduire";
 import { joindre, plein } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
-import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
+import { ecrireActe, ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
 export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
@@ -31,10 +31,9 @@ export async function embaucherEmploye(
 ): Promise<Employe> {
   const document = { ...ficheStockee(saisie), _id: id, type: "employe" as const, parId };
   const recit = entree(parId, "personnel.embauche", joindre(document.nom, document.poste));
-  const ecrit = await ecrireActe(document, recit);
-  if (!essaiPrecedent(document, ecrit))
-    await modifierEmploye({ id, sortie: ecrit.sortie }, saisie, parId, tirerId("employe_modif"));
-  return ecrit;
+  if (!(await ecrireUneFois(document, recit)))
+    await modifierEmploye({ id }, saisie, parId, tirerId("employe_modif"));
+  return (await lireOperation<Employe>(id)) as Employe;
 }
 
 function recitModification(

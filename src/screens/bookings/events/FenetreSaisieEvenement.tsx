@@ -3,7 +3,7 @@ import { useState } from "react";
 import { demandeAccord } from "@/core/access/droits";
 import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
@@ -55,6 +55,7 @@ import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { creerEvenement, modifierEvenement } from "@/writers/bookings/evenements";
+import { refuserReprise } from "@/writers/ecriture";
 import type { SuiteEvenements } from "./fenetres";
 import { useEvenements } from "./useEvenements";
 
@@ -73,8 +74,7 @@ interface Proprietes extends SuiteEvenements {
 export function FenetreSaisieEvenement({ evenementId, jour, ouvrir, onFermer }: Proprietes) {
   const { donnees, tous, aujourdhui } = useEvenements();
   const { fuseau } = useReglagesCourants();
-  const [id] = useState(() => (evenementId as `evenement:${string}`) ?? tirerId("evenement"));
-  const [evenement] = useState(() => indexerParId(tous).get(id));
+  const [evenement] = useState(() => indexerParId(tous).get(evenementId ?? ""));
   const confirme = evenement?.statut === "confirme";
   const { demander, fenetre: accord } = useAccordGerant();
   const contexte = { evenement, tous, fuseau, formater: formaterMontant };
@@ -88,11 +88,13 @@ export function FenetreSaisieEvenement({ evenementId, jour, ouvrir, onFermer }: 
         cle: nouvelId,
       }),
     verifier: (saisi) => refusEvenement(saisi, contexte),
-    enregistrer: async (saisi) => {
+    enregistrer: async (saisi, cle) => {
+      const id = (evenementId as `evenement:${string}`) ?? `evenement:${cle}`;
       const champs = champsEvenement(saisi, fuseau, confirme);
       const parId = auteurCourant();
       // Written by a try that seemed to have failed, it is there to be changed.
       const present = indexerParId(tous).get(id);
+      if (!evenementId) refuserReprise(cle, present);
       if (present) {
         const [avant, apres] = [totalLignesDevis(present.lignes), totalLignesDevis(champs.lignes)];
         const valideParId =

@@ -2,7 +2,7 @@ import { ChevronDown, Wrench, Zap } from "lucide-react";
 import { useEffect, useState } from "react";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -57,6 +57,7 @@ import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { refuserReprise } from "@/writers/ecriture";
 import { creerTravail, modifierTravail } from "@/writers/workshop/travaux";
 import { ChoixTechnicien } from "./ChoixTechnicien";
 import type { SuiteAtelier } from "./fenetres";
@@ -72,16 +73,17 @@ interface ProprietesPartie {
 export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailId?: string } & SuiteAtelier) {
   const { secteur, fuseau } = useReglagesCourants();
   const mots = motsDepot(secteur);
-  const [id] = useState(() => (travailId as `travail:${string}`) ?? tirerId("travail"));
-  const trouver = () => indexerParId(travauxEtat(donneesLocales.getState())).get(id);
-  const [travail] = useState(trouver);
+  const trouver = (id = "") => indexerParId(travauxEtat(donneesLocales.getState())).get(id);
+  const [travail] = useState(() => trouver(travailId));
   const formulaire = useFormulaire<TravailSaisi>({
     depart: () => travailSaisi(travail, nouvelId, fuseau),
     verifier: refusTravail,
-    enregistrer: async (saisi) => {
+    enregistrer: async (saisi, cle) => {
+      const id = (travailId as `travail:${string}`) ?? `travail:${cle}`;
       const champs = champsTravail(saisi, fuseau);
       // Written by a try that seemed to have failed, it is there to be changed.
-      const present = trouver();
+      const present = trouver(id);
+      if (!travailId) refuserReprise(cle, present);
       if (present) {
         const { paye, regle } = comptesTravail(donneesLocales.getState(), present);
         const total = sommeDe(champs.lignes, montantLigne);
@@ -153,7 +155,7 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
           </ChampDe>
         )}
       </div>
-      <ReferenceConnue de={formulaire} sauf={id} />
+      <ReferenceConnue de={formulaire} sauf={travailId ?? `travail:${formulaire.cle()}`} />
       <ChampDe de={formulaire} nom="probleme" libelle={traduire("Travail demandé")}>
         {(champ) => (
           <span className="flex flex-col gap-2">
