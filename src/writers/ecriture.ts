@@ -26,20 +26,24 @@ export function refuserReprise(cle: string, deja: object | undefined): void {
   if (deja && estCleReprise(cle)) throw new DejaEnregistre(resumer(deja));
 }
 
+/** What an earlier try has recorded. Where a form has drawn the id, something else that was typed since isn't taken for it. */
+export async function retrouverActe(document: ADocument<Operation>): Promise<Operation> {
+  const deja = (await baseOperations.get(document._id)) as unknown as Operation;
+  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(document, deja))
+    throw new DejaEnregistre(resumer(deja));
+  return deja;
+}
+
 /**
  * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
- * what it wrote is the answer. Where a form has drawn the id, something else that was typed since isn't taken for it.
+ * what it wrote is the answer.
  */
 export async function ecrireActe<T extends TypeOperation>(
   document: { type: T } & ADocument<Documents[T]>,
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Documents[T]> {
   const [ecrit] = await ecrireDocuments([document as ADocument<Operation>], ...recit);
-  if (ecrit) return ecrit as Documents[T];
-  const deja = (await baseOperations.get(document._id)) as unknown as Documents[T];
-  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(document as ADocument<Operation>, deja))
-    throw new DejaEnregistre(resumer(deja));
-  return deja;
+  return (ecrit ?? (await retrouverActe(document as ADocument<Operation>))) as Documents[T];
 }
 
 /** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */

@@ -8,7 +8,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
-import { dejaEcrits, ecrireActe, ecrireFait, lireOperation, sansVides } from "../ecriture";
+import { dejaEcrits, ecrireActe, ecrireFait, lireOperation, retrouverActe, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { prochainNumeroAvoir } from "../orders/numeros";
 
@@ -99,12 +99,16 @@ export const preparerEspeces = (mouvement: ChampsMouvementCaisse, id: IdDe<"mouv
   }) as const;
 
 /** An act and the cash that it moves, if any, in one write: neither is ever recorded without the other. */
-export const ecrireAvecEspeces = (
+export async function ecrireAvecEspeces(
   acte: ADocument<Operation>,
   especes: ReturnType<typeof preparerEspeces> | undefined,
   ...recit: readonly ADocument<Audit>[]
-): Promise<Operation[]> =>
-  ecrireDocuments([...(especes?.documents ?? []), acte], ...(especes?.recit ?? []), ...recit);
+): Promise<Operation[]> {
+  const documents = [...(especes?.documents ?? []), acte];
+  const ecrits = await ecrireDocuments(documents, ...(especes?.recit ?? []), ...recit);
+  if (!ecrits.length) await retrouverActe(acte);
+  return ecrits;
+}
 
 export const mouvementCaisse = (
   mouvement: ChampsMouvementCaisse,
