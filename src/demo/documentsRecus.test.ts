@@ -367,9 +367,10 @@ const exemples: Record<string, unknown> = Object.assign({}, ...documents);
 const modeles = Object.entries(DEFINITIONS).map(([type, { forme }]) => {
   const modele: DocumentBase = { _id: `${type}:0`, type, creeLe: DEBUT };
   for (const [champ, sienne] of Object.entries<object>(forme.champs))
-    Object.assign(modele, {
-      [champ]: "valeurs" in sienne ? (sienne.valeurs as string[])[0] : exemples[champ],
-    });
+    if (!(champ in modele))
+      Object.assign(modele, {
+        [champ]: "valeurs" in sienne ? (sienne.valeurs as string[])[0] : exemples[champ],
+      });
   return Object.assign(modele, ...documents.filter((document) => document.type === type)) as DocumentBase;
 });
 

@@ -71,9 +71,15 @@ test("a document that somebody made to stop every till is read as far as it can 
   const piege = { toString: 1, valueOf: 1 };
   const champs = { creeLe: piege, nom: piege, prix: piege, numero: piege, tableId: piege, statut: piege };
   const types = ["ligne", "rapport_z", "etat", piege];
-  await ecrire(...types.flatMap((type, i) => [0, 1].map((n) => ({ _id: `${i}-${n}`, type, ...champs }))));
+  await ecrire(
+    ...types.flatMap((type, i) =>
+      [0, 1].map((n) => ({ _id: `${typeof type === "string" ? type : i}:${n}`, type, ...champs })),
+    ),
+    // Marks of sold-out articles are the only ones that may be changed or erased.
+    { _id: "rupture:vente", type: "ligne", creeLe: instant(0) },
+  );
   const { contenu } = await ouvrir();
-  expect(Object.values(listes(contenu)).map(({ length }) => length)).toEqual([2, 0, 0, 0, 6]);
+  expect(Object.values(listes(contenu)).map(({ length }) => length)).toEqual([2, 0, 0, 0, 7]);
   expect(contenu.liste("lignes")[0]).toMatchObject({ nom: "", prix: 0 });
 });
 

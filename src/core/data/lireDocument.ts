@@ -1,17 +1,17 @@
 import { notifier } from "@/core/device/notifications";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
-import type { DocumentBase } from "./documents/commun";
+import { type DocumentBase, typeId } from "./documents/commun";
 import { DEFINITIONS, type TypeDocument } from "./documents/definitions";
 
 /**
  * Brings a document fresh from its database to the shape of its type, and gives the list that shows it. None shows one
- * of a type unknown here, or one that can't be read: a single stock movement or payment gone wrong on one device,
- * replicated to every till, would stop them all. The database keeps it as it came.
+ * of a type unknown here or under the id of another type, nor one that can't be read: a single stock movement or payment
+ * gone wrong on one device, replicated to every till, would stop them all. The database keeps it as it came.
  */
 export function lireDocument(document: DocumentBase): string | undefined {
   const { _id, type } = document;
-  if (typeof type !== "string" || !Object.hasOwn(DEFINITIONS, type) || _id.startsWith("_design")) return;
+  if (typeof type !== "string" || !Object.hasOwn(DEFINITIONS, type) || typeId(_id) !== type) return;
   const { forme, liste } = DEFINITIONS[type as TypeDocument];
   if (forme.lire(document)) return liste;
   signaler(document);
