@@ -180,7 +180,13 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await bouton(telephone, "Enregistrer les accès").click();
   await ruptures.first().waitFor({ state: "detached" });
 
+  // A newer version has a role that this one doesn't know.
+  const catalogue = ailleurs.serveur.plateforme.catalogue(ailleurs.etablissement.id);
+  const awa = catalogue.lire("utilisateur:awa")!;
+  const zoe = { ...awa, _id: "utilisateur:zoe", _rev: undefined, nom: "Zoé Abena", role: "magasinier" };
+  catalogue.ecrire([zoe]);
   await aller(telephone, "#/admin?onglet=equipe");
+  await telephone.getByRole("row", { name: /Zoé Abena.*magasinier/ }).waitFor();
   await bouton(telephone, "Rôle et fonction de Fatou Sow").click();
   await telephone.getByRole("radio", { name: /Cuisinier/ }).click();
   await bouton(telephone, "Enregistrer").click();

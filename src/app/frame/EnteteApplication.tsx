@@ -1,5 +1,5 @@
 import { Lock } from "lucide-react";
-import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { libelleRole } from "@/core/access/libellesRoles";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
@@ -50,7 +50,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
         <MenuCompte
           nom={nom}
           role={role}
-          fonction={fonction || LIBELLES_ROLES[role]}
+          fonction={fonction || libelleRole(role)}
           etablissement={[reglages.nom, secteurParId(reglages.secteur).nom].join(" · ")}
           materiel={estResponsable(role)}
           onVerrouiller={verrouiller}

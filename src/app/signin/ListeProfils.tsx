@@ -1,5 +1,4 @@
-import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
-import type { Role } from "@/core/data/documents/catalogue";
+import { libelleRole } from "@/core/access/libellesRoles";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 
 interface Profil {
@@ -27,7 +26,7 @@ export const ListeProfils = <P extends Profil>({ profils, cle, onChoisir }: Prop
           <span className="min-w-0 max-w-full">
             <span className="line-clamp-2 font-semibold wrap-anywhere">{profil.nom}</span>
             <span className="mt-0.5 line-clamp-2 text-xs text-encre-3">
-              {profil.fonction || (LIBELLES_ROLES[profil.role as Role] ?? profil.role)}
+              {profil.fonction || libelleRole(profil.role)}
             </span>
           </span>
         </button>

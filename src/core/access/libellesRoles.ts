@@ -19,7 +19,7 @@ export const LIBELLES_ROLES: Readonly<Record<Role, string>> = {
   cuisinier: traduire("Cuisinier"),
 };
 
-export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
+const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
   proprietaire: traduire("Tous les droits sur ses établissements"),
   gerant: traduire("Accès complet, validations et gestion"),
   caissier: traduire("Commandes, encaissements et caisse"),
@@ -31,9 +31,16 @@ export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
   cuisinier: traduire("Écran de la cuisine et ruptures"),
 };
 
+/** A newer version may have given somebody a role that this one doesn't know: its own word then names it. */
+export const libelleRole = (role: string): string =>
+  Object.hasOwn(LIBELLES_ROLES, role) ? LIBELLES_ROLES[role as Role] : role;
+
+export const descriptionRole = (role: string): string =>
+  Object.hasOwn(DESCRIPTIONS_ROLES, role) ? DESCRIPTIONS_ROLES[role as Role] : "";
+
 /** Somebody's own job title, else their role's. */
-export const libelleFonction = ({ fonction, role }: { fonction?: string; role: Role | "" }): string =>
-  fonction?.trim() || (role && LIBELLES_ROLES[role]) || "";
+export const libelleFonction = ({ fonction, role }: { fonction?: string; role: string }): string =>
+  fonction?.trim() || libelleRole(role);
 
 /** Who took an order, as slips and cards name them. */
 export function auteurNomFonction(

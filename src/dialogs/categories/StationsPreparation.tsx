@@ -1,6 +1,6 @@
 import { ChefHat, Pencil, Plus, Trash2 } from "lucide-react";
 import { useRef, useState } from "react";
-import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { libelleRole } from "@/core/access/libellesRoles";
 import { useRole } from "@/core/access/session";
 import {
   estStationStandard,
@@ -182,7 +182,7 @@ function FenetreSaisieStation({ station, onFermer }: { station: StationPreparati
                     onChange(target.checked ? [...roles, role] : roles.filter((autre) => autre !== role))
                   }
                 />
-                {LIBELLES_ROLES[role]}
+                {libelleRole(role)}
               </label>
             ))}
           </div>

@@ -9,7 +9,9 @@ export const comparerFrancais = new Intl.Collator("fr").compare;
 const RANG_ROLES = ["proprietaire", "gerant", "caissier", "serveur", "barman", "cuisinier", "comptable"];
 
 const parTexte = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
-const rangRole = ({ role = "" }: Champs): number => RANG_ROLES.indexOf(role);
+/** One that this version doesn't know comes last. */
+const rangRole = ({ role = "" }: Champs): number =>
+  RANG_ROLES.includes(role) ? RANG_ROLES.indexOf(role) : RANG_ROLES.length;
 
 export const parId: Ordre = (a, b) => parTexte(a._id, b._id);
 /** Oldest first. */

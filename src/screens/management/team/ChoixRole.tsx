@@ -1,4 +1,4 @@
-import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { descriptionRole, libelleRole } from "@/core/access/libellesRoles";
 import type { Role } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { AvatarRole } from "@/ui/blocks/Avatars";
@@ -17,11 +17,11 @@ export const ChoixRole = ({ roles, valeur, onChange }: Proprietes) => (
       id,
       libelle: (
         <span className="flex items-center gap-2.5">
-          <AvatarRole nom={LIBELLES_ROLES[id]} role={id} taille="sm" />
+          <AvatarRole nom={libelleRole(id)} role={id} taille="sm" />
           <span className="min-w-0">
-            {LIBELLES_ROLES[id]}
+            {libelleRole(id)}
             <span className="mt-0.5 block text-xs leading-4 font-normal text-encre-3">
-              {DESCRIPTIONS_ROLES[id]}
+              {descriptionRole(id)}
             </span>
           </span>
         </span>

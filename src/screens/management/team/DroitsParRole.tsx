@@ -2,7 +2,7 @@ import { RotateCcw } from "lucide-react";
 import { useState } from "react";
 import { champDroit, droitsEffectifs, ecartsDroits, type NiveauxDroits } from "@/core/access/droits";
 import { ouvreUnEcran } from "@/core/access/ecranAccueil";
-import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { descriptionRole, libelleRole } from "@/core/access/libellesRoles";
 import { STYLES_ROLES } from "@/core/access/roles";
 import {
   DROITS_PAR_ROLE,
@@ -113,7 +113,7 @@ function ListeRoles({ de, choisi, onChoisir }: ProprietesListe) {
                 <span className="size-2 rounded-full bg-current" />
               </span>
               <span>
-                {LIBELLES_ROLES[role]}
+                {libelleRole(role)}
                 <span className="block text-xs font-normal text-encre-3">
                   {joindre(
                     traduirePluriel(membres, "{n} membre", "{n} membres"),
@@ -150,8 +150,8 @@ function DroitsRole({ de, role }: Proprietes & { role: Role }) {
   return (
     <CadreCarte>
       <EnteteCarte
-        titre={LIBELLES_ROLES[role]}
-        sousTitre={DESCRIPTIONS_ROLES[role]}
+        titre={libelleRole(role)}
+        sousTitre={descriptionRole(role)}
         actions={
           <Bouton icone={RotateCcw} taille="sm" disabled={!reglages} onClick={retablir}>
             {traduire("Droits par défaut")}

@@ -1,6 +1,6 @@
 import { Building2, LoaderCircle, UsersRound } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
-import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { libelleRole } from "@/core/access/libellesRoles";
 import type { MembreOrganisation } from "@/core/device/apiGestion";
 import { ActionAnnulee, notifier, texteEchec } from "@/core/device/notifications";
 import { identiteEtablissement } from "@/core/device/poste";
@@ -109,7 +109,7 @@ function Identite({ membre }: { membre: MembreOrganisation }) {
   const { nom, affectations } = membre;
   const ailleurs = affectations
     .filter(({ actif }) => actif)
-    .map(({ etablissement, role }) => `${etablissement} (${LIBELLES_ROLES[role]})`);
+    .map(({ etablissement, role }) => `${etablissement} (${libelleRole(role)})`);
   return (
     <span className="flex items-center gap-3 text-left">
       <AvatarRole nom={nom} role={roleAilleurs(membre)} />
@@ -139,7 +139,7 @@ function Affectation({ membre, onRetour, onFermer }: ProprietesAffectation) {
     },
     enregistrer: async ({ role }) => {
       await affecterMembreOrganisation(id, role);
-      notifier(traduire("Membre affecté"), { detail: joindre(nom, LIBELLES_ROLES[role]) });
+      notifier(traduire("Membre affecté"), { detail: joindre(nom, libelleRole(role)) });
       onFermer();
     },
   });

@@ -1,6 +1,6 @@
 import { UserPlus, UserRoundPen } from "lucide-react";
 import { useState } from "react";
-import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { libelleRole } from "@/core/access/libellesRoles";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -83,7 +83,7 @@ export function FenetreNouveauMembre({ onFermer }: { onFermer: () => void }) {
       await ecrites.ecrire("utilisateurs", membre, (voulu: NouveauMembre, parId) =>
         remplacerMembreGestion(voulu, parId, cle),
       );
-      const detail = joindre(membre.nom, membre.fonction, LIBELLES_ROLES[membre.role]);
+      const detail = joindre(membre.nom, membre.fonction, libelleRole(membre.role));
       notifier(traduire("Membre ajouté"), { detail });
       onFermer();
     },
@@ -172,7 +172,7 @@ export function FenetreSaisieMembre({ membre: ouvert, onFermer }: ProprietesFich
       const voulu = { fonction, role, postes: stations.filter((id) => ouverts.has(id)) };
       await modifierMembreGestion(membre, voulu, auteurCourant());
       notifier(role === membre.role ? traduire("Fonction modifiée") : traduire("Rôle modifié"), {
-        detail: joindre(nom, fonction.trim(), LIBELLES_ROLES[role]),
+        detail: joindre(nom, fonction.trim(), libelleRole(role)),
       });
       onFermer();
     },

@@ -1,6 +1,6 @@
 import { Pencil, UserCheck, UserX } from "lucide-react";
 import { useState } from "react";
-import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { descriptionRole, libelleRole } from "@/core/access/libellesRoles";
 import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -32,8 +32,8 @@ function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], acti
       nom={nom}
       marques={soi && <Pastille ton="laiton">{traduire("Vous")}</Pastille>}
       detail={joindre(
-        !nomsIdentiques(fonction ?? "", LIBELLES_ROLES[role]) && fonction,
-        LIBELLES_ROLES[role],
+        !nomsIdentiques(fonction ?? "", libelleRole(role)) && fonction,
+        libelleRole(role),
         noms.join(", "),
       )}
       eteinte={!actif}
@@ -125,7 +125,7 @@ export const colonnesEquipe = (
   {
     cle: "acces",
     titre: traduire("Accès"),
-    cellule: ({ role }) => <span className="text-encre-2">{DESCRIPTIONS_ROLES[role]}</span>,
+    cellule: ({ role }) => <span className="text-encre-2">{descriptionRole(role)}</span>,
     carte: "absente",
   },
   {
