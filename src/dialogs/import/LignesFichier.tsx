@@ -107,7 +107,7 @@ export function LignesFichier({ genre, fichier, suite }: Proprietes) {
   const lignes = useMemo(() => trierLignes(fichier), [fichier]);
   const colonnes = useMemo(() => colonnesLignes(genre), [genre]);
   const categories = useMemo(() => categoriesACreer(suite.pretes), [suite.pretes]);
-  const { manquantes } = fichier.lecture;
+  const { manquantes, ignorees } = fichier.lecture;
   if (manquantes.length)
     return (
       <Encart ton="danger" role="alert">
@@ -119,6 +119,16 @@ export function LignesFichier({ genre, fichier, suite }: Proprietes) {
     );
   return (
     <>
+      {ignorees.length > 0 && (
+        <p className="text-petit wrap-anywhere text-encre-2">
+          {traduirePluriel(
+            ignorees.length,
+            "Colonne ignorée : {colonnes}",
+            "Colonnes ignorées : {colonnes}",
+            { colonnes: ignorees.join(", ") },
+          )}
+        </p>
+      )}
       {categories > 0 && (
         <Pastille className="self-start">
           {traduirePluriel(categories, "{n} catégorie à créer", "{n} catégories à créer")}

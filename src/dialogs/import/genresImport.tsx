@@ -35,7 +35,8 @@ export type GenreImport = "articles" | "clients" | "fournisseurs";
 export type LigneImport = LigneImportArticle | LigneImportContact;
 export type ChampLigne = ChampArticle | ChampContact;
 
-export interface Lecture<L = LigneImport> extends Pick<LectureImport<ChampLigne>, "colonnes" | "manquantes"> {
+export interface Lecture<L = LigneImport>
+  extends Pick<LectureImport<ChampLigne>, "colonnes" | "manquantes" | "ignorees"> {
   lignes: readonly L[];
 }
 

@@ -1,117 +1,17 @@
-import {
-  Camera,
-  Circle,
-  CircleCheck,
-  ImageIcon,
-  MapPin,
-  Printer,
-  ReceiptText,
-  UserPlus,
-  Wallet,
-} from "lucide-react";
+import { Circle, CircleCheck } from "lucide-react";
 import { useStore } from "zustand";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { classes, type Icone } from "@/ui/theme/classes";
+import { classes } from "@/ui/theme/classes";
+import { type Avancement, etapesMiseEnPlace } from "./etapes";
 import { etatCarte } from "./etatCarte";
-
-interface Etape {
-  titre: string;
-  detail: string;
-  faite: boolean;
-  icone: Icone;
-  bouton: string;
-  rubrique: string;
-  action?: string;
-}
-
-/** What the first days of an establishment are made of. */
-interface Avancement {
-  reglages: Pick<Reglages, "fiscalite" | "documents" | "tresorerie">;
-  produits: number;
-  sansPhoto: number;
-  membres: number;
-  imprimante: boolean;
-}
-
-function etapesMiseEnPlace(avancement: Avancement): Etape[] {
-  const { reglages, produits, sansPhoto, membres, imprimante } = avancement;
-  const { fiscalite, documents, tresorerie } = reglages;
-  return [
-    {
-      titre: traduire("Adresse et téléphone sur les documents"),
-      detail: traduire("En tête des tickets, devis et factures."),
-      faite: !!fiscalite.adresse && !!fiscalite.telephone,
-      icone: MapPin,
-      bouton: traduire("Compléter"),
-      rubrique: "etablissement",
-      action: "fiche-documents",
-    },
-    {
-      titre: traduire("Logo et couleur de l’établissement"),
-      detail: traduire("Tickets, devis et factures à votre image."),
-      faite: !!documents.logo,
-      icone: ImageIcon,
-      bouton: traduire("Personnaliser"),
-      rubrique: "etablissement",
-      action: "fiche-documents",
-    },
-    {
-      titre: traduire("Articles avec leur photo"),
-      detail: sansPhoto
-        ? traduirePluriel(sansPhoto, "{n} article sans photo", "{n} articles sans photo")
-        : traduire("Toute la carte est illustrée."),
-      faite: produits > 0 && !sansPhoto,
-      icone: Camera,
-      bouton: traduire("Ajouter des photos"),
-      rubrique: "menu",
-    },
-    {
-      titre: traduire("Moyens de paiement choisis"),
-      detail: traduire("Les tuiles de la fenêtre de paiement, dans votre ordre."),
-      faite: !!tresorerie.moyens?.length,
-      icone: Wallet,
-      bouton: traduire("Régler¦réglage"),
-      rubrique: "etablissement",
-      action: "fiche-encaissement",
-    },
-    {
-      titre: traduire("Ticket de caisse personnalisé"),
-      detail: traduire("Modèle, message de fin, QR code."),
-      faite: !!documents.ticket,
-      icone: ReceiptText,
-      bouton: traduire("Personnaliser"),
-      rubrique: "etablissement",
-      action: "fiche-documents",
-    },
-    {
-      titre: traduire("Équipe avec ses codes"),
-      detail: traduire("Chacun se connecte avec son code : les opérations sont tracées."),
-      faite: membres > 1,
-      icone: UserPlus,
-      bouton: traduire("Ajouter un membre"),
-      rubrique: "equipe",
-      action: "ajouter",
-    },
-    {
-      titre: traduire("Imprimante de ce poste"),
-      detail: imprimante
-        ? traduire("Tickets et bons imprimés directement.")
-        : traduire("Sans imprimante, les tickets passent par la fenêtre d’impression."),
-      faite: imprimante,
-      icone: Printer,
-      bouton: traduire("Configurer"),
-      rubrique: "materiel",
-    },
-  ];
-}
 
 /** How far the establishment is set up, on this device. */
 function useAvancement(): Avancement {

@@ -1,4 +1,4 @@
-import type { Article } from "@/core/data/documents/catalogue";
+import type { Article, Categorie } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
 import { coutUnitaire, type EtatStockArticle } from "./niveaux";
@@ -30,6 +30,27 @@ export interface SaisieArticle {
 
 /** Sectors that count bottles and dishes, and whose bottles come with soft drinks to mix them with. */
 export const secteurDeBar = (secteur: string): boolean => secteur === "restauration" || secteur === "loisirs";
+
+interface Metier {
+  secteur: string;
+  modules: readonly string[];
+}
+
+/** How a trade counts what it buys and sells as it is. The boxes of a pharmacy have a last day. */
+export const articleDuMetier = (secteur: string): Pick<SaisieArticle, "unite" | "perissable"> => ({
+  unite: secteur === "sante" ? "boîte" : secteurDeBar(secteur) ? "bouteille" : "pièce",
+  perissable: secteur === "sante",
+});
+
+/** The same for what a product on sale takes from the stock: where meals are served, the bar pours bottles. */
+export function articleDuRayon(
+  { secteur, modules }: Metier,
+  { station }: Partial<Pick<Categorie, "station">> = {},
+): Pick<SaisieArticle, "unite" | "perissable"> {
+  const sien = articleDuMetier(secteur);
+  if (sien.perissable || !modules.includes("restauration")) return sien;
+  return { ...sien, unite: station === "bar" ? "bouteille" : "portion" };
+}
 
 /** The purchase price that a form shows: what the purchases have averaged. */
 const coutConnu = (article: Article | undefined, etat: EtatStockArticle | undefined): number =>

@@ -1,4 +1,4 @@
-import { BookOpen, Plus, SearchX } from "lucide-react";
+import { BookOpen, SearchX, Tags } from "lucide-react";
 import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
@@ -13,8 +13,8 @@ import {
   lignesMenu,
   marquesProduits,
 } from "@/domain/catalogue/lignesMenu";
+import { PremieresActions } from "@/ui/blocks/ActionsPage";
 import { auRepos } from "@/ui/blocks/apresAffichage";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
@@ -22,7 +22,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
 import { FENETRES, type FenetreMenu } from "./fenetres";
-import { OutilsMenu } from "./OutilsMenu";
+import { ajoutsGroupes, nouvelArticle, OutilsMenu } from "./OutilsMenu";
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
@@ -35,21 +35,24 @@ export const preparerMenu = (): unknown =>
     marquesProduits(produits);
   });
 
+/** What the address may ask for: the window opens with the list. */
+const DEPARTS: Readonly<Record<string, FenetreMenu | undefined>> = {
+  article: { genre: "produit", produit: {} },
+  modele: { genre: "modele" },
+  importer: { genre: "importer" },
+};
+
 interface Proprietes {
-  /** `article` starts a new one at once, `modele` one in sizes and colours. */
   demarrer?: string;
 }
 
 /** All that the establishment sells, by category, and the way to change it. */
-export function OngletMenu({ demarrer }: Proprietes) {
+export function OngletMenu({ demarrer = "" }: Proprietes) {
   const { categories, produits, modeles } = useListes();
   const { modules } = useReglagesCourants();
   useEffect(preparerRecherche, []);
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
-  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(() => {
-    if (demarrer === "article") return { genre: "produit", produit: {} };
-    return demarrer === "modele" ? { genre: "modele" } : undefined;
-  });
+  const [fenetre, setFenetre] = useState(DEPARTS[demarrer]);
   // Keys show at once, however long the list takes to follow.
   const applique = useDeferredValue(filtre);
   const lignes = useMemo(
@@ -83,30 +86,50 @@ export function OngletMenu({ demarrer }: Proprietes) {
         groupe={rayonLigne}
         onOuvrir={ouvrir}
         vide={
-          categories.length ? (
+          produits.length || modeles.length ? (
             <EtatVide
               icone={SearchX}
               titre={traduire("Aucun article trouvé")}
               description={traduire("Modifiez la recherche ou la catégorie.")}
             />
           ) : (
-            <EtatVide
-              icone={BookOpen}
-              titre={traduire("Commencez par créer une catégorie")}
-              description={traduire(
-                "Les articles du menu sont rangés par catégorie, par exemple « Bières », « Cocktails » ou « Grillades ».",
-              )}
-              action={
-                <Bouton icone={Plus} onClick={() => setFenetre({ genre: "categories" })}>
-                  {traduire("Créer une catégorie")}
-                </Bouton>
-              }
-            />
+            <MenuVide onOuvrir={setFenetre} />
           )
         }
       />
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={setFenetre} />
     </CadreCarte>
+  );
+}
+
+/** Nothing is sold yet: the ways to begin. */
+function MenuVide({ onOuvrir }: { onOuvrir: (fenetre: FenetreMenu) => void }) {
+  const { secteur, modules } = useReglagesCourants();
+  const { categories } = useListes();
+  const ajouts = ajoutsGroupes(secteur, onOuvrir);
+  if (categories.length || !modules.includes("restauration"))
+    return (
+      <EtatVide
+        icone={BookOpen}
+        titre={traduire("Aucun article à vendre pour l’instant")}
+        description={traduire("Entrez-les un par un avec leur prix, ou tous à la fois depuis un fichier.")}
+        action={<PremieresActions actions={[nouvelArticle(onOuvrir), ...ajouts]} />}
+      />
+    );
+  const creer = () => onOuvrir({ genre: "categories" });
+  return (
+    <EtatVide
+      icone={BookOpen}
+      titre={traduire("Commencez par créer une catégorie")}
+      description={traduire(
+        "Les articles du menu sont rangés par catégorie, par exemple « Bières », « Cocktails » ou « Grillades ».",
+      )}
+      action={
+        <PremieresActions
+          actions={[{ libelle: traduire("Créer une catégorie"), icone: Tags, agir: creer }, ...ajouts]}
+        />
+      }
+    />
   );
 }
 

@@ -1,10 +1,9 @@
 import { ListPlus, PackagePlus, Plus, Upload } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { type ActionMenu, PremieresActions } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import type { Icone } from "@/ui/theme/classes";
-import type { FenetreStock, SuiteFenetre } from "./fenetres";
+import type { SuiteFenetre } from "./fenetres";
 
 interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   /** May create products. */
@@ -14,17 +13,16 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 }
 
 export function StockVide({ gere, carte, ouvrir }: Proprietes) {
-  const actions: { libelle: string; icone: Icone; ouvre: FenetreStock; si?: boolean }[] = [
-    { libelle: traduire("Nouveau produit"), icone: Plus, ouvre: { genre: "produit" } },
-    {
-      libelle: traduire("Suivre des produits existants"),
-      icone: ListPlus,
-      ouvre: { genre: "suivre" },
-      si: carte,
-    },
-    { libelle: traduire("Importer un fichier"), icone: Upload, ouvre: { genre: "importer" } },
+  const suivre = {
+    libelle: traduire("Suivre des produits existants"),
+    icone: ListPlus,
+    agir: () => ouvrir({ genre: "suivre" }),
+  };
+  const actions: ActionMenu[] = [
+    { libelle: traduire("Nouveau produit"), icone: Plus, agir: () => ouvrir({ genre: "produit" }) },
+    ...(carte ? [suivre] : []),
+    { libelle: traduire("Importer un fichier"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) },
   ];
-  const permises = actions.filter(({ si = true }) => gere && si);
   return (
     <CadreCarte>
       <EtatVide
@@ -37,22 +35,7 @@ export function StockVide({ gere, carte, ouvrir }: Proprietes) {
               )
             : traduire("Le propriétaire ou un gérant crée les produits et leur stock depuis cette page.")
         }
-        action={
-          permises.length > 0 && (
-            <div className="flex flex-wrap justify-center gap-2">
-              {permises.map(({ libelle, icone, ouvre }, rang) => (
-                <Bouton
-                  key={libelle}
-                  icone={icone}
-                  variante={rang ? "secondaire" : "principal"}
-                  onClick={() => ouvrir(ouvre)}
-                >
-                  {libelle}
-                </Bouton>
-              ))}
-            </div>
-          )
-        }
+        action={gere && <PremieresActions actions={actions} />}
       />
     </CadreCarte>
   );

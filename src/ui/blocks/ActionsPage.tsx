@@ -65,6 +65,17 @@ export function MenuActions({ libelle, icone, actions, nomme = false, className 
   );
 }
 
+/** Where an empty list says to begin, the best way first. */
+export const PremieresActions = ({ actions }: { actions: readonly ActionMenu[] }) => (
+  <div className="flex flex-wrap justify-center gap-2">
+    {actions.map(({ libelle, icone, agir }, rang) => (
+      <Bouton key={libelle} icone={icone} variante={rang ? "secondaire" : "principal"} onClick={agir}>
+        {libelle}
+      </Bouton>
+    ))}
+  </div>
+);
+
 /** The buttons of a page, for its heading, the main one last. On a phone the others fold into a menu. */
 export function ActionsPage({ actions }: { actions: readonly ActionMenu[] }) {
   const repliees = actions.length - 1;

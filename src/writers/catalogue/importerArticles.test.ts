@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
+import type { Article } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { demarrerServeur } from "../../../server/serveur";
 import { panneEcriture } from "../baseEssai";
@@ -118,14 +119,15 @@ test("what is sold again takes up the article that was archived, at the stock of
   expect(m.donneesLocales.getState().articles.find(nomme)?.actif).toBe(true);
 });
 
-test("a file comes in once although the network went down in the middle", async () => {
+test("a pharmacy's file comes in once although the network went down in the middle", async () => {
   const serveur = await demarrerServeur();
   vi.stubEnv("VITE_ADRESSE_API", serveur.adresse);
   vi.resetModules();
   const m = await modules();
   const [exemple] = serveur.plateforme.etat.etablissements;
   const proprietaire = { ...serveur.plateforme.utilisateurs(exemple!.id)[0]!, _id: AWA, _rev: undefined };
-  const { id } = serveur.plateforme.creerEtablissement({}, [proprietaire]);
+  const reglages = { _id: "parametres:etablissement", type: "parametres", secteur: "sante" };
+  const { id } = serveur.plateforme.creerEtablissement({}, [proprietaire, reglages]);
   m.enregistrerPoste(await m.appairerPoste(serveur.plateforme.creerCode(id, "Caisse")));
   m.bases.ouvrirBases();
   await m.ouvrirSessionGestion(AWA, "258025");
@@ -153,6 +155,10 @@ test("a file comes in once although the network went down in the middle", async 
   await premier.mener();
   expect(noms("produit")).toEqual(["Coca", "Conseil", "Fanta", "Riz", "Sel"]);
   expect(noms("categorie")).toEqual(["Boissons", "Divers", "Sodas", "Sodas", "Épicerie"]);
+  const articles = serveur.plateforme.catalogue(id).documents<Article>("article");
+  expect(new Set(articles.map(({ unite, perissable }) => `${unite} ${perissable}`))).toEqual(
+    new Set(["boîte true"]),
+  );
   expect(premier.etat.getState()).toMatchObject({ total: 5, faits: 5, refuses: [] });
   expect(await stock(m)).toEqual(STOCK);
   expect((await lire(m)).map(({ erreurs }) => erreurs)).toEqual(TOUT_ENTRE);

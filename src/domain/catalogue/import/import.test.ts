@@ -53,6 +53,7 @@ test("a file reads the same from the spreadsheets of three languages", () => {
   }
   expect(lire("Prix (achat);Nom;PV F CFA\n300;Sel;500").articles).toMatchObject([{ nom: "Sel", prix: 500 }]);
   expect(lire("Nom;Stock\nSel;3")).toMatchObject({ articles: [], manquantes: ["prix"] });
+  expect(lire("Nom;DCI;Prix;PV;\nSel;;3;4;").ignorees).toEqual(["DCI", "PV"]);
 });
 
 it.each<[string, number, number | null]>([

@@ -138,6 +138,8 @@ export interface LectureImport<Cle extends string> {
   colonnes: Colonnes<Cle>;
   /** Required fields without a column: nothing can be imported. */
   manquantes: Cle[];
+  /** Headings that no field takes, or that another column comes before. */
+  ignorees: readonly string[];
   /** Number of each line in the file, from 2, and its texts by field. */
   lignes: readonly { ligne: number; texte: (cle: Cle) => string }[];
 }
@@ -148,9 +150,11 @@ export function lireChamps<Cle extends string>(
 ): LectureImport<Cle> {
   const colonnes = associerColonnes(entete, champs);
   const manquantes = champs.flatMap(({ cle, requis }) => (requis && !colonnes.has(cle) ? cle : []));
+  const lues = new Set(colonnes.values());
   return {
     colonnes,
     manquantes,
+    ignorees: entete.filter((titre, rang) => titre && !lues.has(rang)),
     lignes: manquantes.length
       ? []
       : lignes.map((cellules, rang) => ({

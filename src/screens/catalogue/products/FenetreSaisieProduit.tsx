@@ -11,13 +11,14 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { BoutonTaillesCouleurs } from "@/dialogs/articles/BoutonTaillesCouleurs";
 import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
 import { type SaisieProduit, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
-import { secteurDeBar } from "@/domain/stock/articleSaisi";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import type { Suite } from "@/ui/blocks/FenetreOuverte";
 import { CorpsIndexe } from "@/ui/forms/BarreFormulaire";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -28,6 +29,7 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import type { FenetreMenu } from "../fenetres";
 import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
 import { ChampsVente, libellePrix } from "./ChampsVente";
 import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
@@ -44,13 +46,12 @@ const INDEX = Object.values(SECTIONS);
 /** Few shops ask anything. */
 const INDEX_BOUTIQUE = [SECTIONS.article, SECTIONS.stock, SECTIONS.vente, SECTIONS.options];
 
-interface Proprietes {
+interface Proprietes extends Suite<FenetreMenu> {
   /** The one to change, or what a new one starts with. */
   produit: Partial<Produit>;
-  onFermer: () => void;
 }
 
-export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
+export function FenetreSaisieProduit({ produit, onFermer, ouvrir }: Proprietes) {
   const { modules, secteur } = useReglagesCourants();
   const boutique = modules.includes("epicerie");
   const [ecrites] = useState(() => new FichesEcrites());
@@ -75,18 +76,18 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
     },
   });
   const { article, stock, options, vente } = SECTIONS;
-  const bar = secteurDeBar(secteur);
+  const menu = modules.includes("restauration");
   const sectionOptions = (
     <SectionFormulaire
       id={options.id}
       titre={traduire("Options à la commande")}
       description={
-        bar
+        menu
           ? traduire("Cuisson, accompagnement, service… proposés au serveur à chaque commande.")
           : traduire("Ce qui est demandé au client à chaque vente de cet article.")
       }
     >
-      <SectionOptions de={formulaire} bar={bar} />
+      <SectionOptions de={formulaire} menu={menu} />
     </SectionFormulaire>
   );
   return (
@@ -99,9 +100,20 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
       pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
     >
       <CadreFormulaire de={formulaire} className="">
-        <CorpsIndexe sections={bar ? INDEX : INDEX_BOUTIQUE}>
+        <CorpsIndexe sections={menu ? INDEX : INDEX_BOUTIQUE}>
           <ZoneLecteur de={formulaire}>
-            <SectionFormulaire id={article.id} titre={article.libelle}>
+            <SectionFormulaire
+              id={article.id}
+              titre={article.libelle}
+              actions={
+                secteur === "mode" &&
+                !produit._id && (
+                  <BoutonTaillesCouleurs
+                    onClick={() => ouvrir({ genre: "modele", categorieId: produit.categorieId })}
+                  />
+                )
+              }
+            >
               <ChampsArticle
                 de={formulaire}
                 variante={produit.variante}
@@ -110,14 +122,14 @@ export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
               />
             </SectionFormulaire>
             <SectionFormulaire id={stock.id} titre={stock.libelle}>
-              <SectionSuiviStock de={formulaire} secteur={secteur} />
+              <SectionSuiviStock de={formulaire} menu={menu} />
             </SectionFormulaire>
-            {bar && sectionOptions}
+            {menu && sectionOptions}
             <SectionFormulaire id={vente.id} titre={vente.libelle}>
               <ChampCodeBarres de={formulaire} />
               <ChampsVente de={formulaire} boutique={boutique} />
             </SectionFormulaire>
-            {!bar && sectionOptions}
+            {!menu && sectionOptions}
           </ZoneLecteur>
         </CorpsIndexe>
       </CadreFormulaire>

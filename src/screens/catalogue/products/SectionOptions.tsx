@@ -57,17 +57,17 @@ const propositionsProduits = memoriser((produits: readonly Produit[], { _id: sie
 
 interface Proprietes {
   de: Formulaire<SaisieProduit>;
-  /** The trade cooks and pours: it makes menus, and asks how a dish is wanted. */
-  bar: boolean;
+  /** The house serves meals: it makes menus, and asks how a dish is wanted. */
+  menu: boolean;
 }
 
 /** What is asked at each order of the product, and whether it is a menu made of what is chosen. */
-export function SectionOptions({ de, bar }: Proprietes) {
+export function SectionOptions({ de, menu }: Proprietes) {
   const formule = useValeurs(de, (valeurs) => valeurs.formule);
   const changer = (options: readonly GroupeOptions[]) => de.changer({ options });
   return (
     <>
-      {(bar || formule) && (
+      {(menu || formule) && (
         <InterrupteurAide
           titre={traduire("Menu composé")}
           aide={traduire(
@@ -86,7 +86,7 @@ export function SectionOptions({ de, bar }: Proprietes) {
         nom="options"
         libelle={traduire("Groupes d’options")}
         aide={
-          bar
+          menu
             ? traduire(
                 "« Sert » un produit : il part en préparation à son poste (bar ou cuisine) et retire son propre stock. Le supplément s'ajoute au prix.",
               )
@@ -108,7 +108,7 @@ export function SectionOptions({ de, bar }: Proprietes) {
               <Bouton taille="sm" icone={Plus} onClick={() => changer([...valeur, nouveauGroupe()])}>
                 {traduire("Groupe d'options")}
               </Bouton>
-              {(bar ? OPTIONS_SUGGEREES : [])
+              {(menu ? OPTIONS_SUGGEREES : [])
                 .filter(({ nom }) => !valeur.some((groupe) => groupe.nom === nom))
                 .map(({ nom, min, choix }) => (
                   <Bouton

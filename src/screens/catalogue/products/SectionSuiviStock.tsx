@@ -5,14 +5,15 @@ import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { FenetreSaisieArticle } from "@/dialogs/articles/FenetreSaisieArticle";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { IngredientSaisi, SaisieProduit } from "@/domain/catalogue/produitSaisi";
-import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
+import { articleDuRayon, type SaisieArticle } from "@/domain/stock/articleSaisi";
 import { calculerMarge, prixHorsTaxe } from "@/domain/stock/marges";
 import { coutComposition, stockCourant } from "@/domain/stock/niveaux";
 import { uniteAccordee } from "@/domain/stock/unites";
@@ -43,8 +44,8 @@ function useArticlesOfferts(
 
 const NOUVELLE_LIGNE: IngredientSaisi = { articleId: "", quantite: 1 };
 
-/** The stock that each sale of the product takes, and what that costs. */
-export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProduit>; secteur: string }) {
+/** The stock that each sale of the product takes, and what that costs. `menu`: the house serves meals. */
+export function SectionSuiviStock({ de, menu }: { de: Formulaire<SaisieProduit>; menu: boolean }) {
   const [crees, setCrees] = useState<readonly ArticleCree[]>([]);
   const [initiale, setInitiale] = useState<Partial<SaisieArticle>>();
   const articles = useArticlesOfferts(de, crees);
@@ -54,14 +55,10 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
   const preparerArticle = () => {
     const { nom, categorieId } = de.etat.getState().valeurs;
     const { categories } = donneesLocales.getState();
-    const station = categories.find(({ _id }) => _id === categorieId)?.station;
-    const servi = station === "bar" ? "bouteille" : "portion";
-    const pharmacie = secteur === "sante";
     setInitiale({
+      ...articleDuRayon(reglagesEtablissement(), indexerParId(categories).get(categorieId)),
       nom: nom.trim(),
       famille: familleArticle(categories, categorieId),
-      unite: pharmacie ? "boîte" : secteurDeBar(secteur) ? servi : "pièce",
-      perissable: pharmacie,
     });
   };
   const ajouterArticle = (cree: ArticleCree) => {
@@ -90,7 +87,7 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
           nom="composition"
           libelle={traduire("Retiré du stock à chaque vente")}
           aide={
-            secteurDeBar(secteur)
+            menu
               ? traduire(
                   "Exemple : un verre de whisky retire 0,07 bouteille (14 verres par bouteille de 70 cl).",
                 )
@@ -111,9 +108,7 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
               <div className="flex flex-wrap gap-2">
                 {valeur.length < articles.length && (
                   <Bouton taille="sm" icone={Plus} onClick={() => changer([...valeur, NOUVELLE_LIGNE])}>
-                    {secteurDeBar(secteur)
-                      ? traduire("Ajouter un ingrédient")
-                      : traduire("Ajouter un article")}
+                    {menu ? traduire("Ajouter un ingrédient") : traduire("Ajouter un article")}
                   </Bouton>
                 )}
                 <Bouton taille="sm" icone={PackagePlus} onClick={preparerArticle}>

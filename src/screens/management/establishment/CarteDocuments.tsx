@@ -12,7 +12,7 @@ export function CarteDocuments() {
   const { logo, couleur } = useReglagesCourants().documents;
   const [ouvert, setOuvert] = useState(false);
   return (
-    <CadreCarte>
+    <CadreCarte id="fiche-logo" className="scroll-mt-14">
       <EnteteCarte
         titre={traduire("Devis, factures et bons de livraison")}
         sousTitre={traduire("Logo, couleur, mise en page, coordonnées de paiement, signature et cachet")}

@@ -16,7 +16,7 @@ export function CarteTicket() {
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const [ouvert, setOuvert] = useState(false);
   return (
-    <CadreCarte>
+    <CadreCarte id="fiche-ticket" className="scroll-mt-14">
       <EnteteCarte
         titre={traduire("Ticket de caisse")}
         sousTitre={traduire("Modèle selon l’activité, logo, message de fin, QR code")}

@@ -83,6 +83,7 @@ export function CarteTvaMentions({ de }: ProprietesFiche) {
             {(champ) => (
               <SaisieTexte
                 {...champ}
+                id="fiche-adresse"
                 aria-label={traduire("Adresse de l’établissement")}
                 maxLength={120}
                 placeholder={traduire("Ex. : Avenue de l’Indépendance, centre-ville")}
@@ -93,6 +94,7 @@ export function CarteTvaMentions({ de }: ProprietesFiche) {
             {(champ) => (
               <SaisieTexte
                 {...champ}
+                id="fiche-telephone"
                 aria-label={traduire("Téléphone de l’établissement")}
                 type="tel"
                 maxLength={30}

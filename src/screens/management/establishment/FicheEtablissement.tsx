@@ -33,7 +33,7 @@ const SECTIONS_FICHE = [
 
 /**
  * Where the owner sets up the establishment. What describes it is one form; the other cards save themselves. `demarrer`
- * names the section to show first.
+ * names the section, the card or the field to show first.
  */
 export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demarrer">) {
   const reglages = useReglagesCourants();
@@ -61,7 +61,9 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
     },
   });
   useEffect(() => {
-    if (demarrer) document.getElementById(demarrer)?.scrollIntoView();
+    const lieu = document.getElementById(demarrer ?? "");
+    lieu?.scrollIntoView({ block: lieu instanceof HTMLInputElement ? "center" : "start" });
+    if (lieu instanceof HTMLInputElement) lieu.focus();
   }, [demarrer]);
   return (
     <CorpsIndexe sections={SECTIONS_FICHE}>

@@ -9,6 +9,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { sansAccents } from "@/core/settings/textes";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
+import { VenteVide } from "@/dialogs/articles/VenteVide";
 import { detailMedicament } from "@/domain/catalogue/medicaments";
 import { chercherProduits, produitsActifs, produitsRayon } from "@/domain/catalogue/rayons";
 import { type EntreeCatalogue, regrouperParModele } from "@/domain/catalogue/variantes";
@@ -84,6 +85,7 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
     [recherche, liste, actifs, contexte],
   );
 
+  if (!actifs.length && !entrees.length) return <VenteVide />;
   return (
     <>
       {entrees.length === 0 ? (

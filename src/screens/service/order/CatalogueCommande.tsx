@@ -13,6 +13,7 @@ import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { descendreAuxArticles } from "@/dialogs/articles/flechesArticles";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
 import { OngletsRayons, TOUTE_CATEGORIE } from "@/dialogs/articles/OngletsRayons";
+import { VenteVide } from "@/dialogs/articles/VenteVide";
 import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/domain/catalogue/rayons";
 import { meilleurePromotion } from "@/domain/offers/promotions";
 import { enRupture } from "@/domain/orders/etatsLignes";
@@ -112,6 +113,7 @@ export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defil
     : sousCategorie === TOUTE_CATEGORIE
       ? produitsRayon(actifs, categories, rayon)
       : (indexer(actifs, "categorieId").get(sousCategorie) ?? []);
+  if (!actifs.length) return <VenteVide />;
   if (!produits.length)
     return (
       <EtatVide

@@ -1,4 +1,4 @@
-import { PackagePlus, Settings2, Shirt } from "lucide-react";
+import { PackagePlus, Settings2 } from "lucide-react";
 import { useState } from "react";
 import { Link, useNavigate } from "react-router";
 import { useStore } from "zustand";
@@ -13,6 +13,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { BoutonTaillesCouleurs } from "@/dialogs/articles/BoutonTaillesCouleurs";
 import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import {
@@ -92,20 +93,10 @@ function useFiches({ articleId, produitId }: Pick<Proprietes, "articleId" | "pro
   };
 }
 
-/** A dress in six sizes is entered once, not six times. */
 function VersModele() {
   const naviguer = useNavigate();
   if (!aDroit(utilisateurCourant().role, "admin")) return null;
-  return (
-    <Bouton
-      taille="sm"
-      variante="fantome"
-      icone={Shirt}
-      onClick={() => naviguer("/admin?onglet=menu&action=modele")}
-    >
-      {traduire("Tailles et couleurs")}
-    </Bouton>
-  );
+  return <BoutonTaillesCouleurs onClick={() => naviguer("/admin?onglet=menu&action=modele")} />;
 }
 
 /** A product that is bought and sold as it is, with its stock: one form for both. */

@@ -6,6 +6,7 @@ import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { cheminCategorie } from "@/domain/catalogue/categories";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -59,7 +60,10 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
       const choisis = rayons.flatMap(({ categorie, produits }) =>
         produits
           .filter(({ _id }) => coches.has(_id))
-          .map(({ _id }): [string, SaisieSuivi] => [_id, suivis[_id] ?? suiviInitial(categorie)]),
+          .map(({ _id }): [string, SaisieSuivi] => [
+            _id,
+            suivis[_id] ?? suiviInitial(categorie, reglagesEtablissement()),
+          ]),
       );
       const { comptes } = await suivreProduits(new Map(choisis), crees, cle);
       notifier(traduire("Stock suivi"), {
@@ -169,7 +173,7 @@ function LigneProduit({ de, produit, categorie, voitCouts: voit }: ProprietesLig
   const { _id, nom } = produit;
   const coche = useValeurs(de, ({ coches }) => coches.has(_id));
   const saisi = useValeurs(de, ({ suivis }) => suivis[_id]);
-  const suivi = saisi ?? suiviInitial(categorie);
+  const suivi = saisi ?? suiviInitial(categorie, reglagesEtablissement());
   const changer = (changement: Partial<SaisieSuivi>) =>
     de.changer({ suivis: { ...de.etat.getState().valeurs.suivis, [_id]: { ...suivi, ...changement } } });
   return (

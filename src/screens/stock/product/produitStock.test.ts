@@ -103,7 +103,7 @@ test("products followed at once keep what was counted, even when the count has t
   }
   await charger();
   const [ndole = "", eru = "", bissap = ""] = ids;
-  const suivi = suiviInitial({ station: "bar" });
+  const suivi = suiviInitial({ station: "bar" }, { secteur: "restauration", modules: ["restauration"] });
   const suivis = new Map([
     [ndole, { ...suivi, stock: 0 }],
     [eru, suivi],

@@ -10,6 +10,7 @@ import { familleArticle } from "@/domain/catalogue/categories";
 import type { FicheProduit } from "@/domain/catalogue/gestion/produits";
 import { refusCodeBarre, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import {
+  articleDuMetier,
   type SaisieArticle,
   saisieDArticle,
   secteurDeBar,
@@ -43,7 +44,7 @@ export const saisieDeProduitStock = (
 ): SaisieProduitStock => ({
   ...saisieDArticle(article, etat, {
     nom: produit.nom,
-    unite: secteurDeBar(secteur) ? "bouteille" : "pièce",
+    ...articleDuMetier(secteur),
     nomLot: secteurDeBar(secteur) ? traduire("casier") : traduire("carton"),
     seuil: 5,
   }),

@@ -3,7 +3,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { arbreCategories } from "@/domain/catalogue/categories";
+import { articleDuRayon } from "@/domain/stock/articleSaisi";
 import { suivreDepuisMenuGestion } from "@/writers/catalogue/gestionCatalogue";
 import { enregistrerStockInitial } from "@/writers/stock/inventaires";
 
@@ -33,8 +35,11 @@ export interface SaisieSuivi {
 }
 
 /** Bottles are counted by themselves; a dish is counted by what is left to serve. */
-export const suiviInitial = ({ station }: Pick<Categorie, "station">): SaisieSuivi => ({
-  unite: station === "bar" ? "bouteille" : "portion",
+export const suiviInitial = (
+  categorie: Pick<Categorie, "station">,
+  metier: Pick<Reglages, "secteur" | "modules">,
+): SaisieSuivi => ({
+  unite: articleDuRayon(metier, categorie).unite,
   seuil: 6,
   cout: 0,
 });
