@@ -61,10 +61,25 @@ async function fautesEcrans(
   return [...fautes, ...erreurs];
 }
 
-describe.each([
+/** In pixels: whoever looks for something reads what they type. */
+const RECHERCHE_MIN = 120;
+
+const recherchesEtroites = (page: Page): Promise<string[]> =>
+  page.evaluate(
+    (min) =>
+      [...document.querySelectorAll<HTMLInputElement>('main input[type="search"]')]
+        .filter((champ) => champ.checkVisibility() && champ.offsetWidth < min)
+        .map(({ placeholder, offsetWidth }) => `"${placeholder}" is ${offsetWidth} px wide`),
+    RECHERCHE_MIN,
+  );
+
+const ECRANS = [
   { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
   { ecran: "phone", options: TELEPHONE, part: 0.35 },
-])("on a $ecran", ({ options, part }) => {
+];
+const GRAND = { ecran: "high screen", options: { viewport: { width: 1440, height: 900 } }, part: 0.45 };
+
+describe.each([...ECRANS, GRAND])("on a $ecran", ({ options, part }) => {
   test.concurrent.each([...parSecteur])(
     "everybody can read the screens of %s, in both themes",
     async (secteur, chemins) => {
@@ -73,13 +88,16 @@ describe.each([
         const debut = await debutListe(page);
         return [
           ...fautes,
+          ...(await recherchesEtroites(page)),
           ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
         ];
       };
       expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);
     },
   );
+});
 
+describe.each(ECRANS)("on a $ecran", ({ options }) => {
   test.concurrent.each(
     (["en", "es", "pt"] as const).flatMap((langue) =>
       [...parSecteur].map(([secteur, chemins]) => ({ langue, secteur, chemins })),
