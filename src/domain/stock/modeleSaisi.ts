@@ -25,6 +25,8 @@ export interface SaisieModele {
   codes: Readonly<Record<string, string | undefined>>;
   /** Pieces that enter the stock with the save. */
   recues: Readonly<Record<string, number | undefined>>;
+  /** Those of a new model were on the shelf already, or are bought now. */
+  provenance?: "rayon" | "achat";
 }
 
 const cleDe = ({ variante }: Produit) => cleVariante(variante?.taille, variante?.couleur);
@@ -87,6 +89,7 @@ export function saisieDeModele(
     ),
     codes: Object.fromEntries(toutes.map((produit) => [cleDe(produit), produit.codeBarre])),
     recues: {},
+    provenance: modele && "achat",
   };
 }
 
@@ -132,6 +135,8 @@ export const verifierModele = (saisie: SaisieModele) => ({
     saisie.tailles.length + saisie.couleurs.length > 0 &&
     !variantesSaisies(saisie).length &&
     traduire("Mettez au moins une variante en vente."),
+  provenance:
+    !saisie.provenance && piecesRecues(saisie) > 0 && traduire("Dites d’où viennent les pièces reçues."),
 });
 
 /**

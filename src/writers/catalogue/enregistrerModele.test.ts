@@ -4,8 +4,14 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { charger } from "@/core/data/magasin";
-import { redimensionner, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
+import {
+  redimensionner,
+  type SaisieModele,
+  saisieDeModele,
+  verifierModele,
+} from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { estStockInitial } from "@/domain/stock/stockInitial";
 import { enregistreurModele } from "./enregistrerModele";
 
 const AWA = "utilisateur:awa" as const;
@@ -55,6 +61,18 @@ test("the pieces of a new model enter the stock once, and those without a cost k
   expect(niveaux()["Robe · S"]).toEqual([4, 7_000]);
   await saisir({ cout: 8_000, recues: { "S|": 4 } }, "3");
   expect(niveaux()).toEqual({ "Robe · M": [0, 7_000], "Robe · S": [8, 7_500] });
+});
+
+test("what was on the shelf already is no purchase", async () => {
+  const robe = { nom: "Robe", prix: 15_000, cout: 7_000, tailles: ["S"], recues: { "S|": 3 } };
+  const manque = (champs: Partial<SaisieModele>) =>
+    ouvrir().then(({ avant }) => verifierModele({ ...avant, ...robe, ...champs }).provenance);
+  expect([!!(await manque({})), await manque({ recues: {} })]).toEqual([true, false]);
+  await saisir({ ...robe, provenance: "rayon" }, "1");
+  await saisir({ recues: { "S|": 2 } }, "2");
+  const achats = donneesLocales.getState().mouvements.filter((mouvement) => !estStockInitial(mouvement));
+  expect(achats.map(({ lignes }) => lignes[0]?.quantite)).toEqual([2]);
+  expect(niveaux()).toEqual({ "Robe · S": [5, 7_000] });
 });
 
 test("a new size is sold and costs as the others do; another cost counts for all from now on", async () => {

@@ -9,6 +9,7 @@ import type { VarianteEnregistree } from "@/core/device/apiGestion";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { entreesModele, modeleSaisi, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { apresCreation } from "../stock/arrivages";
 import { importerReception } from "../stock/mouvements";
 import { FichesEcrites } from "./fichesEcrites";
@@ -42,12 +43,9 @@ export function enregistreurModele(modele: Modele | undefined) {
       return reponse;
     });
     const lignes = entreesModele(voulue, variantes);
+    const note = saisie.provenance === "rayon" ? NOTE_STOCK_INITIAL : `Modèle ${fiche.nom}`;
     if (lignes.length)
-      await importerReception(
-        lignes,
-        { instant: apresCreation(lignes), cle, origine: { note: `Modèle ${fiche.nom}` } },
-        parId,
-      );
+      await importerReception(lignes, { instant: apresCreation(lignes), cle, origine: { note } }, parId);
     return variantes;
   };
 }

@@ -7,11 +7,12 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { cleVariante, grilleVariantes, nomVariante } from "@/domain/catalogue/variantes";
-import { type SaisieModele, variantesDuModele } from "@/domain/stock/modeleSaisi";
+import { piecesRecues, type SaisieModele, variantesDuModele } from "@/domain/stock/modeleSaisi";
 import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
@@ -98,7 +99,37 @@ export function GrilleModele({ de, modele }: Proprietes) {
           </div>
         )}
       </ChampDe>
+      {!modele && <Provenance de={de} />}
     </SectionFormulaire>
+  );
+}
+
+/** What was on the shelf before the shop was set up is no purchase to pay. */
+function Provenance({ de }: Pick<Proprietes, "de">) {
+  if (!useValeurs(de, piecesRecues)) return null;
+  return (
+    <ChampDe groupe de={de} nom="provenance" libelle={traduire("D’où viennent ces pièces ?")}>
+      {({ valeur, onChange }) => (
+        <GroupeChoix
+          libelle={traduire("D’où viennent ces pièces ?")}
+          valeur={valeur}
+          onChoisir={onChange}
+          options={[
+            {
+              id: "rayon",
+              libelle: traduire("Déjà en rayon"),
+              detail: traduire("Stock de départ : rien à payer."),
+            },
+            {
+              id: "achat",
+              libelle: traduire("Achetées maintenant"),
+              detail: traduire("Une livraison, à payer au fournisseur."),
+            },
+          ]}
+          className="grid-cols-1 sm:grid-cols-2"
+        />
+      )}
+    </ChampDe>
   );
 }
 
