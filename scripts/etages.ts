@@ -38,6 +38,7 @@ const ETAGES = [
   "dialogs/approval",
   "dialogs/articles",
   "dialogs/categories",
+  "dialogs/products",
   "dialogs/import",
   "dialogs/till",
   "dialogs/payments",

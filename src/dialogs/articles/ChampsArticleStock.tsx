@@ -169,6 +169,15 @@ export const ChampSerie = ({ de }: De<"serie">) => (
 );
 
 /** `vendu`: the article is sold as it is. */
+export const ChampActif = ({ de }: De<"actif">) => (
+  <InterrupteurAide
+    titre={traduire("Suivi actif")}
+    aide={traduire("Un article archivé n'est plus suivi ni compté ; son historique est conservé.")}
+    actif={useValeurs(de, ({ actif }) => actif)}
+    onChange={(actif) => de.changer({ actif })}
+  />
+);
+
 export const ChampBloquer = ({ de, vendu = false }: De<"bloquer"> & { vendu?: boolean }) => (
   <InterrupteurAide
     titre={vendu ? traduire("Vente bloquée à zéro") : traduire("Indisponible quand le stock est épuisé")}

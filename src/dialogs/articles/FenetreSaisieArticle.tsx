@@ -25,6 +25,7 @@ import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import {
+  ChampActif,
   ChampBloquer,
   ChampCout,
   ChampFournisseur,
@@ -41,12 +42,14 @@ interface Proprietes {
   article?: Article;
   /** What a new one starts with. */
   initiale?: Partial<SaisieArticle>;
+  /** It is being delivered: its first stock comes with the delivery. */
+  livre?: boolean;
   onFermer: () => void;
   onEnregistre?: (article: Pick<Article, "_id" | "nom" | "unite">) => void;
 }
 
 /** What the establishment buys and counts. A new article can be counted at once. */
-export function FenetreSaisieArticle({ article, initiale, onFermer, onEnregistre }: Proprietes) {
+export function FenetreSaisieArticle({ article, initiale, livre, onFermer, onEnregistre }: Proprietes) {
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () =>
@@ -92,9 +95,9 @@ export function FenetreSaisieArticle({ article, initiale, onFermer, onEnregistre
         onChange={(actif) => formulaire.changer({ consigne: actif })}
       />
       {consigne ? (
-        <ChampsEmballage de={formulaire} nouveau={!article} />
+        <ChampsEmballage de={formulaire} aCompter={!article && !livre} />
       ) : (
-        <ChampsMarchandise de={formulaire} article={article} />
+        <ChampsMarchandise de={formulaire} article={article} aCompter={!article && !livre} />
       )}
       <div className="grid gap-4 sm:grid-cols-2">
         <ChampFournisseur de={formulaire} />
@@ -148,7 +151,13 @@ const ChampFamille = ({ de }: { de: Formulaire<SaisieArticle> }) => {
   );
 };
 
-const ChampsEmballage = ({ de, nouveau }: { de: Formulaire<SaisieArticle>; nouveau: boolean }) => (
+interface ProprietesChamps {
+  de: Formulaire<SaisieArticle>;
+  /** Its first stock is typed here. */
+  aCompter: boolean;
+}
+
+const ChampsEmballage = ({ de, aCompter }: ProprietesChamps) => (
   <div className="grid gap-4 sm:grid-cols-2">
     <ChampCout
       de={de}
@@ -157,7 +166,7 @@ const ChampsEmballage = ({ de, nouveau }: { de: Formulaire<SaisieArticle>; nouve
         "Payée au fournisseur pour un emballage non rendu, encaissée auprès d’un client qui l’emporte.",
       )}
     />
-    {nouveau && (
+    {aCompter && (
       <ChampQuantiteArticle
         de={de}
         nom="stock"
@@ -170,7 +179,7 @@ const ChampsEmballage = ({ de, nouveau }: { de: Formulaire<SaisieArticle>; nouve
   </div>
 );
 
-function ChampsMarchandise({ de, article }: { de: Formulaire<SaisieArticle>; article?: Article }) {
+function ChampsMarchandise({ de, article, aCompter }: ProprietesChamps & { article?: Article }) {
   const parLot = useValeurs(de, (valeurs) => valeurs.parLot);
   return (
     <>
@@ -213,7 +222,7 @@ function ChampsMarchandise({ de, article }: { de: Formulaire<SaisieArticle>; art
               : traduire("Remplacé par le prix de chaque réception.")
           }
         />
-        {!article && (
+        {aCompter && (
           <ChampQuantiteArticle
             de={de}
             nom="stock"
@@ -269,12 +278,7 @@ function SuiviArticle({ de, article }: { de: Formulaire<SaisieArticle>; article:
     .map(({ nom }) => nom);
   return (
     <>
-      <InterrupteurAide
-        titre={traduire("Suivi actif")}
-        aide={traduire("Un article archivé n'est plus suivi ni compté ; son historique est conservé.")}
-        actif={useValeurs(de, ({ actif }) => actif)}
-        onChange={(actif) => de.changer({ actif })}
-      />
+      <ChampActif de={de} />
       {noms.length > 0 && (
         <Encart>
           {traduire(

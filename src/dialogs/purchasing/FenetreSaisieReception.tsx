@@ -31,6 +31,7 @@ import { EchangeEmballages } from "./EchangeEmballages";
 import { FenetreFactureFournisseur } from "./FenetreFactureFournisseur";
 import { LigneReception } from "./LigneReception";
 import { LignesArticles } from "./LignesArticles";
+import { NouveauProduitRecu } from "./NouveauProduitRecu";
 import {
   bonAvance,
   emballagesRendus,
@@ -136,7 +137,7 @@ export function FenetreSaisieReception({ articleId, bon: attendu, onFermer }: Pr
       <CadreFormulaire de={formulaire}>
         {!attendu && !articleId && <ChoixBonLivre de={formulaire} />}
         <Origine de={formulaire} />
-        {articles.length ? (
+        {articles.length || aDroit(role, "admin") ? (
           <Lignes de={formulaire} />
         ) : (
           <Encart>{traduire("Aucun article de stock : créez-les d'abord depuis la page Stock.")}</Encart>
@@ -199,7 +200,8 @@ function AvisMarche({ de }: De) {
 }
 
 function Lignes({ de }: De) {
-  const couts = voitCouts(useRole());
+  const role = useRole();
+  const couts = voitCouts(role);
   return (
     <ChampDe groupe de={de} nom="lignes" libelle={traduire("Articles")}>
       {({ valeur: lignes, onChange }) => (
@@ -210,6 +212,7 @@ function Lignes({ de }: De) {
             onChange={onChange}
             nouvelle={ligneDeLivraison}
             prevues={!!de.etat.getState().valeurs.bon}
+            ajout={aDroit(role, "admin") ? (ajouter) => <NouveauProduitRecu onCree={ajouter} /> : undefined}
             className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait"
           >
             {(ligne) => <LigneReception {...ligne} couts={couts} autres={lignes} />}

@@ -36,6 +36,8 @@ interface Proprietes<Ligne> {
   prevues?: boolean;
   /** For devices that leave: the line of one whose number was read. */
   avecNumero?: (ligne: Ligne, numero: string) => Ligne;
+  /** Beside the button that adds a line: what adds one of its own. */
+  ajout?: (ajouter: (articleId: string) => void) => ReactNode;
   /** The `li` of a line. */
   children: (proprietes: ProprietesLigne<Ligne>) => ReactNode;
   className?: string;
@@ -48,10 +50,20 @@ export function LignesArticles<Ligne extends LigneArticle>({
   nouvelle,
   prevues = false,
   avecNumero,
+  ajout,
   children,
   className = "flex flex-col gap-3",
 }: Proprietes<Ligne>) {
   const liste = useRef<HTMLUListElement>(null);
+
+  /** In the first line without an article, else in a new one. */
+  const ajouter = (articleId: string) => {
+    const libre = lignes.find((ligne) => !ligne.articleId);
+    const ligne = nouvelle(articleId);
+    onChange(
+      libre ? lignes.map((une) => (une === libre ? { ...ligne, cle: une.cle } : une)) : [...lignes, ligne],
+    );
+  };
 
   const lire = (code: string) => {
     const donnees = donneesLocales.getState();
@@ -91,9 +103,12 @@ export function LignesArticles<Ligne extends LigneArticle>({
           </Fragment>
         ))}
       </ul>
-      <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, nouvelle()])}>
-        {traduire("Ajouter un article")}
-      </Bouton>
+      <div className="mt-3 flex flex-wrap gap-2">
+        <Bouton icone={Plus} onClick={() => onChange([...lignes, nouvelle()])}>
+          {traduire("Ajouter un article")}
+        </Bouton>
+        {ajout?.(ajouter)}
+      </div>
     </>
   );
 }

@@ -3,8 +3,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { FenetreSaisieArticle } from "@/dialogs/articles/FenetreSaisieArticle";
+import { FenetreSaisieProduitStock } from "@/dialogs/products/FenetreSaisieProduitStock";
 import type { SuiteFenetre } from "../fenetres";
-import { FenetreSaisieProduitStock } from "./FenetreSaisieProduitStock";
 
 interface Ouverture extends SuiteFenetre {
   articleId?: string;

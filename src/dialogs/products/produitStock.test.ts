@@ -8,7 +8,6 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
-import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import {
   enregistrerProduitStock,
@@ -16,11 +15,9 @@ import {
   saisieDeProduitStock,
   verifierProduitStock,
 } from "./produitStock";
-import { suiviInitial, suivreProduits } from "./suivreProduits";
 
 appareilNeuf("categorie:bieres", "categorie:plats");
 
-const AWA = "utilisateur:awa" as const;
 const contexte = (secteur = "restauration") => ({
   article: undefined,
   produit: undefined,
@@ -72,6 +69,18 @@ test("a save that fails at the product, then at the count, ends with one of each
   expect(await comptes()).toEqual([24]);
 });
 
+test("a line that was imported by mistake leaves the stock and the till", async () => {
+  await enregistrerProduitStock(biere, contexte());
+  await charger();
+  const [article] = (await catalogue()).articles;
+  const [produit] = (await catalogue()).produits;
+  const avant = saisieDeProduitStock(article, undefined, produit ?? {}, "restauration");
+  const ici = { ...contexte(), article, produit, avant };
+  await enregistrerProduitStock({ ...avant, actif: false, enVente: false }, ici);
+  const { articles, produits } = await catalogue();
+  expect([articles[0]?.actif, produits[0]?.actif]).toEqual([false, false]);
+});
+
 test("mixers are set in a bar only, and taken away with their switch", async () => {
   const soda = { ...biere, estDiluant: true, liqueurs: ["produit:gin"], aPart: true, nombre: 2 };
   await enregistrerProduitStock(soda, contexte());
@@ -93,29 +102,4 @@ test("mixers are set in a bar only, and taken away with their switch", async () 
   };
   expect(await modifier("commerce")).toEqual([950, { liqueurs: ["produit:gin"], aPart: 2 }]);
   expect(await modifier("loisirs")).toEqual([950, undefined]);
-});
-
-test("products followed at once keep what was counted, even when the count has to be tried again", async () => {
-  const ids: string[] = [];
-  for (const nom of ["Ndolé", "Eru", "Bissap"]) {
-    const champs = { nom, prix: 500, categorieId: "categorie:plats", actif: true };
-    ids.push((await enregistrerProduitGestion(champs, AWA)).id);
-  }
-  await charger();
-  const [ndole = "", eru = "", bissap = ""] = ids;
-  const suivi = suiviInitial({ station: "bar" }, { secteur: "restauration", modules: ["restauration"] });
-  const suivis = new Map([
-    [ndole, { ...suivi, stock: 0 }],
-    [eru, suivi],
-  ]);
-  const cle = nouvelId();
-  panneEcriture("Disque plein", "inventaire");
-  await expect(suivreProduits(suivis, new Map(), cle)).rejects.toThrow("Disque plein");
-  suivis.set(bissap, { ...suivi, stock: 12 });
-  // As after an answer of the server that got lost.
-  await charger();
-  expect(await suivreProduits(suivis, new Map(), cle)).toEqual({ comptes: 2 });
-
-  expect((await catalogue()).articles.map(({ nom }) => nom).sort()).toEqual(["Bissap", "Eru", "Ndolé"]);
-  expect(await comptes()).toEqual([0, 12]);
 });

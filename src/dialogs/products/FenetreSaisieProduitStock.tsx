@@ -17,6 +17,7 @@ import { BoutonTaillesCouleurs } from "@/dialogs/articles/BoutonTaillesCouleurs"
 import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import {
+  ChampActif,
   ChampBloquer,
   ChampFournisseur,
   ChampPerissable,
@@ -37,6 +38,7 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -60,8 +62,11 @@ interface Proprietes {
   onFermer: () => void;
   /** The person wants an article that isn't sold as it is. */
   onAutreType?: () => void;
-  onAjuster: (articleId: string) => void;
+  onAjuster?: (articleId: string) => void;
   onReglages?: (articleId: string) => void;
+  onEnregistre?: (articleId: string) => void;
+  /** It is being delivered: its first stock comes with the delivery. */
+  livre?: boolean;
 }
 
 const TEXTES = {
@@ -101,7 +106,7 @@ function VersModele() {
 
 /** A product that is bought and sold as it is, with its stock: one form for both. */
 export function FenetreSaisieProduitStock(proprietes: Proprietes) {
-  const { categorieId, onFermer, onAutreType, onAjuster, onReglages } = proprietes;
+  const { categorieId, onFermer, onAutreType, onAjuster, onReglages, onEnregistre, livre } = proprietes;
   const { article, produit } = useFiches(proprietes);
   const { secteur } = useReglagesCourants();
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article?._id ?? ""));
@@ -119,6 +124,7 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
       const contexte = { article, produit, secteur, avant, ecrites, cle };
       const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
       notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
+      onEnregistre?.(fiche._id);
       onFermer();
     },
   });
@@ -144,7 +150,13 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
           titre={traduire("Produit")}
           actions={secteur === "mode" && !article && !produit && <VersModele />}
         >
-          <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
+          <ChampsProduit
+            de={formulaire}
+            produit={produit}
+            secteur={secteur}
+            nouveau={!article}
+            aCompter={!article && !livre}
+          />
         </SectionFormulaire>
         <SectionPrixMarge de={formulaire} articleId={article?._id} />
         {secteurDeBar(secteur) && (
@@ -170,6 +182,12 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
         >
           {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
           <ChampsStock de={formulaire} secteur={secteur} />
+          {article && (
+            <>
+              <ChampActif de={formulaire} />
+              <EnVente de={formulaire} />
+            </>
+          )}
         </SectionFormulaire>
         <p className="text-petit text-encre-3">
           {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
@@ -210,9 +228,11 @@ interface ProprietesProduit {
   produit: Produit | undefined;
   secteur: string;
   nouveau: boolean;
+  /** Its first stock is typed here. */
+  aCompter: boolean;
 }
 
-const ChampsProduit = ({ de, produit, secteur, nouveau }: ProprietesProduit) => (
+const ChampsProduit = ({ de, produit, secteur, nouveau, aCompter }: ProprietesProduit) => (
   <>
     <ChoixPhotoArticle
       nom={useValeurs(de, ({ nom }) => nom)}
@@ -234,7 +254,7 @@ const ChampsProduit = ({ de, produit, secteur, nouveau }: ProprietesProduit) => 
     </ChampDe>
     <div className="grid gap-4 sm:grid-cols-2">
       <ChampPrixVente de={de} />
-      {nouveau && (
+      {aCompter && (
         <ChampQuantiteArticle
           de={de}
           nom="stock"
@@ -249,9 +269,18 @@ const ChampsProduit = ({ de, produit, secteur, nouveau }: ProprietesProduit) => 
   </>
 );
 
+const EnVente = ({ de }: { de: Formulaire<SaisieProduitStock> }) => (
+  <InterrupteurAide
+    titre={traduire("Disponible à la vente")}
+    aide={traduire("Un article masqué n'apparaît plus dans la prise de commande.")}
+    actif={useValeurs(de, ({ enVente }) => enVente)}
+    onChange={(enVente) => de.changer({ enVente })}
+  />
+);
+
 interface ProprietesEnStock {
   etat: EtatStockArticle;
-  onAjuster: (articleId: string) => void;
+  onAjuster: ((articleId: string) => void) | undefined;
 }
 
 const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesEnStock) => (
@@ -263,9 +292,11 @@ const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesE
     <Pastille ton={ETATS_STOCK[statut].ton} point>
       {ETATS_STOCK[statut].libelle}
     </Pastille>
-    <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
-      {traduire("Ajuster")}
-    </Bouton>
+    {onAjuster && (
+      <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
+        {traduire("Ajuster")}
+      </Bouton>
+    )}
   </div>
 );
 

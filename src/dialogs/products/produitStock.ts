@@ -34,7 +34,10 @@ export interface SaisieDiluant {
 export interface SaisieProduitStock
   extends SaisieArticle,
     SaisieDiluant,
-    Pick<SaisieProduit, "prix" | "photo" | "categorieId" | "marque" | "codeBarre"> {}
+    Pick<SaisieProduit, "prix" | "photo" | "categorieId" | "marque" | "codeBarre"> {
+  /** At the till, whether or not its stock is followed. */
+  enVente: boolean;
+}
 
 export const saisieDeProduitStock = (
   article: Article | undefined,
@@ -50,6 +53,7 @@ export const saisieDeProduitStock = (
   }),
   nom: produit.nom ?? article?.nom ?? "",
   prix: produit.prix ?? 0,
+  enVente: produit.actif ?? true,
   photo: produit.photo,
   categorieId: produit.categorieId ?? "",
   marque: produit.marque ?? "",
@@ -80,6 +84,7 @@ const diluantSaisi = ({ estDiluant, liqueurs, aPart, nombre }: SaisieDiluant): P
 const produitDecrit = (saisie: SaisieProduitStock, secteur: string) => ({
   nom: saisie.nom.trim(),
   prix: saisie.prix,
+  actif: saisie.enVente,
   categorieId: saisie.categorieId,
   photo: saisie.photo,
   marque: saisie.marque.trim() || undefined,
@@ -104,7 +109,6 @@ export async function enregistrerProduitStock(saisie: SaisieProduitStock, contex
     ...produitDecrit(saisie, secteur),
     _id: produit?._id,
     composition: [{ articleId: fiche._id, quantite: 1 }],
-    ...(!produit && { actif: true }),
   };
   // Named even without a value, else the stored ones would stay.
   const diluants = secteurDeBar(secteur) && { diluant: undefined, diluantsCompris: undefined };
