@@ -56,13 +56,18 @@ export function LignesArticles<Ligne extends LigneArticle>({
 }: Proprietes<Ligne>) {
   const liste = useRef<HTMLUListElement>(null);
 
-  /** In the first line without an article, else in a new one. */
-  const ajouter = (articleId: string) => {
-    const libre = lignes.find((ligne) => !ligne.articleId);
-    const ligne = nouvelle(articleId);
-    onChange(
-      libre ? lignes.map((une) => (une === libre ? { ...ligne, cle: une.cle } : une)) : [...lignes, ligne],
-    );
+  const libre = lignes.findIndex(({ articleId }) => !articleId);
+  const rangLibre = libre < 0 ? lignes.length : libre;
+  const creer = (articleId: string): Ligne => ({
+    ...nouvelle(articleId),
+    cle: lignes[libre]?.cle ?? nouvelId(),
+  });
+  /** Its quantity is what one types next. */
+  const poser = (rang: number, ligne: Ligne) => {
+    flushSync(() => onChange([...lignes.slice(0, rang), ligne, ...lignes.slice(rang + 1)]));
+    const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
+    champ?.focus();
+    champ?.select();
   };
 
   const lire = (code: string) => {
@@ -74,18 +79,15 @@ export function LignesArticles<Ligne extends LigneArticle>({
     bipLecteur(lu ? "ok" : "erreur");
     if (!lu) return refuserCode(code);
     const presente = lignes.findIndex(({ articleId }) => articleId === lu.articleId);
-    const libre = lignes.findIndex(({ articleId }) => !articleId);
-    const rang = [presente, libre, lignes.length].find((un) => un >= 0) ?? 0;
-    const ligne = lignes[presente] ?? { ...nouvelle(lu.articleId), cle: lignes[libre]?.cle ?? nouvelId() };
+    const ligne = lignes[presente] ?? creer(lu.articleId);
     const compter = () =>
       prevues && presente >= 0
         ? ligne
         : ajouterPieces(ligne, indexerParId(donnees.articles).get(lu.articleId), lu.quantite);
-    const comptee = appareil && avecNumero ? avecNumero(ligne, numero) : compter();
-    flushSync(() => onChange([...lignes.slice(0, rang), comptee, ...lignes.slice(rang + 1)]));
-    const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
-    champ?.focus();
-    champ?.select();
+    poser(
+      presente < 0 ? rangLibre : presente,
+      appareil && avecNumero ? avecNumero(ligne, numero) : compter(),
+    );
   };
   useCodesLus(lire, liste);
 
@@ -107,7 +109,7 @@ export function LignesArticles<Ligne extends LigneArticle>({
         <Bouton icone={Plus} onClick={() => onChange([...lignes, nouvelle()])}>
           {traduire("Ajouter un article")}
         </Bouton>
-        {ajout?.(ajouter)}
+        {ajout?.((articleId) => poser(rangLibre, creer(articleId)))}
       </div>
     </>
   );

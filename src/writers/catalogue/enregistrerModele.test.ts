@@ -11,7 +11,6 @@ import {
   verifierModele,
 } from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { estStockInitial } from "@/domain/stock/stockInitial";
 import { enregistreurModele } from "./enregistrerModele";
 
 const AWA = "utilisateur:awa" as const;
@@ -63,6 +62,17 @@ test("the pieces of a new model enter the stock once, and those without a cost k
   expect(niveaux()).toEqual({ "Robe · M": [0, 7_000], "Robe · S": [8, 7_500] });
 });
 
+test("the sizes of which none came are out of stock, unless nobody told of any", async () => {
+  const statuts = () =>
+    [...stockCourant(donneesLocales.getState()).values()].map(
+      ({ article, statut }) => `${article.nom} ${statut}`,
+    );
+  await saisir({ nom: "Jupe", prix: 9_000, tailles: ["S", "M"] }, "1");
+  expect(statuts()).toEqual(["Jupe · M aCompter", "Jupe · S aCompter"]);
+  await saisir({ recues: { "S|": 5 } }, "2");
+  expect(statuts()).toEqual(["Jupe · M epuise", "Jupe · S ok"]);
+});
+
 test("what was on the shelf already is no purchase", async () => {
   const robe = { nom: "Robe", prix: 15_000, cout: 7_000, tailles: ["S"], recues: { "S|": 3 } };
   const manque = (champs: Partial<SaisieModele>) =>
@@ -70,8 +80,8 @@ test("what was on the shelf already is no purchase", async () => {
   expect([!!(await manque({})), await manque({ recues: {} })]).toEqual([true, false]);
   await saisir({ ...robe, provenance: "rayon" }, "1");
   await saisir({ recues: { "S|": 2 } }, "2");
-  const achats = donneesLocales.getState().mouvements.filter((mouvement) => !estStockInitial(mouvement));
-  expect(achats.map(({ lignes }) => lignes[0]?.quantite)).toEqual([2]);
+  const { mouvements } = donneesLocales.getState();
+  expect(mouvements.map(({ lignes }) => lignes[0]?.quantite)).toEqual([2]);
   expect(niveaux()).toEqual({ "Robe · S": [5, 7_000] });
 });
 

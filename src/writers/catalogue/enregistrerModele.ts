@@ -9,8 +9,8 @@ import type { VarianteEnregistree } from "@/core/device/apiGestion";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { entreesModele, modeleSaisi, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { apresCreation } from "../stock/arrivages";
+import { enregistrerStockInitial } from "../stock/inventaires";
 import { importerReception } from "../stock/mouvements";
 import { FichesEcrites } from "./fichesEcrites";
 import { enregistrerModeleGestion } from "./gestionCatalogue";
@@ -42,10 +42,38 @@ export function enregistreurModele(modele: Modele | undefined) {
       variantes = reponse.variantes;
       return reponse;
     });
-    const lignes = entreesModele(voulue, variantes);
-    const note = saisie.provenance === "rayon" ? NOTE_STOCK_INITIAL : `Modèle ${fiche.nom}`;
-    if (lignes.length)
-      await importerReception(lignes, { instant: apresCreation(lignes), cle, origine: { note } }, parId);
+    await approvisionner(voulue, variantes, cle, parId);
     return variantes;
   };
+}
+
+/**
+ * Once some sizes have their pieces, those that were never counted and got none are known to be out of stock. What is
+ * bought comes on top.
+ */
+async function approvisionner(
+  saisie: SaisieModele,
+  variantes: readonly VarianteEnregistree[],
+  cle: string,
+  parId: IdPersonne,
+): Promise<void> {
+  const entrees = entreesModele(saisie, variantes);
+  if (!entrees.length) return;
+  const achetees = saisie.provenance !== "rayon";
+  const presentes = new Map(achetees ? [] : entrees.map((entree) => [entree.articleId, entree.quantite]));
+  const stock = stockCourant(donneesLocales.getState());
+  const jamaisComptees = variantes
+    .filter(({ articleId }) => (stock.get(articleId)?.statut ?? "aCompter") === "aCompter")
+    .map(({ articleId }) => ({
+      articleId,
+      compte: presentes.get(articleId) ?? 0,
+      cout: saisie.cout ?? 0,
+    }));
+  const compte =
+    jamaisComptees.length > 0 && (await enregistrerStockInitial(jamaisComptees, parId, `inventaire:${cle}`));
+  if (!achetees) return;
+  const creation = apresCreation(entrees);
+  const instant = compte && compte.creeLe > creation ? compte.creeLe : creation;
+  const origine = { note: `Modèle ${saisie.nom.trim()}` };
+  await importerReception(entrees, { instant, cle, origine }, parId);
 }
