@@ -111,6 +111,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
     await page.getByRole("button", { name: couleur, exact: true }).click();
   await page.getByRole("tab", { name: "Quantités reçues" }).click();
   await page.getByLabel("Robe Ankara · 38 · Rouge reçus").fill("3");
+  await page.getByRole("radio", { name: /^Déjà en rayon/ }).click();
   await bouton(page, "Créer le modèle").click();
   await bouton(page, "Imprimer 3 étiquettes").click();
   await imprime(page, /^(Robe Ankara38 · Rouge15 000 F\d{13}){3}$/);

@@ -1,5 +1,6 @@
 import { Camera, ImageIcon, MapPin, PackagePlus, Printer, ReceiptText, UserPlus, Wallet } from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { compterArticles } from "@/core/settings/nombres";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { Icone } from "@/ui/theme/classes";
 
@@ -40,7 +41,9 @@ export function etapesMiseEnPlace(avancement: Avancement): Etape[] {
   return [
     {
       titre: traduire("Articles à vendre"),
-      detail: traduire("Entrez-les un par un avec leur prix, ou tous à la fois depuis un fichier."),
+      detail: produits
+        ? compterArticles(produits)
+        : traduire("Entrez-les un par un avec leur prix, ou tous à la fois depuis un fichier."),
       faite: produits > 0,
       icone: PackagePlus,
       bouton: traduire("Entrer les articles"),

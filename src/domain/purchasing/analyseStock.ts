@@ -54,7 +54,6 @@ export function propositionsReappro(
   for (const analyse of analyses) {
     const { etat, sortiesJour, couverture } = analyse;
     const { article, quantite } = etat;
-    if (etat.statut === "aCompter") continue;
     const habituel = parId.get(article.fournisseurId ?? "");
     const fournisseur = habituel?.actif ? habituel : null;
     const delai = fournisseur?.delai ?? 0;
@@ -63,7 +62,9 @@ export function propositionsReappro(
     const enCommande = commandes.get(article._id) ?? 0;
     const manque = besoin - Math.max(0, quantite) - enCommande;
     if (manque <= TOLERANCE_QUANTITE) continue;
-    const presse = quantite <= TOLERANCE_QUANTITE || (couverture !== null && couverture <= delai + 1);
+    const aBout = quantite <= TOLERANCE_QUANTITE || (couverture !== null && couverture <= delai + 1);
+    // Of what was never counted there may be plenty.
+    const presse = aBout && etat.statut !== "aCompter";
     propositions.push({
       analyse,
       fournisseur,
