@@ -12,8 +12,8 @@ import { valeurUtilisee } from "@/domain/offers/forfaits";
 import { additionPayee } from "@/domain/orders/additionPayee";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
-import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
+import { lignesVendues } from "@/domain/orders/lignesVendues";
 import { type Cout, prixPart } from "@/domain/orders/prixPayes";
 import {
   consommationRetour,
@@ -79,7 +79,6 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
     .flatMap((id) => indexer(donnees.lignes, "commandeId").get(id) ?? [])
     .filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
   const autres = ticketsAddition(donnees.tickets, addition).filter(({ _id }) => _id !== ticket._id);
-  const anterieurs = autres.filter(({ creeLe }) => creeLe < ticket.creeLe);
   const deAddition = addition
     .flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? [])
     .filter((retour) => retour._id !== idRetour && !estPartDe(retour, idRetour));
@@ -88,7 +87,7 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
   );
   const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
-  const vendues = lignesVendues(lignes, ticket, anterieurs);
+  const vendues = lignesVendues(donnees, ticket).filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
   const articles = lignesRetournables(ticket, vendues, coutsVendus(donnees, ticket), retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
   const fonds = fondsAddition(donnees, [ticket, ...autres], deAddition);

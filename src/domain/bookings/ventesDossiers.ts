@@ -10,11 +10,11 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { ticketsTenus } from "@/domain/orders/compteAddition";
 import { idLigneRang } from "@/domain/orders/construireLignes";
-import { lignesVendues } from "@/domain/orders/contenuTicket";
-import { cleArticle, idRetrait, lignesActives, tenuesDabord } from "@/domain/orders/etatsLignes";
+import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesVendues } from "@/domain/orders/lignesVendues";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { ticketsTenus } from "@/domain/orders/ventesRendues";
 import type { Dossier, GenreDossier } from "./dossiers";
 
 /** What a booking expects of its order. */
@@ -177,9 +177,7 @@ export function venteReglee(donnees: Collections, attendue: VenteAttendue): Vent
   if (!estCloturee(donnees, commandeId)) return attendue;
   const tickets = ticketsTenus(donnees, groupeCommandes(donnees, commandeId));
   const annulees = indexer(donnees.annulations, "ligneId");
-  const toutes = indexer(donnees.lignes, "commandeId").get(commandeId) ?? [];
-  const siennes = tenuesDabord(donnees, toutes.filter(deDossier(attendue)));
-  const vendues = tickets.flatMap((ticket, rang) => lignesVendues(siennes, ticket, tickets.slice(0, rang)));
+  const vendues = tickets.flatMap((ticket) => lignesVendues(donnees, ticket)).filter(deDossier(attendue));
   const tenues = vendues.every(({ _id }) => !annulees.has(_id));
   if (!reprise && tenues && !totauxCommande(donnees, commandeId).aVendre) return undefined;
   const voulues = attendue.articles.map(cleArticle);
@@ -204,6 +202,9 @@ export interface ComptesDossier {
   /** Paid beyond the total, to be given back. */
   tropPercu: number;
 }
+
+/** What the last step of a booking tells of its payments: not what was paid too much, which goes back. */
+export const soldeDossier = ({ paye, tropPercu }: ComptesDossier): number => paye - tropPercu;
 
 /**
  * What a booking comes to and what was paid of it, as its order says. `convenu`: its price until it has an order; `solde`:

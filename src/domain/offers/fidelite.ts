@@ -1,13 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
-import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ventes";
+import type { Fidelite, FideliteTicket, Remise, Ticket } from "@/core/data/documents/ventes";
 import {
   indexer,
+  memoriser,
   memoriserListes,
   sommeChamp,
   sommeDe,
   sommeMontants,
-  sommesPar,
   trierParDate,
 } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -86,12 +86,27 @@ export function chiffresFidelite(
   };
 }
 
+/** The first entry that tells the points of each discount. */
+const entreesParRemise = memoriser((fidelites: readonly Fidelite[]): ReadonlyMap<string, string> => {
+  const premieres = new Map<string, string>();
+  for (const { _id, remises = [] } of trierParDate(fidelites.filter((entree) => entree.remises)))
+    for (const { remiseId } of remises) if (!premieres.has(remiseId)) premieres.set(remiseId, _id);
+  return premieres;
+});
+
 /**
- * What an entry counts for. Two devices out of touch may both have taken the same purchase back: its points go once, and
- * no more than it had earned.
+ * What an entry counts for. Two devices out of touch may both have sold what a discount was given on: its points go once. They
+ * may both have taken the same purchase back: its points go once, and no more than it had earned.
  */
 function retenue(fidelites: readonly Fidelite[], entree: Fidelite): Fidelite {
-  if (entree.nature === "vente") return entree;
+  if (entree.nature === "vente") {
+    const ailleurs = entree.remises?.filter(
+      ({ remiseId }) => entreesParRemise(fidelites).get(remiseId) !== entree._id,
+    );
+    return ailleurs?.length
+      ? { ...entree, utilises: entree.utilises - sommeChamp(ailleurs, "points") }
+      : entree;
+  }
   const duTicket = indexer(fidelites, "ticketId").get(entree.ticketId) ?? [];
   const vente = duTicket.find(({ nature, clientId }) => nature === "vente" && clientId === entree.clientId);
   if (!vente) return entree;
@@ -132,8 +147,10 @@ export const comptesFidelite = memoriserListes(
       if (!compte.dernier || creeLe > compte.dernier) compte.dernier = creeLe;
     }
     const closes = indexer(clotures, "commandeId");
-    for (const { fidelite, commandeId } of remises)
-      if (fidelite && !closes.has(commandeId)) compteDe(fidelite.clientId).reserves += fidelite.points;
+    const dites = entreesParRemise(fidelites);
+    for (const { _id, fidelite, commandeId } of remises)
+      if (fidelite && !closes.has(commandeId) && !dites.has(_id))
+        compteDe(fidelite.clientId).reserves += fidelite.points;
     for (const compte of comptes.values()) compte.solde = compte.gagnes - compte.utilises - compte.reserves;
     return comptes;
   },
@@ -160,16 +177,28 @@ export function fideliteCommandes(
   };
 }
 
-/** Points that they cost each client: those who joined their bills may each have given some. */
-export const pointsParClient = (
-  remises: readonly Remise[],
+/** Discounts of a bill whose points no entry tells yet, by client: those who joined their bills may each have given some. */
+export function remisesADire(
+  { remises, fidelites }: Pick<Collections, "remises" | "fidelites">,
   commandes: readonly string[],
-): ReadonlyMap<string, number> =>
-  sommesPar(
-    remisesFidelite(remises, commandes),
-    ({ clientId }) => clientId,
-    ({ points }) => points,
-  );
+  tickets: readonly Pick<Ticket, "_id">[],
+): Map<string, NonNullable<Fidelite["remises"]>> {
+  const dites = entreesParRemise(fidelites);
+  // Older entries told all that was given before them.
+  const anciennes = tickets
+    .flatMap(({ _id }) => indexer(fidelites, "ticketId").get(_id) ?? [])
+    .filter((entree) => entree.utilises > 0 && !entree.remises);
+  const aDire = new Map<string, NonNullable<Fidelite["remises"]>>();
+  for (const { _id: remiseId, creeLe, fidelite } of commandes.flatMap(
+    (id) => indexer(remises, "commandeId").get(id) ?? [],
+  )) {
+    if (!fidelite || dites.has(remiseId)) continue;
+    const { clientId, points } = fidelite;
+    if (anciennes.some((entree) => entree.clientId === clientId && entree.creeLe >= creeLe)) continue;
+    aDire.set(clientId, [...(aDire.get(clientId) ?? []), { remiseId, points }]);
+  }
+  return aDire;
+}
 
 /** How many times the client may exchange `seuil` points on a bill, never beyond what remains to pay. */
 export function echelonsUtilisables(

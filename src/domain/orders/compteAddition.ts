@@ -14,6 +14,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { commandePrincipale, groupeCommandes } from "./commandes";
 import { cleArticle, idRetrait } from "./etatsLignes";
+import { nommeArticle } from "./lignesVendues";
 import { renduPourArticles, renduSansArticle } from "./retours";
 
 /** What the articles of a bill cost. */
@@ -90,7 +91,7 @@ const articlesVendus = (retour: Retour, tickets: readonly Ticket[]): number => {
   const ailleurs = sommeDe(retour.lignes, (ligne) =>
     !tickets.length ||
     renduSansArticle({ lignes: [ligne] }) ||
-    tickets.some(({ lignes }) => lignes.some(({ nom }) => nom.startsWith(ligne.nom)))
+    tickets.some((ticket) => nommeArticle(ticket, ligne))
       ? 0
       : montantLigne(ligne),
   );
@@ -168,6 +169,15 @@ const parTicket = memoriser(
 /** What was taken back of the sale of each ticket. */
 export const reprisParTicket = (donnees: Listes): ReadonlyMap<string, number> =>
   parTicket(donnees.retours, reprisDesVentes(donnees));
+
+/** The tickets of a bill, but for those whose sale was given back whole because another device had cancelled it. */
+export function ticketsTenus(donnees: Listes, commandes: readonly string[]): Ticket[] {
+  const reprises = reprisDesVentes(donnees);
+  const annule = (retour: Retour) => Math.max(0, (reprises.get(retour._id) ?? 0) - renduPourArticles(retour));
+  return ticketsAddition(donnees.tickets, commandes).filter(
+    ({ _id, net }) => !net || net > sommeDe(indexer(donnees.retours, "ticketId").get(_id) ?? AUCUN, annule),
+  );
+}
 
 /** What the house keeps of the payments of a bill. */
 export const montantGarde = (

@@ -9,13 +9,14 @@ import type {
   PaiementTicket,
   Ticket,
 } from "@/core/data/documents/ventes";
-import { indexerParId, sommeDe } from "@/core/data/listes";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { type FideliteVente, fideliteTicket } from "@/domain/offers/fidelite";
+import { nomImprime } from "./lignesVendues";
 
 /** Tourist tax on the lines of a stay: paid with the bill, outside VAT. */
 export const PRODUIT_TAXE_SEJOUR = "taxe:sejour";
@@ -47,12 +48,6 @@ function etiquette({ promotion, niveau }: Ligne): string | undefined {
   return niveau === "demiGros" ? traduire("demi-gros") : undefined;
 }
 
-/** Without its label. */
-function nomImprime({ nom, options }: Ligne): string {
-  const choix = texteOptions(options);
-  return choix ? `${nom} (${choix})` : nom;
-}
-
 /** Amount of a printed row: each of the lines that it groups was rounded by itself. */
 export const montantLigneTicket = (ligne: Pick<LigneTicket, "qte" | "prix" | "montant">): number =>
   ligne.montant ?? montantLigne(ligne);
@@ -62,7 +57,7 @@ export function regrouperLignesTicket(
   lignes: readonly Ligne[],
   intervenants: ReadonlyMap<string, string> = new Map(),
 ): LigneTicket[] {
-  const groupes = new Map<string, LigneTicket & { montant: number }>();
+  const groupes = new Map<string, LigneTicket & { montant: number; de: string[] }>();
   for (const ligne of lignes) {
     if (ligne.parentId) continue;
     const { produitId, nom, prix, qte, poids, mesure, garantie } = ligne;
@@ -75,6 +70,7 @@ export function regrouperLignesTicket(
     if (groupe) {
       groupe.qte = arrondiQuantite(groupe.qte + qte);
       groupe.montant += montantLigne(ligne);
+      groupe.de.push(ligne._id);
       if (series.length) groupe.series = [...(groupe.series ?? []), ...series];
       continue;
     }
@@ -88,6 +84,7 @@ export function regrouperLignesTicket(
       ...(series.length > 0 && { series }),
       ...(garantie && { garantie }),
       ...(pour && { pour }),
+      de: [ligne._id],
     });
   }
   return [...groupes.values()].map(({ montant, ...ligne }) =>
@@ -96,61 +93,6 @@ export function regrouperLignesTicket(
 }
 
 const clePaiement = ({ mode, montant }: Pick<PaiementTicket, "mode" | "montant">) => `${mode} ${montant}`;
-
-/** The label after the name is in the language of the till that printed it. */
-const tientLigne = (rangee: LigneTicket, ligne: Ligne): boolean => {
-  const nom = nomImprime(ligne);
-  return rangee.prix === ligne.prix && (rangee.nom === nom || rangee.nom.startsWith(`${nom} · `));
-};
-
-/**
- * What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price, first where
- * the quantity is the same.
- */
-function lignesRestantes(lignes: readonly Ligne[], tickets: readonly Pick<Ticket, "lignes">[]): Ligne[] {
-  const rangees = tickets.flatMap((ticket) => ticket.lignes.map((rangee) => ({ ...rangee })));
-  const entieres = new Set<Ligne>();
-  for (const rangee of rangees) {
-    const entiere = lignes.find(
-      (ligne) =>
-        ligne.qte === rangee.qte &&
-        !ligne.parentId &&
-        !ligne.series?.length &&
-        !entieres.has(ligne) &&
-        tientLigne(rangee, ligne),
-    );
-    if (!entiere) continue;
-    entieres.add(entiere);
-    rangee.qte = 0;
-  }
-  return lignes.flatMap((ligne) => {
-    if (ligne.parentId || entieres.has(ligne)) return [];
-    let { qte } = ligne;
-    for (const rangee of rangees) {
-      if (!tientLigne(rangee, ligne)) continue;
-      const connue = ligne.series?.length
-        ? ligne.series.filter(({ numero }) => rangee.series?.includes(numero)).length
-        : Math.min(qte, rangee.qte);
-      rangee.qte = arrondiQuantite(rangee.qte - connue);
-      qte = arrondiQuantite(qte - connue);
-    }
-    return qte > 0 ? { ...ligne, qte } : [];
-  });
-}
-
-/** The lines that one of a bill's tickets sold, each with its quantity there; `anterieurs`: the tickets before it. */
-export function lignesVendues(
-  lignes: readonly Ligne[],
-  ticket: Pick<Ticket, "lignes">,
-  anterieurs: readonly Pick<Ticket, "lignes">[],
-): Ligne[] {
-  const avant = lignesRestantes(lignes, anterieurs);
-  const apres = indexerParId(lignesRestantes(avant, [ticket]));
-  return avant.flatMap((ligne) => {
-    const qte = arrondiQuantite(ligne.qte - (apres.get(ligne._id)?.qte ?? 0));
-    return qte > 0 ? { ...ligne, qte } : [];
-  });
-}
 
 /** Lines that a ticket lists: those that are left, and of the others the last ones, until they come to its amount. */
 function lignesJusqua(net: number, restantes: readonly Ligne[], toutes: readonly Ligne[]): Ligne[] {
@@ -162,19 +104,19 @@ function lignesJusqua(net: number, restantes: readonly Ligne[], toutes: readonly
   return [...choisies.values()];
 }
 
-interface VentesTenues {
-  tickets: readonly Pick<Ticket, "lignes">[];
+interface Suite {
   aVendre: number;
+  invendues: readonly Ligne[];
 }
 
 /**
- * What earlier tickets of a bill don't hold yet. `tenues`: those whose sale still stands. An article that they
- * sold and that a device out of touch cancelled was paid: its price goes towards what follows.
+ * What earlier tickets of a bill don't hold yet. An article that they sold and that a device out of touch cancelled was paid:
+ * its price goes towards what follows.
  */
 export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
   vente: V,
   emis: readonly Pick<Ticket, "paiements">[],
-  tenues: VentesTenues,
+  { aVendre, invendues }: Suite,
 ): V {
   const connus = emis.flatMap(({ paiements }) => paiements.map(clePaiement));
   const paiements = vente.paiements.filter((paiement) => {
@@ -182,9 +124,8 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
     if (rang >= 0) connus.splice(rang, 1);
     return rang < 0;
   });
-  const net = tenues.aVendre;
-  const lignes = lignesJusqua(net, lignesRestantes(vente.lignes, tenues.tickets), vente.lignes);
-  return { ...vente, lignes, paiements, remise: Math.max(0, sommeDe(lignes, montantLigne) - net) };
+  const lignes = lignesJusqua(aVendre, invendues, vente.lignes);
+  return { ...vente, lignes, paiements, remise: Math.max(0, sommeDe(lignes, montantLigne) - aVendre) };
 }
 
 /** VAT included in an amount, once what bears none is taken out of it. `taux` in percent. */

@@ -111,16 +111,6 @@ export function annulationsArticles({ lignes, annulations }: Collections): Annul
   });
 }
 
-/** Those that stand before the cancelled ones: what was sold is looked for among them first. */
-export function tenuesDabord(
-  { annulations }: Pick<Collections, "annulations">,
-  lignes: readonly Ligne[],
-): readonly Ligne[] {
-  const annulees = indexer(annulations, "ligneId");
-  const estAnnulee = ({ _id }: Ligne) => annulees.has(_id);
-  return [...lignes.filter((ligne) => !estAnnulee(ligne)), ...lignes.filter(estAnnulee)];
-}
-
 /** The same for lines that sell the same: names differ with the language of a device. */
 export const cleArticle = ({ produitId, prix, qte, intervenantId = "" }: ArticleCommande | Ligne): string =>
   [produitId, prix, qte, intervenantId].join("|");

@@ -2,7 +2,6 @@ import { expect, it } from "vitest";
 import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { documentEssai } from "@/core/data/listesEssai";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { lignesVendues } from "./contenuTicket";
 import {
   consommationRetour,
   fondsRemboursables,
@@ -60,43 +59,6 @@ it("gives back the whole price however it comes back, first what money had paid 
     [667, false],
     [1_000, true],
     [0, true],
-  ]);
-});
-
-it("knows what each ticket of a bill sold, also when its till spoke another language", () => {
-  const imei = (numero: string) => [{ articleId: "telephone", numero }];
-  const lignes = [
-    ligne({ _id: "riz", nom: "Riz", prix: 900, qte: 5, niveau: "gros" }),
-    ligne({ _id: "second", nom: "Téléphone", prix: 85_000, qte: 1, series: imei("356") }),
-    ligne({ _id: "premier", nom: "Téléphone", prix: 85_000, qte: 1, series: imei("490") }),
-    ligne({ _id: "impayee", nom: "Riz", prix: 1_000, qte: 1 }),
-  ];
-  const tickets = [
-    {
-      lignes: [
-        { nom: "Riz · wholesale", prix: 900, qte: 3 },
-        { nom: "Téléphone", prix: 85_000, qte: 1, series: ["490"] },
-      ],
-    },
-    {
-      lignes: [
-        { nom: "Riz · gros", prix: 900, qte: 2 },
-        { nom: "Téléphone", prix: 85_000, qte: 1, series: ["356"] },
-      ],
-    },
-  ];
-  const vendues = tickets.map((ticket, rang) =>
-    lignesVendues(lignes, ticket, tickets.slice(0, rang)).map(({ _id, qte }) => [_id, qte]),
-  );
-  expect(vendues).toEqual([
-    [
-      ["riz", 3],
-      ["premier", 1],
-    ],
-    [
-      ["riz", 2],
-      ["second", 1],
-    ],
   ]);
 });
 

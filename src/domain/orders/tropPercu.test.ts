@@ -52,6 +52,18 @@ test("an article given back, then cancelled by a device that was out of touch, i
   expect(montantRetour(ticket, rendues, donnees.retours)).toBe(2_000);
 });
 
+test("what came back of a bill isn't owed a second time by a discount that is granted later", () => {
+  const commandeId = "commande:1";
+  const donnees = listesEssai({
+    commandes: [{ _id: commandeId }],
+    lignes: ["riz", "poisson"].map((_id) => ({ _id, commandeId, prix: 5_000, qte: 1 })),
+    paiements: [{ commandeId, montant: 10_000 }],
+    retours: [{ commandeId, montant: 5_000, lignes: [{ ligneId: "riz", nom: "Riz", qte: 1, prix: 5_000 }] }],
+    remises: [{ commandeId, montant: 8_000 }],
+  });
+  expect(totauxCommande(donnees, commandeId)).toMatchObject({ net: 2_000, enTrop: 5_000, reste: 0 });
+});
+
 test.each([
   ["stands there again: it came back from there", 8_500, 4_250],
   ["was replaced by another: it is due no more", 4_250, 0],

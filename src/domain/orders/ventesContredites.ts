@@ -4,7 +4,7 @@ import type { CommandeClient, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, quantitesParLigne } from "@/core/data/listes";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { produitAcompteConserve } from "./commandesClients";
-import { lignesVendues } from "./contenuTicket";
+import { lignesVendues } from "./lignesVendues";
 import { idAcompteRendu } from "./retours";
 
 /** The id of a line that is sold again, once, whichever device hears first that it was. */
@@ -30,7 +30,9 @@ function contredite(
   const siennes = indexer(lignes, "commandeId").get(commandeId) ?? [];
   const conserves = siennes.filter(({ produitId }) => produitId === produitAcompteConserve);
   const rendus = (indexer(retours, "commandeId").get(commandeId) ?? []).flatMap((retour) => retour.lignes);
-  const ventes = emis.filter((ticket) => !lignesVendues(conserves, ticket, []).length);
+  const ventes = emis.filter(
+    (ticket) => !lignesVendues(donnees, ticket).some(({ produitId }) => produitId === produitAcompteConserve),
+  );
   // Whoever gives up what they know to be sold takes it back from its ticket.
   const ignoree = conserves.length
     ? ventes.length < emis.length && emis.some(({ doublonDe }) => doublonDe)
@@ -41,7 +43,7 @@ function contredite(
   const revenues = quantitesParLigne(rendus);
   const articles = siennes.filter(({ produitId }) => produitId !== produitAcompteConserve);
   const vendues = new Map(
-    ventes.flatMap((ticket) => lignesVendues(articles, ticket, [])).map(({ _id, qte }) => [_id, qte]),
+    ventes.flatMap((ticket) => lignesVendues(donnees, ticket)).map(({ _id, qte }) => [_id, qte]),
   );
   const revendues = articles.flatMap((ligne) => {
     const { _id, qte } = connues.get(ligne.parentId ?? "") ?? ligne;

@@ -1,11 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
-import { lignesVendues, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
-import { tenuesDabord } from "@/domain/orders/etatsLignes";
+import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { lignesVendues } from "@/domain/orders/lignesVendues";
 import { renduSansArticle } from "@/domain/orders/retours";
 
 /** An amount of sales, and what it is made of. */
@@ -27,23 +27,14 @@ const ticketsMemeAddition = ({ tickets }: Collections, { commandeId }: Ticket): 
   (indexer(tickets, "commandeId").get(commandeId) ?? AUCUN).filter(({ doublonDe }) => !doublonDe);
 
 /** The lines that one of the tickets of a bill sold: a cancelled one only where none stands that is like it. */
-function lignesDuTicket(
-  { lignes, annulations }: Collections,
-  ticket: Ticket,
-  suite: readonly Ticket[],
-): readonly Ligne[] {
+function lignesDuTicket(donnees: Collections, ticket: Ticket, suite: readonly Ticket[]): readonly Ligne[] {
+  const { lignes, annulations } = donnees;
   const annulees = indexer(annulations, "ligneId");
   const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
   const tenues = siennes.filter(({ _id }) => !annulees.has(_id));
   if (!siennes.length || (suite.length < 2 && sommeDe(tenues, montantLigne) === ticket.brut)) return tenues;
-  const toutes = tenuesDabord({ annulations }, siennes);
-  const vendues = quantitesParLigne(
-    lignesVendues(toutes, ticket, suite.slice(0, suite.indexOf(ticket))).map(({ _id, qte }) => ({
-      ligneId: _id,
-      qte,
-    })),
-  );
-  return toutes.flatMap((ligne) => {
+  const vendues = new Map(lignesVendues(donnees, ticket).map(({ _id, qte }) => [_id, qte]));
+  return siennes.flatMap((ligne) => {
     const { _id, qte } = indexerParId(lignes).get(ligne.parentId ?? "") ?? ligne;
     const part = (vendues.get(_id) ?? 0) / qte;
     if (!part) return [];

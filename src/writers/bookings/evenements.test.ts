@@ -20,9 +20,12 @@ import {
   evenementsSuivis,
 } from "@/domain/bookings/evenements";
 import { lignesActives } from "@/domain/orders/etatsLignes";
+import { idTropPercu } from "@/domain/orders/retours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lire, panneEcriture } from "../baseEssai";
 import { cloturerCommande } from "../orders/commandes";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
+import { enregistrerRetours } from "../till/caisse";
 import { alignerVentes } from "./dossiers";
 import {
   confirmerEvenement,
@@ -66,6 +69,14 @@ const payer = (commandeId: string, montant: number) =>
     undefined,
     tirerId("paiement"),
   );
+
+async function rendreTropPercu(commandeId: string) {
+  const { enTrop: montant } = totauxCommande(await magasin(), commandeId);
+  const lignes = [{ ligneId: idTropPercu(commandeId), nom: "", qte: 1, prix: montant }];
+  const ticket = { ticketId: `ticket:${commandeId}`, ticketNumero: "", commandeId };
+  const champs = { ...ticket, lignes, montant, mode: "especes", motif: "", parId: AWA } as const;
+  await enregistrerRetours([{ ...champs, _id: tirerId("retour") }], []);
+}
 
 test("an event confirmed on two devices has one bill, which follows its quote and ends with one ticket", async () => {
   ouvrirAppareil("caisse");
@@ -201,17 +212,18 @@ test("goods of an event leave the shelf when it is over, though it was paid week
   expect(await sortis()).toEqual([{ articleId: "article:eau", quantite: 40 }]);
 });
 
-test("an event whose bill has left the device sells nothing again when its deposit goes back", async () => {
+test("an event whose bill has left the device tells what it came to, and sells nothing again when its deposit goes back", async () => {
   const base = ouvrirAppareil("caisse");
   await enregistrerPoste(POSTE_ESSAI);
   vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2099-03-01T10:00:00.000Z") });
   await creerEvenement({ ...champs, numero: "EV-001" }, AWA, ID);
   const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
-  await payer(commandeId, 280_000);
+  await payer(commandeId, 300_000);
   vi.setSystemTime(Date.parse("2099-06-21T10:00:00.000Z"));
   const caisse = { sessionId: "session:1", parId: AWA, valideParId: AWA };
   await encaisserCaution(await suivi(), { ...caisse, montant: 100_000 });
   await terminerEvenement(await magasin(), await suivi(), AWA);
+  await rendreTropPercu(commandeId);
   vi.setSystemTime(Date.parse("2099-08-21T10:00:00.000Z"));
   const fenetre = fenetreDesDonnees(await magasin(), Date.now())!;
   const { rows } = await base.allDocs<DocumentBase>({ include_docs: true });

@@ -12,6 +12,7 @@ import {
   type EvenementSuivi,
   noteOuverte,
 } from "@/domain/bookings/evenements";
+import { soldeDossier } from "@/domain/bookings/ventesDossiers";
 import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
@@ -68,14 +69,14 @@ export async function confirmerEvenement(
 
 /** It won't take place; what was paid has been given back by then, or is kept. */
 export async function annulerEvenement(evenement: EvenementSuivi, parId: IdPersonne) {
-  const { paye } = comptesEvenement(await lireListes(), evenement);
+  const paye = soldeDossier(comptesEvenement(await lireListes(), evenement));
   await etapeEvenement(evenement, { etape: "annule", parId, suites: { paye } });
 }
 
 /** Closes the bill of an event that owes nothing, with its ticket, then the event itself. */
 export async function terminerEvenement(donnees: Collections, evenement: EvenementSuivi, parId: IdPersonne) {
   const { _id: id, commandeId, debut } = evenement;
-  const { paye } = comptesEvenement(donnees, evenement);
+  const paye = soldeDossier(comptesEvenement(donnees, evenement));
   if (commandeId && commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId)) {
     await preparerFin(id, etapeDossier(id, "termine", { debut }, parId));
     await cloturerAvecTicket(await lireListes(), commandeId, parId);

@@ -15,6 +15,7 @@ import {
   sejourArrive,
 } from "@/domain/bookings/sejours";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
+import { soldeDossier } from "@/domain/bookings/ventesDossiers";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerFiche } from "../fiches";
@@ -99,7 +100,7 @@ export async function annulerSejour(
   fuseau: string,
   parId: IdPersonne,
 ) {
-  const { paye } = comptesSejour(await lireListes(), sejour, fuseau);
+  const paye = soldeDossier(comptesSejour(await lireListes(), sejour, fuseau));
   await etapeSejour(sejour, nom, parId, { paye });
 }
 
@@ -146,10 +147,10 @@ export async function departSejour(
     await changerSejour(id, { avant: sejour, apres: parti }, parId, valideParId);
     donnees = await lireListes();
   }
-  const { reste, paye } = totauxCommande(donnees, commandeId);
+  const { reste, paye, enTrop } = totauxCommande(donnees, commandeId);
   if (reste > 0) return undefined;
   const ticket = commandeId ? await cloturerAvecTicket(donnees, commandeId, parId) : undefined;
-  await etapeSejour(parti, "depart", parId, { paye });
+  await etapeSejour(parti, "depart", parId, { paye: paye - enTrop });
   return { ticket };
 }
 

@@ -100,7 +100,10 @@ test("an article that a ticket sold and a device out of touch cancelled pays for
   ]);
 });
 
-test("points given on a bill go once, though one till joined it to another while a second till settled it", async () => {
+test.each([
+  ["joined it to another while a second till settled it", true],
+  ["settled it with another, and a second till by itself", false],
+])("points given on a bill go once, though one till %s", async (_, connu) => {
   const [terrasse, salle] = [tirerId("commande"), tirerId("commande")];
   const donner = (commandeId: string, clientId: string, points: number) => {
     const champs = { commandeId, montant: 1_000, motif: "", fidelite: { clientId, points } };
@@ -119,12 +122,13 @@ test("points given on a bill go once, though one till joined it to another while
   await magasin("caisse");
   await payer(terrasse, 2_000);
   await solderGroupe(await magasin("caisse"), terrasse, AWA);
-  await repliquerAppareils();
+  if (connu) await repliquerAppareils();
   await magasin("terrasse");
-  await payer(salle, 4_000);
+  await payer(salle, connu ? 4_000 : 6_000);
   await solderGroupe(await magasin("terrasse"), salle, AWA);
+  await repliquerAppareils();
   const donnees = await magasin("terrasse");
-  expect((await tickets()).map(({ net }) => net).sort()).toEqual([2_000, 4_000]);
+  expect((await tickets()).map(({ net }) => net).sort()).toEqual([2_000, connu ? 4_000 : 6_000]);
   expect(compteFidelite(donnees, "client:ngo").utilises).toBe(100);
   expect(compteFidelite(donnees, "client:paul").utilises).toBe(300);
 });

@@ -6,12 +6,17 @@ import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
-import { indexer, indexerParId, plusRecent, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, plusRecent, sommeChamp } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
 import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { compteFidelite, type FideliteVente, pointsParClient } from "@/domain/offers/fidelite";
+import {
+  compteFidelite,
+  type FideliteVente,
+  fideliteCommandes,
+  remisesADire,
+} from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { additionPayee, remisesCommande } from "@/domain/orders/additionPayee";
 import {
@@ -21,14 +26,14 @@ import {
   estVenteComptoir,
   groupeCommandes,
 } from "@/domain/orders/commandes";
-import { avanceAddition } from "@/domain/orders/compteAddition";
+import { avanceAddition, ticketsTenus } from "@/domain/orders/compteAddition";
 import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { lignesInvendues } from "@/domain/orders/lignesVendues";
 import { ticketQuiCompte } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { ticketsTenus } from "@/domain/orders/ventesRendues";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
@@ -115,10 +120,6 @@ export function tirerNumero({ tickets }: Collections, ticketId: string): Promise
   return dernierTirage.numero;
 }
 
-/** Points of a client that some tickets have counted. */
-const pointsComptes = (tickets: readonly Ticket[], clientId: string | undefined): number =>
-  sommeDe(tickets, ({ fidelite }) => (fidelite?.clientId === clientId ? (fidelite?.utilises ?? 0) : 0));
-
 interface Emission {
   commandeId: string;
   caissierId: IdPersonne;
@@ -134,14 +135,13 @@ async function emettreTicket(
   const toute = venteATicket(donnees, commandeId, caissierId, paiements);
   const vente = anterieurs.length
     ? suiteTickets(toute, anterieurs, {
-        tickets: ticketsTenus(donnees, toute.commandes),
         aVendre: totauxCommande(donnees, commandeId).aVendre,
+        invendues: lignesInvendues(donnees, toute.lignes, ticketsTenus(donnees, toute.commandes)),
       })
     : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
-  const utilises = pointsParClient(donnees.remises, vente.commandes);
-  const fidele = [...utilises.keys()][0] ?? clientFidele;
-  const points = (utilises.get(fidele ?? "") ?? 0) - pointsComptes(anterieurs, fidele);
+  const fidele = fideliteCommandes(donnees.remises, vente.commandes).clientId ?? clientFidele;
+  const remises = remisesADire(donnees, vente.commandes, anterieurs).get(fidele ?? "") ?? [];
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
@@ -154,7 +154,7 @@ async function emettreTicket(
         table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
         service: emporterDeCommande(donnees, commandeId)?.mode,
         intervenants: nomsIntervenants(donnees, vente.lignes),
-        fidelite: fideliteVente(donnees, fidele, points),
+        fidelite: fideliteVente(donnees, fidele, sommeChamp(remises, "points")),
       }),
       ...(clientId && { client: { id: clientId, nom: nomClient(donnees, clientId) } }),
       ...(forfaits && { forfaits }),
@@ -166,21 +166,21 @@ async function emettreTicket(
 /** What follows the ticket. Each fact happens once, on whichever device writes it first: what misses is completed. */
 async function conclure(donnees: Collections, ticket: Ticket, commandeId: string, parId: IdPersonne) {
   const { _id: ticketId, numero: ticketNumero, net: montant, fidelite } = ticket;
-  if (fidelite && (fidelite.gagnes > 0 || fidelite.utilises > 0)) {
-    const { clientId, gagnes, utilises } = fidelite;
-    const points = { nature: "vente", clientId, gagnes, utilises, montant } as const;
-    await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, ticketId);
-  }
   const commandes = groupeCommandes(donnees, commandeId);
-  const emis = ticketsAddition(donnees.tickets, commandes);
-  for (const [clientId, donnes] of pointsParClient(donnees.remises, commandes)) {
-    const utilises = donnes - pointsComptes(emis, clientId);
-    if (clientId === fidelite?.clientId || utilises <= 0) continue;
-    // The ticket names one client. The others have spent theirs too, once for all the tickets of the bill.
-    const points = { nature: "vente", clientId, gagnes: 0, utilises, montant: 0 } as const;
-    const cle = `${idTicket(commandes[0] ?? "")}:${cleId(clientId)}`;
-    await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, cle);
-  }
+  const aDire = remisesADire(donnees, commandes, ticketsAddition(donnees.tickets, commandes));
+  const noter = (clientId: string, cle: string, vente: { gagnes: number; montant: number }) => {
+    const remises = aDire.get(clientId) ?? [];
+    aDire.delete(clientId);
+    const utilises = sommeChamp(remises, "points");
+    if (!utilises && !vente.gagnes) return;
+    const points = { nature: "vente", clientId, ...vente, utilises, ...(utilises && { remises }) } as const;
+    return enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, cle);
+  };
+  if (fidelite && !indexerParId(donnees.fidelites).has(`fidelite:${ticketId}`))
+    await noter(fidelite.clientId, ticketId, { gagnes: fidelite.gagnes, montant });
+  // The ticket names one client; the others have spent theirs too.
+  for (const [clientId, [premiere]] of [...aDire])
+    await noter(clientId, cleId(premiere?.remiseId ?? ""), { gagnes: 0, montant: 0 });
   await cloturer(donnees, commandeId, parId);
   return ticket;
 }

@@ -10,8 +10,8 @@ import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { groupeCommandes, TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { idRetrait } from "@/domain/orders/etatsLignes";
+import { vendPareil } from "@/domain/orders/lignesVendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { SeanceJeu } from "@/domain/workshop/jeux";
 import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
@@ -123,7 +123,7 @@ export async function terminerSeance(
 export async function reprendreFinVendue(donnees: Collections, ligne: Ligne): Promise<void> {
   const { _id, commandeId, parId = "" } = ligne;
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
-  if (!tickets.some((ticket) => lignesVendues([ligne], ticket, []).length)) return;
+  if (!tickets.some((ticket) => vendPareil(ticket, ligne))) return;
   const decision = { motif: traduire("Partie terminée sur deux appareils"), parId, valideParId: parId };
   await ecrireEnLot([{ ...ligne, _id: `${_id}:${nomAppareil()}` }]);
   await ecrireDocuments([{ ...preparerAnnulation(ligne, decision, idRetrait(_id)), remplacee: true }]);

@@ -232,6 +232,8 @@ const ligneTicket = objet({
   garantie: facultatif(nombre),
   /** Staff who performed the service. */
   pour: facultatif(texte),
+  /** Ids of the lines that it sold. */
+  de: facultatif(liste(texte)),
 });
 export interface LigneTicket extends TypeDe<typeof ligneTicket> {}
 
@@ -293,6 +295,8 @@ export const fidelite = documentDe("fidelite", {
   montant: nombre,
   ticketId: texte,
   ticketNumero: texte,
+  /** Discounts that `utilises` paid for; the points of each are spent once, whoever tells them. */
+  remises: facultatif(liste(objet({ remiseId: texte, points: nombre }))),
 });
 export interface Fidelite extends TypeDe<typeof fidelite> {}
 
