@@ -14,16 +14,19 @@ export type Champs<D extends DocumentBase, Retires extends string = never> = Omi
   "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId" | Retires
 >;
 
-/** The record that each change is of. */
-const FICHE_CHANGEE = {
-  bon_modif: "bonId",
-  employe_modif: "employeId",
-  fiche_client: "clientId",
-  proforma_modif: "proformaId",
-  reservation_modif: "reservationId",
+/** What each change is of: the latest one stands. */
+const SUJETS = {
+  bon_modif: ["bonId"],
+  employe_modif: ["employeId"],
+  fiche_client: ["clientId"],
+  planning: ["semaine"],
+  proforma_modif: ["proformaId"],
+  reglages_personnel: [],
+  reservation_modif: ["reservationId"],
+  retard: ["employeId", "jour"],
 } as const;
 
-type TypeModif = keyof typeof FICHE_CHANGEE;
+type TypeModif = keyof typeof SUJETS;
 type TypeEtape = Extract<TypeOperation, `${string}_etape`>;
 
 /** A base record, as first entered, by whoever the journal names. */
@@ -51,9 +54,10 @@ export async function modifierFiche<T extends TypeModif>(
   ...recit: readonly ADocument<Audit>[]
 ): Promise<void> {
   await relireDonnees();
-  const ficheDe = (changement: object) => (changement as Record<string, unknown>)[FICHE_CHANGEE[type]];
+  const sujet = (changement: object) =>
+    SUJETS[type].map((champ) => (changement as Record<string, unknown>)[champ]).join(" ");
   const changements: readonly Documents[TypeModif][] = donneesLocales.getState()[COLLECTION_PAR_TYPE[type]];
-  const siens = changements.filter((autre) => autre._id !== id && ficheDe(autre) === ficheDe(champs));
+  const siens = changements.filter((autre) => autre._id !== id && sujet(autre) === sujet(champs));
   const modif = { ...sansVides(champs), remplace: dernierChangement(siens)?._id, _id: id, type, parId };
   const document = sansVides(modif) as unknown as ADocument<Operation>;
   if (!(await ecrireUneFois(document, ...recit)))

@@ -1,13 +1,13 @@
 import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau, Planning } from "@/core/data/documents/personnel";
-import { indexer, memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, memoriser, trierChangements } from "@/core/data/listes";
 import { minutesHoraire } from "@/core/settings/fuseaux";
 import { decalerJour, joursEcoules, lundiSemaine, veille } from "@/core/settings/jours";
 
 /** The latest planning of each week stands for it. */
 const parSemaine = memoriser(
   (plannings: readonly Planning[]) =>
-    new Map(trierParDate(plannings).map(({ semaine, creneaux }) => [semaine, creneaux])),
+    new Map(trierChangements(plannings).map(({ semaine, creneaux }) => [semaine, creneaux])),
 );
 
 const VIDE: readonly Creneau[] = [];

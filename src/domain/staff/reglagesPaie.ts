@@ -4,7 +4,7 @@ import type {
   ReglagesPaie,
   ReglagesPersonnel,
 } from "@/core/data/documents/personnel";
-import { memoriser } from "@/core/data/listes";
+import { dernierChangement, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { type BaremeImpot, type Pays, paysParCode } from "@/core/settings/pays";
@@ -84,7 +84,7 @@ export function reglagesPaiePays(codePays: string, devise: Pick<Devise, "decimal
 /** The settings that payslips still to be validated follow: the last ones saved, else the country's. */
 export const reglagesPaieCourants = memoriser(
   (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise): ReglagesPaie => {
-    const paie = reglages.at(-1)?.paie;
+    const paie = dernierChangement(reglages)?.paie;
     if (!paie) return reglagesPaiePays(codePays, devise);
     return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
   },

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Retard } from "@/core/data/documents/personnel";
-import { memoriserListes, trierParDate } from "@/core/data/listes";
+import { memoriserListes, trierChangements } from "@/core/data/listes";
 import { dateFuseau } from "@/core/settings/fuseaux";
 import { listeJours, type Periode } from "@/core/settings/jours";
 import { creneauDuJour, minutesApresDebut } from "./plannings";
@@ -13,7 +13,7 @@ const cle = (employeId: string, jour: Jour): string => `${employeId} ${jour}`;
 const notesRetard = memoriserListes(({ retards, annulationsRetards }) => {
   const annulees = new Set(annulationsRetards.map(({ retardId }) => retardId));
   const dernieres = new Map<string, Retard>();
-  for (const note of trierParDate(retards)) dernieres.set(cle(note.employeId, note.jour), note);
+  for (const note of trierChangements(retards)) dernieres.set(cle(note.employeId, note.jour), note);
   for (const [sienne, { _id }] of dernieres) if (annulees.has(_id)) dernieres.delete(sienne);
   return dernieres;
 });

@@ -6,7 +6,6 @@ import type {
   LignePaie,
   Paie,
   ReglagesPaie,
-  ReglagesPersonnel,
   ReglementPaie,
 } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -17,7 +16,7 @@ import { joindre } from "@/core/settings/textes";
 import { paieDeLAvance } from "@/domain/staff/avances";
 import { CATEGORIE_SALAIRES, paiesDuMois } from "@/domain/staff/paies";
 import { ecrireActe, essaiPrecedent, sansVides } from "../ecriture";
-import { type Champs, creerFiche } from "../fiches";
+import { type Champs, creerFiche, modifierFiche } from "../fiches";
 import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 import type { EmployeNomme } from "./personnel";
 
@@ -59,8 +58,13 @@ export const enregistrerReglagesPaie = (
   paie: ReglagesPaie,
   parId: IdPersonne,
   id: IdDe<"reglages_personnel">,
-): Promise<ReglagesPersonnel> =>
-  creerFiche("reglages_personnel", { paie }, entree(parId, "personnel.reglages", "Réglages de la paie"), id);
+): Promise<void> =>
+  modifierFiche(
+    "reglages_personnel",
+    { paie },
+    { parId, id },
+    entree(parId, "personnel.reglages", "Réglages de la paie"),
+  );
 
 const recitPaie = ({ mois, net }: LignePaie, nom: string, parId: IdPersonne, action: string) =>
   entree(parId, action, joindre(nom, mois, formaterMontant(net)));

@@ -62,7 +62,8 @@ test("absences and lateness are noted with their words, and cancelled once", asy
   const conge = { nature: "conge", du: "2026-06-01", au: "2026-06-02", jours: 2, payee: true } as const;
   const { _id } = await enregistrerAbsence({ ...conge, motif: " " }, awa, GERANT, "absence:1");
   const retard = { jour: "2026-06-03", minutes: 12.6, justifie: true } as const;
-  expect(await enregistrerRetard(retard, awa, GERANT, "retard:1")).toMatchObject({ minutes: 13 });
+  await enregistrerRetard(retard, awa, GERANT, "retard:1");
+  expect(await lire("retard")).toMatchObject([{ minutes: 13 }]);
   await annulerAbsence(_id, GERANT);
   await annulerAbsence(_id, GERANT);
   expect(await lire("absence_annulation")).toHaveLength(1);

@@ -5,7 +5,6 @@ import type {
   Creneau,
   Employe,
   FicheEmploye,
-  Planning,
   Pointage,
   Retard,
 } from "@/core/data/documents/personnel";
@@ -105,7 +104,7 @@ export function enregistrerRetard(
   { id: employeId, nom }: EmployeNomme,
   parId: IdPersonne,
   id: IdDe<"retard">,
-): Promise<Retard> {
+): Promise<void> {
   const minutes = Math.max(0, Math.round(retard.minutes));
   const recit = enFrancais(minutes > 1 ? "{nom} · {jour} · {n} minutes" : "{nom} · {jour} · {n} minute", {
     nom,
@@ -114,7 +113,7 @@ export function enregistrerRetard(
   });
   const action = retard.justifie ? "personnel.retard_justifie" : "personnel.retard";
   const champs = { ...retard, employeId, minutes, motif: plein(retard.motif) };
-  return creerFiche("retard", champs, entree(parId, action, recit), id);
+  return modifierFiche("retard", champs, { parId, id }, entree(parId, action, recit));
 }
 
 export async function annulerRetard(retardId: string, parId: IdPersonne): Promise<void> {
@@ -128,11 +127,9 @@ export const enregistrerPlanning = (
   creneaux: readonly Creneau[],
   parId: IdPersonne,
   cle: string,
-): Promise<Planning> =>
-  ecrireActe({
-    _id: `planning:${semaine}:${cle}`,
-    type: "planning",
-    semaine,
-    creneaux: creneaux.map(sansVides),
-    parId,
-  });
+): Promise<void> =>
+  modifierFiche(
+    "planning",
+    { semaine, creneaux: creneaux.map(sansVides) },
+    { parId, id: `planning:${semaine}:${cle}` },
+  );

@@ -113,6 +113,7 @@ export const retard = documentDe("retard", {
   minutes: nombre,
   justifie: booleen,
   motif: facultatif(texte),
+  remplace,
 });
 export interface Retard extends TypeDe<typeof retard> {}
 
@@ -142,7 +143,7 @@ const creneau = objet({
 });
 export interface Creneau extends TypeDe<typeof creneau> {}
 
-export const planning = documentDe("planning", { semaine: jour, creneaux: liste(creneau) });
+export const planning = documentDe("planning", { semaine: jour, creneaux: liste(creneau), remplace });
 export interface Planning extends TypeDe<typeof planning> {}
 
 /** A country's official monthly scale, in minor units. */
@@ -188,7 +189,7 @@ const reglagesPaie = objet({
 });
 export interface ReglagesPaie extends TypeDe<typeof reglagesPaie> {}
 
-export const reglagesPersonnel = documentDe("reglages_personnel", { paie: reglagesPaie });
+export const reglagesPersonnel = documentDe("reglages_personnel", { paie: reglagesPaie, remplace });
 export interface ReglagesPersonnel extends TypeDe<typeof reglagesPersonnel> {}
 
 /** Attendance of the month; absences in working days. */
