@@ -8,6 +8,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import {
   enregistrerProduitStock,
@@ -89,13 +90,10 @@ test("mixers are set in a bar only, and taken away with their switch", async () 
   expect(produit?.diluant).toEqual({ liqueurs: ["produit:gin"], aPart: 2 });
 
   const modifier = async (secteur: string) => {
-    // Somebody raised the price while the form stood open.
-    const ouvert = {
-      ...contexte(secteur),
-      article,
-      produit: produit && { ...produit, prix: 950 },
-      avant: soda,
-    };
+    // Somebody raises the price while the form stands open.
+    await enregistrerProduitGestion({ ...produit!, prix: 950 }, "utilisateur:awa");
+    await charger();
+    const ouvert = { ...contexte(secteur), article, produit, avant: soda };
     await enregistrerProduitStock({ ...soda, estDiluant: false }, ouvert);
     const [enregistre] = (await catalogue()).produits;
     return [enregistre?.prix, enregistre?.diluant];
