@@ -42,10 +42,12 @@ test("an owner makes a shop of another country on a phone, and the till sells by
     { ...commun, ...qui, ...soda, _id: "ligne:oubliee", type: "ligne", commandeId },
   ]);
   await telephone.getByRole("switch", { name: "Service à table" }).click();
-  await telephone.getByText("Une addition de la salle n’est pas réglée (2 000 F)").waitFor();
+  await telephone.getByText(/Service à table : une note n’est pas réglée/).waitFor();
   await bouton(telephone, "Enregistrer la fiche").click();
-  await telephone.getByText(/Des additions de la salle ne sont pas réglées/).waitFor();
-  expect(await telephone.getByRole("link", { name: "Voir la salle" }).getAttribute("href")).toBe("#/salle");
+  await telephone.getByText(/Des notes ne sont pas réglées/).waitFor();
+  expect(await telephone.getByRole("link", { name: "Ouvrir « Service à table »" }).getAttribute("href")).toBe(
+    "#/salle",
+  );
   const paye = {
     mode: "especes",
     montant: 2_000,
@@ -56,7 +58,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
     { ...commun, ...paye, _id: "paiement:oubliee", type: "paiement", commandeId },
     { ...commun, _id: `cloture:${commandeId}`, type: "cloture", commandeId },
   ]);
-  await telephone.getByRole("link", { name: "Voir la salle" }).waitFor({ state: "detached" });
+  await telephone.getByRole("link", { name: "Ouvrir « Service à table »" }).waitFor({ state: "detached" });
   await champ(telephone, "Nom de l'établissement").fill("Épicerie Ablodé");
   await telephone.getByRole("combobox", { name: "Pays de l’établissement" }).selectOption("TG");
   await telephone.getByRole("switch", { name: "Facturer la TVA" }).click();

@@ -1,12 +1,11 @@
 import { useState } from "react";
 import { useStore } from "zustand";
+import { moduleParId } from "@/core/access/tables/modules";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
+import { notesOuvertes } from "@/domain/bookings/notesOuvertes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -17,24 +16,32 @@ import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { ICONES_SECTEURS } from "@/ui/theme/icones";
 import { ChoixModules, ChoixSecteur, FonctionsSecteur } from "./ChoixSecteur";
-import { type ProprietesFiche, serviceArrete } from "./formulaireFiche";
+import { modulesRetenus, type ProprietesFiche } from "./formulaireFiche";
 
-/** Without table service nobody would find these bills again. */
-function AdditionsARegler() {
-  const additions = useStore(donneesLocales, additionsOuvertes);
-  if (!additions.length) return null;
+const ADRESSES: Readonly<Record<string, string>> = {
+  restauration: "/salle",
+  epicerie: "/vente",
+  agenda: "/agenda",
+  evenements: "/evenements",
+  hebergement: "/hebergement",
+  atelier: "/atelier",
+  temps: "/temps",
+};
+
+function NotesARegler({ module, nombre }: { module: string; nombre: number }) {
+  const nom = moduleParId(module)?.nom ?? module;
   return (
     <Encart ton="danger" data-refuse>
       <p>
         {traduirePluriel(
-          additions.length,
-          "Une addition de la salle n’est pas réglée ({montant}) : encaissez-la avant d’arrêter le service à table.",
-          "{n} additions de la salle ne sont pas réglées ({montant}) : encaissez-les avant d’arrêter le service à table.",
-          { montant: formaterMontant(sommeDe(additions, ({ reste }) => reste)) },
+          nombre,
+          "{nom} : une note n’est pas réglée. Encaissez-la avant d’arrêter cette fonction.",
+          "{nom} : {n} notes ne sont pas réglées. Encaissez-les avant d’arrêter cette fonction.",
+          { nom },
         )}
       </p>
-      <LienBouton to="/salle" className="mt-2">
-        {traduire("Voir la salle")}
+      <LienBouton to={ADRESSES[module] ?? "/"} className="mt-2">
+        {traduire("Ouvrir « {nom} »", { nom })}
       </LienBouton>
     </Encart>
   );
@@ -45,6 +52,7 @@ export function CarteActivite({ de }: ProprietesFiche) {
   const secteur = useValeurs(de, (valeurs) => valeurs.secteur);
   const modules = useValeurs(de, (valeurs) => valeurs.modules);
   const { secteur: actuel, modules: actuels } = useReglagesCourants();
+  const notes = useStore(donneesLocales, notesOuvertes);
   const [ouverte, setOuverte] = useState(false);
   const { nom, exemples } = secteurParId(secteur);
   const titre = traduire("Secteur d'activité");
@@ -74,7 +82,9 @@ export function CarteActivite({ de }: ProprietesFiche) {
         <div>
           <h3 className="intitule">{traduire("Fonctions de la caisse")}</h3>
           <ChoixModules valeur={modules} onChange={(choisis) => de.changer({ modules: choisis })} />
-          {serviceArrete(modules, actuels) && <AdditionsARegler />}
+          {modulesRetenus({ modules }, actuels, notes).map((module) => (
+            <NotesARegler key={module} module={module} nombre={notes.get(module) ?? 0} />
+          ))}
         </div>
       </div>
       {ouverte && (

@@ -4,7 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
+import { notesOuvertes } from "@/domain/bookings/notesOuvertes";
 import { BarreFormulaire, CorpsIndexe } from "@/ui/forms/BarreFormulaire";
 import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
@@ -18,7 +18,7 @@ import { CarteIdentite, CartePays } from "./CarteIdentite";
 import { CarteHistorique, CarteJournee, CarteRapports } from "./CartesJournee";
 import { CarteTicket } from "./CarteTicket";
 import { CarteTvaMentions } from "./CarteTvaMentions";
-import { changementFiche, prixRelu, serviceArrete, valeursFiche, verifierFiche } from "./formulaireFiche";
+import { changementFiche, modulesRetenus, prixRelu, valeursFiche, verifierFiche } from "./formulaireFiche";
 import { MoyensPaiement } from "./MoyensPaiement";
 import { ReglagesTresorerie } from "./ReglagesTresorerie";
 import { useQuestionDevise } from "./useQuestionDevise";
@@ -44,9 +44,8 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
     verifier: (valeurs) => ({
       ...verifierFiche(valeurs),
       modules:
-        serviceArrete(valeurs.modules, reglages.modules) &&
-        additionsOuvertes(donneesLocales.getState()).length > 0 &&
-        traduire("Des additions de la salle ne sont pas réglées."),
+        modulesRetenus(valeurs, reglages.modules, notesOuvertes(donneesLocales.getState())).length > 0 &&
+        traduire("Des notes ne sont pas réglées."),
     }),
     enregistrer: async (valeurs, _, avant) => {
       const {

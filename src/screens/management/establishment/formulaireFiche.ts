@@ -95,9 +95,12 @@ export const verifierFiche = ({ nom, tva, taux, whatsapp, pays, emails, devise }
   } satisfies Erreurs<ValeursFiche>;
 };
 
-/** Whether the sheet puts an end to the service at tables. */
-export const serviceArrete = (modules: readonly string[], actuels: readonly string[]): boolean =>
-  actuels.includes("restauration") && !modules.includes("restauration");
+/** Functions of the till that the sheet switches off while they have bills that nobody would find again. */
+export const modulesRetenus = (
+  { modules }: Pick<ValeursFiche, "modules">,
+  actuels: readonly string[],
+  notes: ReadonlyMap<string, number>,
+): string[] => actuels.filter((module) => !modules.includes(module) && notes.has(module));
 
 /** What another country brings with it. A mention that the owner wrote stays. */
 export function changerPays(
