@@ -31,7 +31,7 @@ import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
 import { secteurDeBar } from "@/domain/stock/articleSaisi";
 import { ETATS_STOCK, produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
-import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { quantiteEnStock } from "@/domain/stock/unites";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -283,17 +283,17 @@ interface ProprietesEnStock {
   onAjuster: ((articleId: string) => void) | undefined;
 }
 
-const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesEnStock) => (
+const EnStock = ({ etat, onAjuster }: ProprietesEnStock) => (
   <div className="flex flex-wrap items-center gap-3 rounded-xl bg-surface-2 px-3.5 py-3">
     <span className="mr-auto">
       <span className="block text-xs text-encre-3">{traduire("En stock")}</span>
-      <span className="chiffres font-semibold">{quantiteAvecUnite(quantite, article.unite)}</span>
+      <span className="chiffres font-semibold">{quantiteEnStock(etat)}</span>
     </span>
-    <Pastille ton={ETATS_STOCK[statut].ton} point>
-      {ETATS_STOCK[statut].libelle}
+    <Pastille ton={ETATS_STOCK[etat.statut].ton} point>
+      {ETATS_STOCK[etat.statut].libelle}
     </Pastille>
     {onAjuster && (
-      <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
+      <Bouton taille="sm" onClick={() => onAjuster(etat.article._id)}>
         {traduire("Ajuster")}
       </Bouton>
     )}

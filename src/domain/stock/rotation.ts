@@ -78,7 +78,7 @@ export interface AnalyseArticle {
   /** Days observed: a new article is younger than the window. */
   jours: number;
   sortiesJour: number;
-  /** Days of stock left; null when nothing goes out. */
+  /** Days of stock left; null when nothing goes out, or nobody knows how much there is. */
   couverture: number | null;
   /** Instant of the expected stock-out. */
   rupture: string | null;
@@ -133,7 +133,8 @@ export function analyseRotation(
     const ventes = consommation.articles.get(id) ?? 0;
     const perdues = arrondiQuantite(pertes.get(id) ?? 0);
     const sortiesJour = ventes / Math.min(observes, consommation.joursVentes) + perdues / jours;
-    const couverture = sortiesJour > TOLERANCE_QUANTITE ? Math.max(0, quantite) / sortiesJour : null;
+    const mesurable = sortiesJour > TOLERANCE_QUANTITE && etat.statut !== "aCompter";
+    const couverture = mesurable ? Math.max(0, quantite) / sortiesJour : null;
     analyses.push({
       etat,
       ventes,

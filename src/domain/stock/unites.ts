@@ -2,6 +2,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import { langueCourante, traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import type { EtatStockArticle } from "./suiviArticle";
 
 export const UNITES_STOCK = [
   "bouteille",
@@ -46,6 +47,14 @@ export function uniteLue(texte: string): string {
 
 export const quantiteAvecUnite = (n: number, unite: string): string =>
   `${formaterNombre(n)} ${uniteAccordee(unite, n)}`;
+
+/** How much there is of an article; nobody knows before its first count. */
+export const quantiteEnStock = ({
+  article,
+  quantite,
+  statut,
+}: Pick<EtatStockArticle, "article" | "quantite" | "statut">): string =>
+  statut === "aCompter" ? "—" : quantiteAvecUnite(quantite, article.unite);
 
 /** The bare number once the article is gone. */
 export const quantiteOuNombre = (n: number, article: Pick<Article, "unite"> | undefined): string =>

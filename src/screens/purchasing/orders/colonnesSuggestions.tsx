@@ -9,7 +9,7 @@ import {
   texteJoursRestants,
   URGENCES_SUGGESTION,
 } from "@/domain/purchasing/suggestions";
-import { quantiteAvecUnite, texteQuantiteLot, uniteAccordee } from "@/domain/stock/unites";
+import { quantiteEnStock, texteQuantiteLot, uniteAccordee } from "@/domain/stock/unites";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -38,9 +38,7 @@ export const colonnesSuggestions = (
     cle: "stock",
     titre: traduire("En stock"),
     cellule: ({ analyse: { etat } }) => (
-      <span className={etat.quantite > 0 ? undefined : "text-danger"}>
-        {quantiteAvecUnite(etat.quantite, etat.article.unite)}
-      </span>
+      <span className={etat.quantite > 0 ? undefined : "text-danger"}>{quantiteEnStock(etat)}</span>
     ),
     droite: true,
     largeur: 8.5,

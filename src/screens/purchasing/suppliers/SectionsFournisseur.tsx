@@ -10,8 +10,8 @@ import { JOUR_MS } from "@/core/settings/jours";
 import { libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { achatsDepuis, type SuiviFournisseur } from "@/domain/purchasing/suiviFournisseurs";
-import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
-import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { type EtatsStock, stockCourant, vaManquer } from "@/domain/stock/niveaux";
+import { quantiteEnStock } from "@/domain/stock/unites";
 import { FicheCoordonnees } from "@/ui/blocks/Coordonnees";
 import { TexteVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
@@ -99,14 +99,10 @@ const colonnesArticles = (etats: EtatsStock, couts: boolean): readonly Colonne<A
     {
       cle: "stock",
       titre: traduire("En stock"),
-      cellule: ({ _id, unite }) => {
+      cellule: ({ _id }) => {
         const etat = etats.get(_id);
         return (
-          etat && (
-            <span className={etat.statut === "ok" ? undefined : "text-alerte"}>
-              {quantiteAvecUnite(etat.quantite, unite)}
-            </span>
-          )
+          etat && <span className={vaManquer(etat) ? "text-alerte" : undefined}>{quantiteEnStock(etat)}</span>
         );
       },
       droite: true,

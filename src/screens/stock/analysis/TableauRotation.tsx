@@ -3,7 +3,7 @@ import { useMemo } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import type { AnalyseArticle, Rotation } from "@/domain/stock/rotation";
-import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { quantiteEnStock } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -45,11 +45,11 @@ export function TableauRotation({ analyses, onOuvrir }: Proprietes) {
       {
         cle: "article",
         titre: traduire("Article"),
-        cellule: ({ etat: { article, quantite } }) => (
+        cellule: ({ etat }) => (
           <>
-            {article.nom}
+            {etat.article.nom}
             <span className="block text-xs font-normal text-encre-3">
-              {traduire("{quantite} en stock", { quantite: quantiteAvecUnite(quantite, article.unite) })}
+              {traduire("{quantite} en stock", { quantite: quantiteEnStock(etat) })}
             </span>
           </>
         ),

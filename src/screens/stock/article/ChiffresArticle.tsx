@@ -4,7 +4,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { ETATS_STOCK, qualiteMarge } from "@/domain/stock/marges";
-import { enConditionnements, quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { enConditionnements, quantiteAvecUnite, quantiteEnStock, uniteAccordee } from "@/domain/stock/unites";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Indicateur } from "@/ui/blocks/Indicateur";
@@ -54,7 +54,7 @@ function Niveau({ etat, article }: LigneValeur) {
       <div className="min-w-32 flex-1">
         <span className="text-petit text-encre-2">{traduire("En stock")}</span>
         <GrandChiffre
-          valeur={quantiteAvecUnite(quantite, article.unite)}
+          valeur={quantiteEnStock(etat)}
           taille="3xl"
           className={classes("leading-9", statut === "epuise" && "text-danger")}
         />
