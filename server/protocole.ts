@@ -73,12 +73,22 @@ function toutesLignes(base: BaseDocuments, { parametres, corps }: Demande) {
   const avecDocuments = parametres.get("include_docs") === "true";
   const texte = (nom: string) => JSON.parse(parametres.get(nom) ?? "null") as string | null;
   const cle = texte("key");
-  const [debut, fin] = [texte("startkey"), texte("endkey")];
+  const [debut, fin] =
+    parametres.get("descending") === "true"
+      ? [texte("endkey"), texte("startkey")]
+      : [texte("startkey"), texte("endkey")];
   const voulus = (corps.keys as string[] | undefined) ?? (cle ? [cle] : undefined);
   let ids = voulus ?? base.ids().filter((id) => (!debut || id >= debut) && (!fin || id <= fin));
+  if (parametres.get("descending") === "true") ids = [...ids].reverse();
   const saut = Number(parametres.get("skip") ?? 0);
   if (parametres.has("limit")) ids = ids.slice(saut, saut + Number(parametres.get("limit")));
-  return { total_rows: base.nombre, offset: saut, rows: ids.map((id) => base.ligne(id, avecDocuments)) };
+  const rows = ids.map((id) => {
+    const ligne = base.ligne(id, avecDocuments);
+    if (!("doc" in ligne && ligne.doc) || parametres.get("conflicts") !== "true") return ligne;
+    const conflits = base.conflits(id);
+    return conflits.length ? { ...ligne, doc: { ...ligne.doc, _conflicts: conflits } } : ligne;
+  });
+  return { total_rows: base.nombre, offset: saut, rows };
 }
 
 function lectureGroupee(base: BaseDocuments, { parametres, corps }: Demande) {

@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { preparerIndex } from "@/core/data/indexer";
 import { indexer, memoriser } from "@/core/data/listes";
+import { passeComplet } from "@/core/data/passeConnu";
 import { stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
 import { preparerStock, stockCourant } from "@/domain/stock/niveaux";
@@ -61,6 +62,6 @@ export function* preparerCompteurs(donnees: Collections, debuts: DebutsService):
 /** What waits behind each entry of the navigation. */
 export const compteursNavigation = (donnees: Collections, debuts: DebutsService): Compteurs => ({
   ...sansArreter(() => service(lignesEnCours(donnees, debuts)), {}),
-  "/stock": sansArreter(() => stockASurveiller(stockCourant(donnees)).aSurveiller, 0),
+  "/stock": passeComplet() ? sansArreter(() => stockASurveiller(stockCourant(donnees)).aSurveiller, 0) : 0,
   "/demandes": sansArreter(() => sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat), 0),
 });

@@ -351,6 +351,22 @@ const CONNEXION: LibelleSynchro = {
   aide: traduire("Les opérations sont enregistrées et seront envoyées dès que le serveur répond."),
 };
 
+/** Until the whole past is here. */
+const SYNCHRONISATION: LibelleSynchro = {
+  texte: traduire("Synchronisation…"),
+  point: "bg-info",
+  aide: traduire(
+    "L’historique arrive encore sur cet appareil. Vous pouvez travailler : les niveaux de stock et les chiffres des jours passés viennent ensuite.",
+  ),
+};
+const SYNCHRONISATION_COUPEE: LibelleSynchro = {
+  ...SYNCHRONISATION,
+  point: "bg-alerte",
+  aide: traduire(
+    "Le réseau est coupé, et l’historique n’est pas complet sur cet appareil. Les opérations sont enregistrées et seront envoyées au retour du réseau.",
+  ),
+};
+
 export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =>
   sync === "relais" && relais?.plateforme?.liaison === "hors-ligne";
 
@@ -360,6 +376,8 @@ export const jointServeur = (etat: EtatReplication): boolean =>
 
 export function libelleSynchro(etat: EtatReplication): LibelleSynchro {
   if (etat.pleine) return MEMOIRE_PLEINE;
+  if (etat.incomplet && etat.sync !== "erreur")
+    return etat.sync === "hors-ligne" ? SYNCHRONISATION_COUPEE : SYNCHRONISATION;
   if (relaisSansInternet(etat)) return RELAIS_SANS_INTERNET;
   return etat.sync === "local" && estRelieServeur() ? CONNEXION : etatsSynchro[etat.sync];
 }

@@ -11,6 +11,7 @@ import { actualiserSession } from "@/core/device/sessionUtilisateur";
 import { figerTravail } from "@/core/device/travail";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
+import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranDiffere, Garde } from "@/ui/blocks/EcranDiffere";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
@@ -31,7 +32,7 @@ function EcranCentre({ children }: { children: ReactNode }) {
   return <main className="flex min-h-dvh flex-col items-center justify-center gap-6 p-5">{children}</main>;
 }
 
-function EcranChargement({ etape }: { etape: string }) {
+function EcranChargement({ etape, part }: { etape: string; part?: number }) {
   return (
     <EcranCentre>
       <LogoMarque taille="lg" />
@@ -39,6 +40,9 @@ function EcranChargement({ etape }: { etape: string }) {
         <LoaderCircle size={18} aria-hidden className="animate-spin" />
         {etape}
       </p>
+      {part !== undefined && (
+        <BarreAvancement libelle={etape} fait={part} total={1} className="w-full max-w-sm" />
+      )}
     </EcranCentre>
   );
 }
@@ -81,7 +85,7 @@ function Ecran() {
   const pret = useStore(donneesLocales, (donnees) => donnees.pret);
   const equipeLue = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs.length > 0);
   const utilisateur = useUtilisateur();
-  const [{ etape, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
+  const [{ etape, part, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
 
   useEffect(() => {
     if (actif) return demarrerDonnees(setEtat);
@@ -127,7 +131,7 @@ function Ecran() {
   if (echec) return <EcranEchec message={echec} />;
   // Whoever types their code before the rest is read sees no screen with half of it.
   if (!pret && (utilisateur || !equipeLue))
-    return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
+    return <EcranChargement etape={etape ?? traduire("Chargement des données…")} part={part} />;
   return (
     <Garde onReessayer={redemarrer}>
       <HashRouter>

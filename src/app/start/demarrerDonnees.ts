@@ -1,6 +1,7 @@
 import { effacerEtablissement, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
 import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
+import { tirerAbsence, tirerOperationsOuvertes } from "@/core/data/replication/avantEcrans";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
@@ -20,6 +21,8 @@ interface Revocation {
 
 export interface EtatDemarrage {
   etape?: string;
+  /** Share of it that is done, when that is known. */
+  part?: number;
   echec?: string;
   revocation?: Revocation;
 }
@@ -36,25 +39,37 @@ async function compterDAvance(): Promise<void> {
 /** Opens the databases of the device, fills them when they are empty, and loads the store. */
 async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
   ouvrirBases();
-  if (lirePoste()) {
+  const appaire = lirePoste() !== null;
+  if (appaire) {
     void navigator.storage?.persist?.().catch(() => {});
-    if (await catalogueIncomplet()) {
-      signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
-      await telechargerCatalogue().catch((cause) => {
-        throw new Error(
-          traduire(
-            "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
-          ),
-          { cause },
-        );
-      });
-      signaler({});
-    }
+    await telecharger(signaler).catch((cause) => {
+      throw new Error(
+        traduire(
+          "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
+        ),
+        { cause },
+      );
+    });
+    signaler({});
   } else await (await import("@/demo/installerDemo")).installerDemo();
   await chargerEquipe();
+  if (appaire)
+    await tirerAbsence((part) => signaler({ etape: traduire("Mise à jour des opérations…"), part }));
+  signaler({});
   // What stops a count here stops it again where it shows, and is told there.
   await compterDAvance().catch(() => {});
   await charger();
+}
+
+/** The first time, and after a first time that was cut short. */
+async function telecharger(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
+  if (await catalogueIncomplet()) {
+    signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
+    await telechargerCatalogue();
+  }
+  await tirerOperationsOuvertes((part) =>
+    signaler({ etape: traduire("Téléchargement des opérations en cours…"), part }),
+  );
 }
 
 /** It brings most rules and writers along, which the first screen does without. */

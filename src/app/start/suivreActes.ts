@@ -1,5 +1,6 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { passeComplet, passeConnu } from "@/core/data/passeConnu";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { classerEvinces } from "@/writers/evinces";
 
@@ -26,10 +27,20 @@ function suivreDossiers(): () => void {
   });
 }
 
-/** Returns what stops it. */
+/** On a part of the past they would be wrong, and for everybody. Returns what stops it. */
 export function suivreActes(): () => void {
-  const arrets = [suivreEvinces(), suivreDossiers()];
+  let arrets: (() => void)[] = [];
+  const arreter = () => {
+    for (const arret of arrets.splice(0)) arret();
+  };
+  const suivre = () => {
+    if (!passeComplet()) arreter();
+    else if (!arrets.length) arrets = [suivreEvinces(), suivreDossiers()];
+  };
+  const cesser = passeConnu.subscribe(suivre);
+  suivre();
   return () => {
-    for (const arret of arrets) arret();
+    cesser();
+    arreter();
   };
 }

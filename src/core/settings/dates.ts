@@ -1,6 +1,7 @@
 /** Dates and times where the establishment is, and now: for screens, papers and writers. */
 
 import type { Jour, Mois } from "@/core/data/documents/formes";
+import { passeConnu } from "@/core/data/passeConnu";
 import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import {
@@ -112,13 +113,13 @@ export function jourCommercial(moment: Instant = maintenantServeur()): Jour {
 
 /**
  * The first day all of whose operations this device still has: what it keeps begins with a day of UTC. Undefined when it
- * keeps them all.
+ * keeps them all. While the past is on its way, the days to come are left out.
  */
 export function premierJourGarde(moment: Instant = maintenantServeur()): Jour | undefined {
   const jours = joursHistorique();
-  if (jours === null) return undefined;
-  const garde = Date.parse(debutJourUtc(enMs(moment) - jours * JOUR_MS));
-  return decalerJour(jourCommercial(garde - 1), 1);
+  const garde = jours !== null && debutJourUtc(enMs(moment) - jours * JOUR_MS);
+  const debut = [garde || "", passeConnu.getState().depuis ?? ""].sort()[1];
+  return debut ? decalerJour(jourCommercial(Date.parse(debut) - 1), 1) : undefined;
 }
 
 /** When that day begins. */

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { maintenantServeur } from "@/core/device/horloge";
 import { debutGarde } from "@/core/settings/dates";
 import { fuseauEtablissement, reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
@@ -20,11 +21,13 @@ const ATTENTE_VENTES = 10_000;
 
 /**
  * The analysis of the last `jours` days, made when the device is at rest: levels show without waiting for it, and it
- * follows them.
+ * follows them. Nothing while some of the past is missing.
  */
 export function useAnalyseStock(jours = 30): AnalyseStock | undefined {
   const [analyse, setAnalyse] = useState<AnalyseStock>();
+  const complet = usePasseComplet();
   useEffect(() => {
+    if (!complet) return;
     let suivie = true;
     let attente: ReturnType<typeof setTimeout> | undefined;
     const refaire = () =>
@@ -47,6 +50,6 @@ export function useAnalyseStock(jours = 30): AnalyseStock | undefined {
       clearTimeout(attente);
       arreter();
     };
-  }, [jours]);
+  }, [jours, complet]);
   return analyse;
 }

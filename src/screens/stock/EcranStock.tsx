@@ -9,6 +9,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
+import { AttentePasse } from "@/ui/blocks/AttentePasse";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
@@ -32,7 +33,13 @@ const dansCategorie = (
   return { ...fenetre, categorieId: categories.find(({ _id }) => categorie === `c:${_id}`)?._id };
 };
 
-export function EcranStock() {
+export const EcranStock = () => (
+  <AttentePasse>
+    <Stock />
+  </AttentePasse>
+);
+
+function Stock() {
   const role = useRole();
   const { secteur } = useReglagesCourants();
   const donnees = useListes();

@@ -1,4 +1,5 @@
 import { useStore } from "zustand";
+import { maintenantServeur } from "@/core/device/horloge";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import type { DocumentBase } from "../documents/commun";
 import { nomAppareil } from "../ecrireDocument";
@@ -13,6 +14,16 @@ export function noterEnvoi(instant: string): void {
   envoyeLe = instant;
   ecrireCle(CLE, instant);
 }
+
+const CLE_RECU = "mavek_recu_le";
+const ABSENCE = 86_400_000;
+
+/** Now this device holds what the others wrote. */
+export const noterReception = (): void => ecrireCle(CLE_RECU, String(maintenantServeur()));
+
+/** Whether others have worked for more than a day without this device. */
+export const revientDeLoin = (): boolean =>
+  maintenantServeur() - Number(lireCle(CLE_RECU) ?? Infinity) > ABSENCE;
 
 /** What is written now reaches nobody else for the moment. */
 export const sansReseau = (): boolean => etatReplication.getState().sync === "hors-ligne";

@@ -5,18 +5,16 @@ import { commandesAGarder, examinerAdditions } from "@/domain/orders/commandesAG
 import { menerEnDouceur } from "../cadence";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
-import { donneesLocales } from "../donneesLocales";
 import { indexer } from "../listes";
-import { charger } from "../magasin";
+import { lireListes } from "../magasin";
 import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
 import { debutComptes, debutMoisPrecedent, liensConserves } from "./liensConserves";
 
 /** Retention window of this device as its databases stand; nothing when it keeps everything. */
-export async function calculerFenetre(): Promise<FenetreConservation | undefined> {
-  await charger();
-  const donnees = donneesLocales.getState();
+export async function lireFenetre(jours?: number) {
+  const donnees = await lireListes();
   await menerEnDouceur(examinerAdditions(donnees));
-  return fenetreDesDonnees(donnees, maintenantServeur());
+  return { donnees, fenetre: fenetreDesDonnees(donnees, maintenantServeur(), jours) };
 }
 
 const joursConserves = ({ parametres }: Collections): number =>
@@ -38,7 +36,11 @@ function commandesFondues(fusions: Collections["fusions"], commandes: readonly s
   return fondues;
 }
 
-export function fenetreDesDonnees(donnees: Collections, maintenant: number): FenetreConservation | undefined {
+export function fenetreDesDonnees(
+  donnees: Collections,
+  maintenant: number,
+  jours = joursConserves(donnees),
+): FenetreConservation | undefined {
   const misesDeCote = commandesMisesDeCote(donnees.commandesClients, donnees.clotures, [
     ...donnees.rdvs,
     ...donnees.evenementEtapes,
@@ -47,7 +49,7 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
   ]);
   const fenetre = fenetreConservation({
     maintenant,
-    jours: joursConserves(donnees),
+    jours,
     articles: donnees.articles,
     inventaires: donnees.inventaires,
     misesDeCote,

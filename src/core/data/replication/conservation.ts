@@ -1,5 +1,6 @@
 import type { Base } from "../bases";
 import type { FenetreConservation } from "../documents/gardes";
+import type { Sequence } from "./fil";
 import { lireNote } from "./reperes";
 
 /** The dated part of a window; `null` stands for everything. */
@@ -22,24 +23,43 @@ export function couvre(ancienne: Etendue, nouvelle: Etendue): boolean {
   );
 }
 
-/** What this device has asked for and deleted so far, kept in the database concerned. */
+/** A past that is on its way. */
+export interface Rattrapage {
+  /** The remote that it is read from. */
+  source: string;
+  /** Where its feed ended at the beginning. */
+  origine: Sequence;
+  /** All that happened from here on came first. */
+  recents: string;
+  etape: number;
+  /** How far that step has read the feed. */
+  lu: Sequence;
+}
+
+/** What this device holds, kept in the database concerned. */
 export interface Conservation {
   _id: string;
   _rev?: string;
-  /** Extent of the live pull. It stays the same while it covers the window: another one reads the whole feed again. */
+  /** Extent of the live pull. It stays the same while it covers the window: another one has a feed to find its place in. */
   tiree?: Etendue;
-  /** Extent of the last purge: what a wider window asks for is hidden by the purge's deletions. */
+  /** Extent of which everything is here; nothing before the first past is complete. */
+  connue?: Etendue;
+  rattrapage?: Rattrapage;
+  /** Extent of the last purge, as older versions noted it. */
   purgee?: Etendue;
 }
 
 const ID_CONSERVATION = "_local/conservation";
 
-export const lireConservation = (base: Base): Promise<Conservation> =>
-  lireNote<Conservation>(base, { _id: ID_CONSERVATION });
+export async function lireConservation(base: Base): Promise<Conservation> {
+  const { purgee, ...note } = await lireNote<Conservation>(base, { _id: ID_CONSERVATION });
+  if (note.connue !== undefined || note.rattrapage) return note;
+  return { ...note, connue: purgee === undefined ? note.tiree : purgee };
+}
 
 export async function noterConservation(
   base: Base,
-  changement: Pick<Conservation, "tiree" | "purgee">,
+  changement: Partial<Pick<Conservation, "tiree" | "connue" | "rattrapage">>,
 ): Promise<void> {
   await base.put({ ...(await lireConservation(base)), ...changement });
 }

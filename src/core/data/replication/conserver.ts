@@ -1,79 +1,92 @@
 import { obtenirJetonPoste } from "@/core/device/appelServeur";
-import { decalageConfirme, jourConfirme } from "@/core/device/horloge";
+import { decalageConfirme, jourConfirme, maintenantServeur } from "@/core/device/horloge";
+import { debutJourUtc } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
-import { collectionDe } from "../collections";
-import type { DocumentBase } from "../documents/commun";
-import type { FenetreConservation } from "../documents/gardes";
-import { donneesLocales } from "../donneesLocales";
-import { indexerParId } from "../listes";
-import { calculerFenetre } from "./calculerFenetre";
+import { horodatage } from "../ecrireDocument";
+import { charger } from "../magasin";
+import { noterPasse } from "../passeConnu";
+import { revientDeLoin } from "./attenteReseau";
+import { lireFenetre } from "./calculerFenetre";
 import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
-import { premierTirage, tirerLiens } from "./premiersTirages";
+import { finDuFil, type Sequence } from "./fil";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
-import { rapatrier, retablir } from "./rapatrier";
-import { selecteurReplication } from "./selecteurReplication";
+import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
+import { repliquer } from "./repliquer";
+import { optionsTirage } from "./selecteurReplication";
+import { copier, rapatrierManquants } from "./tirages";
+
+interface Tirage {
+  /**
+   * Starts the live pull of an extent, or leaves the one that runs; ends once it has brought all that there was. Without an
+   * extent it stops.
+   */
+  suivre: (etendue?: Etendue) => Promise<void>;
+  signal: AbortSignal;
+  /** Whether what the remote holds is safe there. */
+  garantie: () => boolean;
+}
 
 /**
- * Brings the operations that this device keeps, then deletes those that it no longer keeps. `suivre` starts the live
- * pull of an extent, or leaves the one that runs. Any failure ends the round before the purge, which also waits while
- * what the remote holds isn't safe there (`garantie`).
+ * Brings the operations that this device keeps, then deletes those that it no longer keeps. Any failure ends the round before
+ * the purge.
  */
-export async function conserver(
-  distante: Base,
-  suivre: (etendue: Etendue) => void,
-  perimee: () => boolean,
-  garantie: () => boolean,
-): Promise<void> {
-  const { tiree, purgee } = await lireConservation(baseOperations);
-  if (perimee()) return;
-  if (tiree !== undefined) suivre(tiree);
-  const echec = await premierTirage(distante).then(
-    () => undefined,
-    (erreur) => ({ erreur }),
-  );
-  if (perimee()) return;
-  if (echec && tiree !== undefined) throw echec.erreur;
-
+export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
+  const { suivre, signal, garantie } = tirage;
+  const { tiree } = await lireConservation(baseOperations);
+  if (signal.aborted) return;
+  const retour = tiree !== undefined && revientDeLoin();
+  if (tiree !== undefined) void suivre(tiree);
+  // Whoever answers also tells the time, from which the window follows.
+  const origine = await finDuFil(distante);
   const heureSure = await horlogeSure();
-  let fenetre = await calculerFenetre();
-  const etendue = etendueDe(fenetre);
-  const elargie = tiree === undefined || !couvre(tiree, etendue);
-  if (perimee()) return;
-  if (elargie) suivre(etendue);
-  if (echec) throw echec.erreur;
-
-  if (purgee !== undefined && !couvre(purgee, etendue)) {
-    await retablir(baseOperations, distante, fenetre && selecteurReplication(fenetre));
-    await noterConservation(baseOperations, { purgee: etendue });
+  if (retour) {
+    noterPasse(horodatage());
+    // The live pull begins with the oldest of what is missing.
+    await copier(distante, { creeLe: { $gte: debutJourUtc(maintenantServeur()) } }, 0);
   }
-  if (elargie) {
-    if (fenetre) await tirerLiens(distante, fenetre);
-    await noterConservation(baseOperations, { tiree: etendue });
-  }
-  if (elargie) fenetre = await calculerFenetre();
-  if (fenetre && (await rapatrierManquants(distante, fenetre))) fenetre = await calculerFenetre();
-  if (!fenetre || !heureSure || !garantie() || perimee()) return;
-  await noterConservation(baseOperations, { purgee: etendueDe(fenetre) });
+  await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
+  let { donnees, fenetre } = await lireFenetre();
+  if (fenetre && (await rapatrierManquants(distante, fenetre, donnees))) ({ fenetre } = await lireFenetre());
+  await charger();
+  if (signal.aborted) return;
+  noterPasse();
+  if (!fenetre || !heureSure || !garantie()) return;
+  await noterConservation(baseOperations, { connue: etendueDe(fenetre) });
   await purgerHorsFenetre(fenetre, distante);
 }
 
-/** Documents that what is kept needs, and that never came or were purged. Returns how many came. */
-async function rapatrierManquants(distante: Base, fenetre: FenetreConservation): Promise<number> {
-  const { misesDeCote, bases = [], liens = [] } = fenetre;
-  // Also of old orders that seem open: a purge may have taken their closing first.
-  const { toutes = [], ouvertes = [] } = misesDeCote ?? {};
-  const clotures = [...toutes, ...ouvertes].map((id) => `cloture:${id}`);
-  const attendus = new Set([...bases, ...clotures, ...ouvertes, ...liens]);
-  const donnees = donneesLocales.getState();
-  const present = (id: string) => {
-    const collection = collectionDe(id);
-    return !!collection && indexerParId<DocumentBase>(donnees[collection]).has(id);
-  };
-  return rapatrier(
-    baseOperations,
-    distante,
-    [...attendus].filter((id) => !present(id)),
-  );
+/** Without a line, a device goes on with what it has. */
+export async function reprendrePasse(): Promise<void> {
+  noterPasse((await lireConservation(baseOperations)).rattrapage?.recents);
+}
+
+/** Fetches what this device is to keep and lacks. Returns the extent to follow from then on. */
+async function completer(distante: Base, origine: Sequence, { suivre, signal }: Tirage): Promise<Etendue> {
+  const { connue, ...note } = await lireConservation(baseOperations);
+  const etendue = etendueDe((await lireFenetre()).fenetre);
+  let { rattrapage, tiree = etendue } = note;
+  const suivie = note.tiree !== undefined && couvre(note.tiree, etendue);
+  const ailleurs = rattrapage && rattrapage.source !== distante.name;
+  const complete = connue !== undefined && couvre(connue, etendue);
+  if (rattrapage ? ailleurs || !suivie : !complete) {
+    await suivre();
+    rattrapage = await commencerRattrapage(distante, origine, connue);
+    // What the pull of before hasn't brought yet, the next one begins after.
+    if (note.tiree !== undefined && !ailleurs)
+      await repliquer(distante, baseOperations, optionsTirage(note.tiree));
+    if (ailleurs || !suivie) {
+      tiree = etendue;
+      await situerTirage(distante, rattrapage, tiree);
+    }
+    await noterConservation(baseOperations, { tiree, rattrapage });
+  }
+  if (rattrapage) {
+    if (!signal.aborted) void suivre(tiree);
+    noterPasse(rattrapage.recents);
+    await avancerRattrapage(distante, rattrapage, { signal });
+    await noterConservation(baseOperations, { connue: tiree, rattrapage: undefined });
+  }
+  return tiree;
 }
 
 /** A wrong clock would take this week's sales for old ones: a server must have agreed with it in this run. */

@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import type { SanteRelais } from "@/core/device/relais";
+import { passeConnu } from "../passeConnu";
 
 export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
 
@@ -9,7 +10,11 @@ export interface EtatReplication {
   relais: SanteRelais | null;
   /** The device has no space left for what happens. */
   pleine?: boolean;
+  /** Some of the past is still on its way to this device. */
+  incomplet?: boolean;
 }
 
 /** How this device reaches the others now. */
 export const etatReplication = createStore<EtatReplication>()(() => ({ sync: "local", relais: null }));
+
+passeConnu.subscribe(({ depuis }) => etatReplication.setState({ incomplet: depuis !== undefined }));

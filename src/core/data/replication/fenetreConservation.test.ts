@@ -8,7 +8,7 @@ import { fenetreDesDonnees } from "./calculerFenetre";
 import { couvre } from "./conservation";
 import { dansFenetre } from "./dansFenetre";
 import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
-import { selecteurPremierTirage } from "./premiersTirages";
+import { selecteurEssentiels } from "./rattrapage";
 import { selecteurReplication } from "./selecteurReplication";
 
 const MAINTENANT = Date.parse("2025-03-31T15:20:00.000Z");
@@ -214,7 +214,7 @@ const typesGardes = (garde: Garde): readonly string[] =>
   );
 
 it("first come the documents that stay whatever the window, then what the last Z report calls for", () => {
-  const depart = selecteurPremierTirage(MAINTENANT, undefined).$or;
+  const depart = selecteurEssentiels(MAINTENANT, ilYA(1)).$or;
   expect(depart).toContainEqual({ type: { $in: typesGardes(TOUJOURS) } });
   expect(depart).toContainEqual({ type: "commande_client", echeance: present });
   expect(depart).toContainEqual({ type: "rdv", commandeId: present });

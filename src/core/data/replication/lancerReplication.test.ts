@@ -61,13 +61,17 @@ async function ouvrirPage() {
     ids: async () => (await bases.baseOperations.allDocs()).rows.map((row) => row.id),
     /** One pass of replication, to its end. */
     async passer() {
-      const avant = (await lireConservation(bases.baseOperations))._rev;
+      const { _rev: avant } = await lireConservation(bases.baseOperations);
+      const finie = async () => {
+        const { _rev, connue, rattrapage } = await lireConservation(bases.baseOperations);
+        return _rev !== avant && connue !== undefined && !rattrapage;
+      };
       const arreter = lancerReplication(
         (etat) => etats.push(etat),
         (sante) => santes.push(sante),
       );
       arrets.push(arreter);
-      await expect.poll(async () => (await lireConservation(bases.baseOperations))._rev).not.toBe(avant);
+      await expect.poll(finie).toBe(true);
       return arreter;
     },
     lancer() {
@@ -315,7 +319,7 @@ it("works through the local server without Internet, and purges only once the se
   vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance);
   await suivante.passer();
   vi.restoreAllMocks();
-  expect((await suivante.conservation()).purgee?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
+  expect((await suivante.conservation()).connue?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
 it("finds the local server again at its new address", async () => {

@@ -1,15 +1,17 @@
 import { oublierJetonPoste } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
-import { adressesRelais, type SanteRelais, trouverRelais } from "@/core/device/relais";
+import { adressesRelais, type SanteRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
+import { noterReception } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
-import { conserver } from "./conserver";
+import { conserver, reprendrePasse } from "./conserver";
 import { Envoi, envoyerEnContinu } from "./envoi";
 import type { EtatSync } from "./etatReplication";
 import type { EtatCopie } from "./persister";
 import { repliquerEnContinu } from "./repliquer";
-import { selecteurReplication } from "./selecteurReplication";
+import { optionsTirage } from "./selecteurReplication";
+import { trouverSource } from "./source";
 
 const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
@@ -36,6 +38,8 @@ interface Flux {
   arreter: () => void;
   /** What it last reported; nothing before it has. */
   etat?: EtatCopie;
+  /** Ends once nothing is left to copy, or with the copy itself. */
+  aJour: Promise<void>;
 }
 
 class Replication {
@@ -43,7 +47,8 @@ class Replication {
   private tirage: { flux: Flux; etendue: Etendue } | undefined;
   private relais: string | null = null;
   private sante: SanteRelais | null = null;
-  private passe = 0;
+  /** Of the pass that runs. */
+  private arret = new AbortController();
   private arretee = false;
   private adressesLues = performance.now();
   private envoi: Flux | undefined;
@@ -75,6 +80,7 @@ class Replication {
   private annuler(): void {
     for (const attente of this.attentes.values()) clearTimeout(attente);
     this.attentes.clear();
+    this.arret.abort();
     for (const { arreter } of this.flux) arreter();
     this.flux.clear();
     this.tirage = undefined;
@@ -94,10 +100,8 @@ class Replication {
     void this.demarrerPasse();
   };
 
-  private readonly sonder = () => (adressesRelais().length ? trouverRelais() : Promise.resolve(null));
-
   private readonly verifierRelais = async (): Promise<void> => {
-    const trouve = await this.sonder();
+    const trouve = await trouverSource();
     if (this.arretee) return;
     this.entendreSante(trouve?.sante ?? null);
     if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
@@ -117,11 +121,11 @@ class Replication {
   }
 
   private async demarrerPasse(): Promise<void> {
-    const passe = ++this.passe;
-    const perimee = () => this.arretee || passe !== this.passe;
-    const trouve = await this.sonder();
+    this.arret = new AbortController();
+    const { signal } = this.arret;
+    const trouve = await trouverSource();
     const poste = lirePoste();
-    if (perimee() || !poste) return;
+    if (signal.aborted || !poste) return;
     this.relais = trouve?.adresse ?? null;
     this.entendreSante(trouve?.sante ?? null);
 
@@ -132,40 +136,53 @@ class Replication {
     const catalogue = baseDistante(poste.bases.catalogue, this.relais);
     this.tirer(catalogue, baseCatalogue, { batch_size: 25 });
 
-    const tirer = (etendue: Etendue) => {
-      if (this.tirage && JSON.stringify(this.tirage.etendue) === JSON.stringify(etendue)) return;
-      if (this.tirage) {
+    const suivre = async (etendue?: Etendue) => {
+      if (signal.aborted) return;
+      if (this.tirage && JSON.stringify(this.tirage.etendue) !== JSON.stringify(etendue)) {
         this.tirage.flux.arreter();
         this.flux.delete(this.tirage.flux);
+        this.tirage = undefined;
       }
-      const selection = etendue && { selector: selecteurReplication(etendue) };
-      this.tirage = {
-        flux: this.tirer(operations, baseOperations, { batch_size: 500, ...selection }),
-        etendue,
-      };
+      if (etendue === undefined) return;
+      this.tirage ??= { flux: this.tirer(operations, baseOperations, optionsTirage(etendue)), etendue };
+      await this.tirage.flux.aJour;
     };
     // A local server that has lost its line may be the only other place where a sale is.
     const garantie = () => !this.relais || this.sante?.plateforme?.liaison === "connecte";
     const tour = async () => {
       try {
-        await conserver(operations, tirer, perimee, garantie);
-        if (!perimee()) await envoi.comparer(perimee);
+        await conserver(operations, { suivre, signal, garantie });
+        if (!signal.aborted) await envoi.comparer(() => signal.aborted);
       } catch {
         // Cut on the way: the live replications go on by themselves, the rest is tried again.
-        if (!perimee()) this.plusTard(PERIODE_SONDE, tour);
+        if (signal.aborted) return;
+        this.plusTard(PERIODE_SONDE, tour);
+        await reprendrePasse().catch(() => {});
       }
     };
     await tour();
   }
 
   private suivre(lancer: (surEtat: (etat: EtatCopie) => void) => () => void): Flux {
-    const flux: Flux = { arreter: () => {} };
+    let finir = () => {};
+    const aJour = new Promise<void>((suite) => {
+      finir = suite;
+    });
+    const flux: Flux = { arreter: finir, aJour };
     this.flux.add(flux);
-    flux.arreter = lancer((etat) => {
+    const arreter = lancer((etat) => {
       flux.etat = etat;
+      if (etat === "a-jour") {
+        finir();
+        if (this.tirage?.flux === flux) noterReception();
+      }
       this.publier();
       if (etat === "coupee" && this.relais) this.plusTard(DELAI_NOUVELLE_SONDE, this.verifierRelais);
     });
+    flux.arreter = () => {
+      arreter();
+      finir();
+    };
     return flux;
   }
 

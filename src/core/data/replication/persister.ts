@@ -1,4 +1,5 @@
-export type EtatCopie = "en-cours" | "coupee" | "refusee";
+/** `a-jour`: nothing is left to copy for the moment. */
+export type EtatCopie = "en-cours" | "a-jour" | "coupee" | "refusee";
 
 const ATTENTE_MIN = 1_000;
 const ATTENTE_MAX = 30_000;

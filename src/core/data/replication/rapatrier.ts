@@ -1,8 +1,10 @@
 import type { Base } from "../bases";
-import type { Selecteur } from "../documents/gardes";
 import { nouvelId } from "../ecrireDocument";
+import type { DocumentRecu } from "./fil";
 
 const LOT = 200;
+/** Of the documents asked for by id, most are missing on both sides. */
+const LOT_CLES = 1_000;
 
 /**
  * Marks revisions that exist on this device only: they bring back a document that was deleted here. The lowest of their
@@ -36,10 +38,69 @@ interface DocumentRevise {
   _revisions: { start: number; ids: string[] };
 }
 
+/** A living document of the remote, perhaps already read. */
+export interface Propose {
+  id: string;
+  revs: readonly string[];
+  doc?: DocumentRecu;
+}
+
+/** A first and only revision needs no further reading: its history is itself. */
+function entier({ revs, doc }: Propose): DocumentRevise[] {
+  const [rang, empreinte = ""] = doc?._rev.split("-") ?? [];
+  if (!doc || rang !== "1" || revs.length > 1 || doc._attachments) return [];
+  return [{ ...doc, _revisions: { start: 1, ids: [empreinte] } }];
+}
+
 /**
- * Puts the remote's documents of these ids into the local database, even those deleted here by the purge: a plain
- * pull takes such a deletion for the newest state. Returns how many were missing.
+ * Documents of the remote as the local database takes them: those that it lacks, even those deleted here by the purge, for
+ * which a plain pull takes such a deletion for the newest state, and other revisions of those that it holds.
  */
+export async function preparerRecus(
+  locale: Base,
+  distante: Base,
+  proposes: readonly Propose[],
+  marque = MARQUE_RETABLI,
+): Promise<DocumentRevise[]> {
+  const ici = new Map(
+    (
+      await lireCles(
+        locale,
+        proposes.map(({ id }) => id),
+      )
+    ).map((ligne) => [ligne.key, ligne]),
+  );
+  const supprime = (id: string) => !!ici.get(id)?.value?.deleted;
+  // A product that is back in stock lost its mark for good.
+  const absents = proposes.filter(
+    ({ id }) => ici.get(id)?.error || (supprime(id) && !id.startsWith("rupture:")),
+  );
+  const changes = proposes.filter(({ id, revs }) => {
+    const { value } = ici.get(id) ?? {};
+    return value && !value.deleted && revs.some((rev) => rev !== value.rev);
+  });
+  const inconnues = changes.length
+    ? await locale.revsDiff(Object.fromEntries(changes.map(({ id, revs }) => [id, [...revs]])))
+    : {};
+  const documents = absents.flatMap(entier);
+  const lus = new Set(documents.map(({ _id }) => _id));
+  const aLire = [
+    ...absents.flatMap(({ id }) => (lus.has(id) ? [] : { id })),
+    ...Object.entries(inconnues as Record<string, { missing?: string[] }>).flatMap(([id, { missing = [] }]) =>
+      missing.map((rev) => ({ id, rev })),
+    ),
+  ];
+  for (const docs of parLots(aLire)) {
+    const { results } = await distante.bulkGet({ docs, revs: true, attachments: true });
+    for (const { docs: revisions } of results)
+      for (const lu of revisions) if ("ok" in lu) documents.push(lu.ok as unknown as DocumentRevise);
+  }
+  return documents
+    .filter(({ _deleted }) => !_deleted)
+    .map((document) => (supprime(document._id) ? retabli(document, marque) : document));
+}
+
+/** Puts the remote's documents of these ids into the local database. Returns how many were missing. */
 export async function rapatrier(
   locale: Base,
   distante: Base,
@@ -47,19 +108,16 @@ export async function rapatrier(
   marque = MARQUE_RETABLI,
 ): Promise<number> {
   let arrives = 0;
-  for (const lot of parLots(ids)) {
-    const ici = new Map((await lireCles(locale, lot)).map((ligne) => [ligne.key, ligne]));
-    const absents = lot.filter((id) => ici.get(id)?.error || ici.get(id)?.value?.deleted);
-    const la = absents.length ? await lireCles(distante, absents) : [];
-    const voulus = la.filter(({ error, value }) => !error && !value?.deleted).map(({ key: id }) => ({ id }));
-    if (!voulus.length) continue;
-    const { results } = await distante.bulkGet({ docs: voulus, revs: true, attachments: true });
-    const documents = results
-      .flatMap(({ docs }) =>
-        docs.flatMap((doc) => ("ok" in doc ? (doc.ok as unknown as DocumentRevise) : [])),
-      )
-      .filter(({ _deleted }) => !_deleted)
-      .map((document) => (ici.get(document._id)?.value?.deleted ? retabli(document, marque) : document));
+  for (const lot of parLots(ids, LOT_CLES)) {
+    const absents = (await lireCles(locale, lot)).filter(({ error, value }) => error || value?.deleted);
+    if (!absents.length) continue;
+    const keys = absents.map(({ key }) => key);
+    const { rows } = await distante.allDocs({ keys, include_docs: true, conflicts: true });
+    const proposes = rows.flatMap((ligne) => {
+      const doc = "doc" in ligne ? ligne.doc : undefined;
+      return doc ? { id: doc._id, revs: [doc._rev, ...(doc._conflicts ?? [])], doc } : [];
+    });
+    const documents = await preparerRecus(locale, distante, proposes, marque);
     await locale.bulkDocs(documents, { new_edits: false });
     arrives += documents.length;
   }
@@ -78,32 +136,4 @@ export function retabli<D extends Pick<DocumentRevise, "_revisions">>(
     _rev: `${start + 1}-${revision}`,
     _revisions: { start: start + 1, ids: [revision, ...ids] },
   };
-}
-
-/** Ids of the remote's living documents that match, oldest change first, page by page. */
-export async function* idsDistants(distante: Base, selecteur?: Selecteur): AsyncGenerator<string[]> {
-  const limite = 2_000;
-  let depuis: string | number = 0;
-  let page: PouchDB.Core.ChangesResponse<object>;
-  do {
-    page = await distante.changes({ since: depuis, limit: limite, batch_size: limite, selector: selecteur });
-    yield page.results.filter(({ deleted }) => !deleted).map(({ id }) => id);
-    depuis = page.last_seq;
-  } while (page.results.length === limite);
-}
-
-/** Brings back what the purge had hidden among the documents that match. */
-export async function retablir(locale: Base, distante: Base, selecteur?: Selecteur): Promise<void> {
-  for await (const ids of idsDistants(distante, selecteur)) {
-    for (const lot of parLots(ids)) {
-      const caches = (await lireCles(locale, lot))
-        .filter(({ value }) => value?.deleted)
-        .map(({ key }) => key);
-      await rapatrier(
-        locale,
-        distante,
-        caches.filter((id) => !id.startsWith("rupture:")),
-      );
-    }
-  }
 }

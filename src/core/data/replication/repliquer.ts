@@ -36,9 +36,22 @@ function copier(source: Base, cible: Base, options: Options): Copie {
   return copie;
 }
 
+interface Suivi {
+  /** Hears of each batch. */
+  surLot?: (lot: { docs_read: number; pending?: number }) => void;
+  signal?: AbortSignal;
+}
+
 /** Copies what the target lacks, once. */
-export async function repliquer(source: Base, cible: Base, options: Options = {}): Promise<void> {
-  await copier(source, cible, options);
+export async function repliquer(
+  source: Base,
+  cible: Base,
+  options: Options = {},
+  { surLot = () => {}, signal }: Suivi = {},
+): Promise<void> {
+  const copie = copier(source, cible, options).on("change", surLot) as Copie;
+  signal?.addEventListener("abort", () => copie.cancel());
+  await copie;
 }
 
 /** A live copy asks for changes again and again; the longest search for them is shorter. */
@@ -68,7 +81,7 @@ export const repliquerEnContinu = (
     }, SILENCE / 10);
     copie
       .on("active", () => avancer())
-      .on("paused", () => avancer())
+      .on("paused", () => avancer("a-jour"))
       .on("error", abandonner);
     return arreter;
   }, surEtat);

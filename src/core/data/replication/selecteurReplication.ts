@@ -1,6 +1,7 @@
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import { OPERATIONS } from "../documents/definitions";
 import { type FenetreConservation, type Garde, parmi, type Selecteur } from "../documents/gardes";
+import type { Etendue } from "./conservation";
 
 const JOURS_SEJOURS = 365;
 
@@ -16,12 +17,9 @@ for (const [type, { garde }] of Object.entries<{ garde: readonly Garde[] }>(OPER
   for (const regle of garde) TYPES_PAR_GARDE.set(regle, [...(TYPES_PAR_GARDE.get(regle) ?? []), type]);
 
 /** What the rules of all types keep, as far as the window is known. */
-export function selecteursGardes(
-  connu: Partial<FenetreConservation>,
-  retenir: (garde: Garde) => boolean = () => true,
-): Selecteur[] {
+export function selecteursGardes(connu: Partial<FenetreConservation>): Selecteur[] {
   return [...TYPES_PAR_GARDE].flatMap(([garde, types]) => {
-    const condition = retenir(garde) && (typeof garde === "function" ? garde(connu) : garde);
+    const condition = typeof garde === "function" ? garde(connu) : garde;
     return condition ? [{ type: types.length > 1 ? parmi(types) : types[0], ...condition }] : [];
   });
 }
@@ -34,12 +32,6 @@ const selecteursOuverts = ({ bases, misesDeCote }: Partial<FenetreConservation>)
     : []),
 ];
 
-/** Alternatives that name documents one by one, and not by their date. */
-export function selecteursParListe({ bases, balles, misesDeCote }: FenetreConservation): Selecteur[] {
-  const nommes = { bases, balles, misesDeCote };
-  return [...selecteursOuverts(nommes), ...selecteursGardes(nommes, (garde) => typeof garde === "function")];
-}
-
 /** What the device asks of the operations database, and keeps. */
 export const selecteurReplication = (fenetre: FenetreConservation): { $or: Selecteur[] } => ({
   $or: [
@@ -47,4 +39,10 @@ export const selecteurReplication = (fenetre: FenetreConservation): { $or: Selec
     ...selecteursGardes(fenetre),
     ...selecteursOuverts(fenetre),
   ],
+});
+
+/** How the live pull of an extent asks for it. */
+export const optionsTirage = (etendue: Etendue): PouchDB.Replication.ReplicateOptions => ({
+  batch_size: 500,
+  ...(etendue && { selector: selecteurReplication(etendue) }),
 });

@@ -4,6 +4,7 @@ import { nomUtilisateur, voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Jour } from "@/core/data/documents/formes";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { traduire } from "@/core/i18n/traduire";
@@ -51,6 +52,7 @@ interface Proprietes {
 export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutCloturer }: Proprietes) {
   const couts = voitCouts(useRole());
   const { cloturesJournee } = useListes();
+  const complet = usePasseComplet();
   const journee = useJourneeVue(jour, cloture, premier);
   const { chiffres, gardee, points, stock } = journee;
   const [confirmation, setConfirmation] = useState(false);
@@ -113,7 +115,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
         <>
           <CarteCaisses bilans={journee.bilans} />
           <CarteControle points={points} manque={journee.bilans.some(({ ecart = 0 }) => ecart < 0)} />
-          <CarteStockJournee stock={stock} valeurs={cloture?.stock} couts={couts} />
+          {complet && <CarteStockJournee stock={stock} valeurs={cloture?.stock} couts={couts} />}
         </>
       )}
       <CarteMouvements

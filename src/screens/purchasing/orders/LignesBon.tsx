@@ -1,6 +1,7 @@
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
@@ -46,7 +47,10 @@ interface ProprietesLigneBon extends ProprietesLigne<LigneAchat> {
 function LigneSaisie({ ligne, couts, onChange, onRetirer }: ProprietesLigneBon) {
   const { articleId } = ligne;
   const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(articleId));
-  const enStock = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(articleId)?.quantite);
+  const complet = usePasseComplet();
+  const enStock = useStore(donneesLocales, (donnees) =>
+    complet ? stockCourant(donnees).get(articleId)?.quantite : undefined,
+  );
   return (
     <li className="rounded-xl border border-trait p-3 lg:rounded-none lg:border-0 lg:px-0 lg:py-2">
       <ChampsAchat

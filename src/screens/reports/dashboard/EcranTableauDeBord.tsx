@@ -2,6 +2,7 @@ import { Download } from "lucide-react";
 import { useState } from "react";
 import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -53,7 +54,7 @@ export function EcranTableauDeBord() {
     { du, au, premier, maintenant, taux: tauxTva(reglages) },
     reglages,
   );
-  const stock = stockASurveiller(stockCourant(donnees));
+  const stock = usePasseComplet() && stockASurveiller(stockCourant(donnees));
   const { jours } = activite;
 
   return (
@@ -80,7 +81,7 @@ export function EcranTableauDeBord() {
         )}
         {couts && <BilanPeriode totaux={activite.totaux} />}
         <MeilleursClients clients={activite.clients} couts={couts} />
-        {stock.suivis > 0 && <CarteStockASurveiller {...stock} />}
+        {stock && stock.suivis > 0 && <CarteStockASurveiller {...stock} />}
       </div>
       <JourParJour jours={jours} couts={couts} />
     </CadreEcran>

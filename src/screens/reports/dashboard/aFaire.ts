@@ -13,6 +13,7 @@ import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeChamp } from "@/core/data/listes";
+import { passeComplet } from "@/core/data/passeConnu";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCommerciale, finJourneeCommerciale, jourCommercial } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -89,7 +90,7 @@ export function affairesDuJour(
   // Served, and the money may be in somebody's pocket.
   const impayees = additionsOuvertes(donnees).filter(({ commande }) => commande.creeLe < debut);
   const { retards, duJour, echues } = apercuAchats(donnees, jour, fuseau);
-  const epuises = stockASurveiller(stockCourant(donnees)).aSurveiller;
+  const epuises = passeComplet() ? stockASurveiller(stockCourant(donnees)).aSurveiller : 0;
   const demandes = etatsDemandesAchat(donnees).filter(({ statut }) => statut === "attente").length;
   const depasses = [...comptesClients(donnees).values()].filter((compte) => depassement(compte) > 0).length;
   const stock = aDroit(role, "stock.voir");

@@ -10,6 +10,7 @@ import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { argentDuJour, creancesCourantes, tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import { soldesComptes } from "@/domain/till/soldes";
+import { AttentePasse } from "@/ui/blocks/AttentePasse";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
 import type { ProprietesOnglet } from "../onglets";
@@ -18,7 +19,13 @@ import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";
 import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 
 /** Where the money is: balances and debts as they stand now, takings and cash exits of the chosen day. */
-export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
+export const OngletTresorerie = (proprietes: ProprietesOnglet) => (
+  <AttentePasse>
+    <Tresorerie {...proprietes} />
+  </AttentePasse>
+);
+
+function Tresorerie({ debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const couts = voitCouts(useRole());

@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { useUtilisateur } from "@/core/access/session";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
+import { useManqueDepuis } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { ECART_HORLOGE_BLOQUANT, useDecalageHorloge } from "@/core/device/horloge";
 import { notifier, texteEchec } from "@/core/device/notifications";
@@ -64,6 +65,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
   const chiffres = essaye ?? apercu;
   const numero = numeroZ(chiffres.numero);
   const date = dateHeureCourte(chiffres.depuis);
+  const partiel = useManqueDepuis(chiffres.depuis);
   const cloturer = () =>
     ecrire(async () => {
       if (!utilisateur) return;
@@ -106,7 +108,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
             variante="principal"
             icone={LockKeyhole}
             chargement={occupe}
-            disabled={horlogeFausse}
+            disabled={horlogeFausse || partiel}
             onClick={cloturer}
           >
             {traduire("Clôturer et imprimer le {numero}", { numero })}
@@ -115,6 +117,13 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
       }
     >
       <div className="flex flex-col gap-4">
+        {partiel && (
+          <Encart ton="alerte">
+            {traduire(
+              "Les opérations depuis le rapport précédent arrivent encore sur cet appareil : la journée se clôture dès qu’elles sont là.",
+            )}
+          </Encart>
+        )}
         <AvisCloture chiffres={chiffres} decalage={horlogeFausse ? decalage : undefined} />
         {erreur && (
           <Encart ton="danger" role="alert">

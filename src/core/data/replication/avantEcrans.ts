@@ -1,0 +1,94 @@
+/** What a paired device fetches before any screen shows: on half of it, people would act wrongly. */
+
+import { lirePoste } from "@/core/device/poste";
+import { type Base, baseOperations } from "../bases";
+import { horodatage } from "../ecrireDocument";
+import { noterPasse } from "../passeConnu";
+import { revientDeLoin } from "./attenteReseau";
+import { baseDistante } from "./baseDistante";
+import { lireFenetre } from "./calculerFenetre";
+import { type Conservation, etendueDe, lireConservation, noterConservation } from "./conservation";
+import { finDuFil } from "./fil";
+import {
+  aSonTour,
+  avancerRattrapage,
+  commencerRattrapage,
+  ETAPES_AVANT_ECRANS,
+  situerTirage,
+} from "./rattrapage";
+import { repliquer } from "./repliquer";
+import { optionsTirage } from "./selecteurReplication";
+import { trouverSource } from "./source";
+
+/** Told how much of it is here. */
+type SurAvance = (part: number) => void;
+
+const ouvrirSource = async (): Promise<Base> =>
+  baseDistante(lirePoste()?.bases.operations ?? "", (await trouverSource())?.adresse);
+
+const aDejaServi = ({ connue, tiree }: Conservation): boolean => connue !== undefined || tiree !== undefined;
+
+/** On a device that never worked: what is open now, and what came lately. */
+export async function tirerOperationsOuvertes(surAvance: SurAvance): Promise<void> {
+  if (aDejaServi(await lireConservation(baseOperations))) return;
+  noterPasse(horodatage());
+  surAvance(0);
+  await avecPatience(surAvance, (avancer) => aSonTour(undefined, () => tirerDebut(avancer)));
+}
+
+async function tirerDebut(surAvance: SurAvance): Promise<void> {
+  const note = await lireConservation(baseOperations);
+  // Another window was at it.
+  if (aDejaServi(note)) return noterPasse(note.rattrapage?.recents);
+  const distante = await ouvrirSource();
+  const depart =
+    note.rattrapage?.source === distante.name
+      ? note.rattrapage
+      : await commencerRattrapage(distante, await finDuFil(distante));
+  const rattrapage = await avancerRattrapage(distante, depart, { jusqua: ETAPES_AVANT_ECRANS, surAvance });
+  const tiree = etendueDe((await lireFenetre()).fenetre);
+  await situerTirage(distante, rattrapage, tiree);
+  await noterConservation(baseOperations, { tiree });
+  noterPasse(rattrapage.recents);
+}
+
+const ESSAIS = 4;
+const PAUSE = 1_000;
+
+/** A poor network cuts a long download more than once: only tries that bring nothing count. */
+async function avecPatience(surAvance: SurAvance, tirer: (surAvance: SurAvance) => Promise<void>) {
+  for (let essai = 1; ; essai++)
+    try {
+      return await tirer((part) => {
+        essai = 1;
+        surAvance(part);
+      });
+    } catch (erreur) {
+      if (essai >= ESSAIS || navigator.onLine === false) throw erreur;
+      await new Promise((suite) => setTimeout(suite, PAUSE * 2 ** essai));
+    }
+}
+
+/** Nobody waits longer for a line that gives nothing. */
+const SILENCE = 15_000;
+
+/** After days in a drawer: what came since. Without a line the device goes on with what it has. */
+export async function tirerAbsence(surAvance: SurAvance): Promise<void> {
+  const { tiree = null, rattrapage } = await lireConservation(baseOperations);
+  noterPasse(rattrapage?.recents);
+  if (rattrapage || !revientDeLoin()) return;
+  noterPasse(horodatage());
+  const arret = new AbortController();
+  let vivant = performance.now();
+  const veille = setInterval(() => performance.now() - vivant > SILENCE && arret.abort(), SILENCE / 10);
+  const surLot = ({ docs_read = 0, pending = 0 }) => {
+    vivant = performance.now();
+    surAvance(docs_read / (docs_read + pending));
+  };
+  const tirer = async () =>
+    repliquer(await ouvrirSource(), baseOperations, optionsTirage(tiree), { surLot, signal: arret.signal });
+  const silence = new Promise<void>((suite) => arret.signal.addEventListener("abort", () => suite()));
+  await Promise.race([tirer(), silence]).catch(() => {});
+  clearInterval(veille);
+  if (!arret.signal.aborted) noterPasse();
+}
