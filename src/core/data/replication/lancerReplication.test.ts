@@ -2,18 +2,20 @@ import "../navigateurEssai";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { BaseDocuments } from "../../../../server/baseDocuments";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
+import { appareilPaireEssai } from "./pageEssai";
 
 let serveur: Serveur;
 let id: string;
-const arrets: (() => void)[] = [];
+let appareil: ReturnType<typeof appareilPaireEssai>;
 
 beforeEach(async () => {
   serveur = await demarrerServeur();
   id = serveur.plateforme.etat.etablissements[0]!.id;
   localStorage.clear();
+  appareil = appareilPaireEssai(serveur, id);
 });
 afterEach(async () => {
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   await serveur.arreter();
 });
 
@@ -30,60 +32,11 @@ const regler = (parametres: object, autres: object = {}) => {
   serveur.plateforme.catalogue(id).ecrire([{ ...reglages, ...autres, parametres }]);
 };
 
-/** The application as a page that has just loaded, on a device paired once. */
-async function ouvrirPage() {
-  vi.resetModules();
-  const poste = await import("@/core/device/poste");
-  if (!poste.lirePoste())
-    poste.enregistrerPoste(
-      structuredClone({
-        api: serveur.adresse,
-        ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
-      }) as never,
-    );
-  const bases = await import("../bases");
-  const magasin = await import("../magasin");
-  const { lancerReplication } = await import("./lancerReplication");
-  const { lireConservation } = await import("./conservation");
-  const { notificationsEnCours } = await import("@/core/device/notifications");
-  const { telechargerCatalogue } = await import("./telechargerCatalogue");
-  bases.ouvrirBases();
-  if (!(await bases.baseCatalogue.info()).doc_count) await telechargerCatalogue();
-  await magasin.charger();
-  const etats: string[] = [];
-  const santes: unknown[] = [];
-  return {
-    ...bases,
-    etats,
-    santes,
-    notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),
-    conservation: () => lireConservation(bases.baseOperations),
-    ids: async () => (await bases.baseOperations.allDocs()).rows.map((row) => row.id),
-    /** One pass of replication, to its end. */
-    async passer() {
-      const { _rev: avant } = await lireConservation(bases.baseOperations);
-      const finie = async () => {
-        const { _rev, connue, rattrapage } = await lireConservation(bases.baseOperations);
-        return _rev !== avant && connue !== undefined && !rattrapage;
-      };
-      const arreter = lancerReplication(
-        (etat) => etats.push(etat),
-        (sante) => santes.push(sante),
-      );
-      arrets.push(arreter);
-      await expect.poll(finie).toBe(true);
-      return arreter;
-    },
-    lancer() {
-      arrets.push(
-        lancerReplication(
-          (etat) => etats.push(etat),
-          (sante) => santes.push(sante),
-        ),
-      );
-    },
-  };
-}
+const ouvrirPage = async () => {
+  const page = await appareil.ouvrirPage();
+  await page.charger();
+  return page;
+};
 
 const commandeClose = (nom: string, jours: number, ligne: object = {}) => [
   document(`commande:${nom}`, jours, { tableId: "table:t1" }),
@@ -201,7 +154,7 @@ it("frees the device of old documents that the server holds, and brings them bac
   const toutes = await premiere.ids();
 
   const apresReglage = async (historique: number) => {
-    for (const arreter of arrets.splice(0)) arreter();
+    appareil.arreter();
     regler({ historique });
     const page = await ouvrirPage();
     await page.baseCatalogue.replicate.from((await import("./baseDistante")).baseDistante(`${id}_catalogue`));
@@ -231,7 +184,7 @@ it("closes again the paid bills whose closing an earlier purge took before their
   const premiere = await ouvrirPage();
   await premiere.passer();
   await expect.poll(premiere.ids).toHaveLength(3);
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   await premiere.baseOperations.remove("cloture:commande:payee", "1-abc");
 
   regler({ historique: 30 });
@@ -254,7 +207,7 @@ it("tells a refusal once, goes on with the rest, and offers the document again",
   expect(surServeur().ids()).toEqual(["ligne:1"]);
   expect(page.notifications()).toEqual(["Session de caisse inconnue."]);
 
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   serveur.refuserDocuments();
   const suivante = await ouvrirPage();
   suivante.lancer();
@@ -271,7 +224,7 @@ it("frees a tablet that only reaches the local server, once that one has sent ev
     [false, 4],
     [true, 1],
   ] as const) {
-    for (const arreter of arrets.splice(0)) arreter();
+    appareil.arreter();
     local.definirLiaison(relie);
     const page = await ouvrirPage();
     if (!relie)
@@ -289,7 +242,7 @@ it("works through the local server without Internet, and purges only once the se
   const local = await serveur.demarrerServeurLocal(id);
   const premiere = await ouvrirPage();
   await premiere.passer();
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   expect(premiere.etats.at(-1)).toBe("relais");
   expect(premiere.santes.at(-1)).toMatchObject({ appaire: true });
 
@@ -312,7 +265,7 @@ it("works through the local server without Internet, and purges only once the se
   expect(surServeur().ids()).toContain("ligne:hors-ligne");
 
   // The Internet is back, the clock still wrong: the window follows the server's.
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   serveur.definirPannes({ coupe: false });
   serveur.definirDecalage(-avance);
   const suivante = await ouvrirPage();
@@ -366,7 +319,7 @@ it("sends again what a server put back from a copy has lost", async () => {
   await expect.poll(envoiNote).toBe(true);
   expect(original.ids()).toEqual(["ligne:1", "ligne:2"]);
 
-  for (const arreter of arrets.splice(0)) arreter();
+  appareil.arreter();
   vi.spyOn(serveur.plateforme, "base").mockReturnValue(copie);
   (await ouvrirPage()).lancer();
   await expect.poll(() => copie.ids()).toEqual(["ligne:1", "ligne:2"]);

@@ -1,0 +1,123 @@
+import "../navigateurEssai";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { demarrerServeur, type Serveur } from "../../../../server/serveur";
+import type { DocumentBase } from "../documents/commun";
+import { indexer } from "../listes";
+import { appareilPaireEssai } from "./pageEssai";
+
+let serveur: Serveur;
+let id: string;
+let appareil: ReturnType<typeof appareilPaireEssai>;
+
+beforeEach(async () => {
+  serveur = await demarrerServeur();
+  id = serveur.plateforme.etat.etablissements[0]!.id;
+  localStorage.clear();
+  appareil = appareilPaireEssai(serveur, id);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  appareil.arreter();
+  await serveur.arreter();
+});
+
+type Page = Awaited<ReturnType<typeof appareil.ouvrirPage>>;
+
+const ilYA = (jours: number) => new Date(Date.now() - jours * 86_400_000).toISOString();
+const JOURS = 45;
+const PAR_JOUR = 12;
+
+/** Weeks of bills, some of which nobody has paid whole, and of what guests asked for. */
+function remplir() {
+  const documents: object[] = [];
+  const noter = (_id: string, jours: number, champs: object = {}) =>
+    documents.push({ _id, type: _id.split(":")[0], creeLe: ilYA(jours), _rev: "1-abc", ...champs });
+  for (let jour = JOURS; jour >= 0; jour--)
+    for (let n = 0; n < PAR_JOUR; n++) {
+      const commandeId = `commande:${jour}-${n}`;
+      const impayee = n === 0 && jour % 5 === 0;
+      noter(commandeId, jour, { tableId: "table:t1" });
+      for (const rang of [1, 2])
+        noter(`ligne:${jour}-${n}-${rang}`, jour, { commandeId, prix: 1_000, qte: 1, nom: "Ndolé" });
+      noter(`paiement:${jour}-${n}`, jour, { commandeId, montant: impayee ? 500 : 2_000, mode: "especes" });
+      if (!impayee) noter(`cloture:${commandeId}`, jour, { commandeId });
+      noter(`demande_table:${jour}-${n}`, jour, { tableId: "table:t1", lignes: [] });
+      noter(`demande_etape:demande_table:${jour}-${n}`, jour, {
+        demandeId: `demande_table:${jour}-${n}`,
+        statut: "acceptee",
+      });
+    }
+  serveur.plateforme.operations(id).recevoir(documents as never);
+}
+
+/** What somebody could act on, as this device sees it. */
+async function ouvertes({ baseOperations }: Page) {
+  const { rows } = await baseOperations.allDocs<DocumentBase>({ include_docs: true });
+  const documents = rows.flatMap(
+    ({ doc }) => (doc as (DocumentBase & Record<string, string>) | undefined) ?? [],
+  );
+  const parCommande = indexer(documents, "commandeId");
+  const repondues = indexer(documents, "demandeId");
+  const deType = (type: string) => documents.filter((document) => document.type === type);
+  const [lignes, paiements] = ["ligne", "paiement"];
+  return [
+    ...deType("commande").flatMap(({ _id }) => {
+      const types = (parCommande.get(_id) ?? []).map(({ type }) => type);
+      if (types.includes("cloture")) return [];
+      const nombre = (voulu?: string) => types.filter((type) => type === voulu).length;
+      return `${_id} ${nombre(lignes)} ${nombre(paiements)}`;
+    }),
+    ...deType("demande_table").flatMap(({ _id }) => (repondues.has(_id) ? [] : _id)),
+  ].sort();
+}
+
+const impayees = (depuis: number) =>
+  Array.from({ length: JOURS + 1 }, (_, jour) => jour)
+    .filter((jour) => jour % 5 === 0 && jour <= depuis)
+    .map((jour) => `commande:${jour}-0 2 1`)
+    .sort();
+
+it("opens with all that is open, and nothing else ever seems to be, wherever its page is closed", async () => {
+  remplir();
+  let ecrits = 0;
+  let coupe = true;
+  let recents = "";
+  for (let coupure = 0; coupe; coupure++) {
+    const page = await appareil.ouvrirPage();
+    coupe = false;
+    const ecrire = page.baseOperations.bulkDocs.bind(page.baseOperations) as (
+      ...args: unknown[]
+    ) => Promise<never>;
+    let reste = coupure;
+    const fermee = new Promise<void>((fermer) => {
+      vi.spyOn(page.baseOperations, "bulkDocs").mockImplementation((async (...args: unknown[]) => {
+        if (reste-- === 0) {
+          coupe = true;
+          fermer();
+        }
+        if (coupe) return new Promise(() => {});
+        ecrits++;
+        return ecrire(...args);
+      }) as never);
+    });
+    const avancer = async () => {
+      await page.tirerOperationsOuvertes(() => {});
+      await page.tirerAbsence(() => {});
+      const { depuis } = page.passeConnu.getState();
+      recents ||= depuis ?? "";
+      expect(await ouvertes(page)).toEqual(expect.arrayContaining(impayees(29)));
+      page.lancer();
+      while (page.passeConnu.getState().depuis !== undefined) {
+        const vues = await ouvertes(page);
+        expect(vues).toEqual(impayees(JOURS).filter((une) => vues.includes(une)));
+        await new Promise((suite) => setTimeout(suite, 5));
+      }
+    };
+    await Promise.race([avancer(), fermee]);
+    appareil.arreter();
+    vi.restoreAllMocks();
+    if (!coupe) expect(await ouvertes(page)).toEqual(impayees(JOURS));
+  }
+  expect(ecrits).toBeGreaterThan(7);
+  expect(recents.slice(0, 10)).toBe(ilYA(1).slice(0, 10));
+}, 120_000);
