@@ -52,8 +52,8 @@ async function tirerDebut(surAvance: SurAvance): Promise<void> {
   noterPasse(rattrapage.recents);
 }
 
-const ESSAIS = 4;
-const PAUSE = 1_000;
+const ESSAIS = 8;
+const PAUSE = 2_000;
 
 /** A poor network cuts a long download more than once: only tries that bring nothing count. */
 async function avecPatience(surAvance: SurAvance, tirer: (surAvance: SurAvance) => Promise<void>) {
@@ -65,7 +65,7 @@ async function avecPatience(surAvance: SurAvance, tirer: (surAvance: SurAvance) 
       });
     } catch (erreur) {
       if (essai >= ESSAIS || navigator.onLine === false) throw erreur;
-      await new Promise((suite) => setTimeout(suite, PAUSE * 2 ** essai));
+      await new Promise((suite) => setTimeout(suite, PAUSE));
     }
 }
 

@@ -69,14 +69,18 @@ async function completer(distante: Base, origine: Sequence, { suivre, signal }: 
   const ailleurs = rattrapage && rattrapage.source !== distante.name;
   const complete = connue !== undefined && couvre(connue, etendue);
   if (rattrapage ? ailleurs || !suivie : !complete) {
-    await suivre();
     rattrapage = await commencerRattrapage(distante, origine, connue);
-    // What the pull of before hasn't brought yet, the next one begins after.
-    if (note.tiree !== undefined && !ailleurs)
-      await repliquer(distante, baseOperations, optionsTirage(note.tiree));
     if (ailleurs || !suivie) {
       tiree = etendue;
       await situerTirage(distante, rattrapage, tiree);
+      if (note.tiree !== undefined && !ailleurs) {
+        // The pull of before must have come as far as the next one begins.
+        await suivre();
+        await repliquer(distante, baseOperations, optionsTirage(note.tiree)).catch((erreur) => {
+          void suivre(note.tiree);
+          throw erreur;
+        });
+      }
     }
     await noterConservation(baseOperations, { tiree, rattrapage });
   }

@@ -2,6 +2,7 @@ import { oublierJetonPoste } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
+import { passeComplet } from "../passeConnu";
 import { noterReception } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
@@ -156,7 +157,7 @@ class Replication {
       } catch {
         // Cut on the way: the live replications go on by themselves, the rest is tried again.
         if (signal.aborted) return;
-        this.plusTard(PERIODE_SONDE, tour);
+        this.plusTard(passeComplet() ? PERIODE_SONDE : DELAI_NOUVELLE_SONDE, tour);
         await reprendrePasse().catch(() => {});
       }
     };
