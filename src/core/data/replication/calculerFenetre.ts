@@ -5,6 +5,7 @@ import { commandesAGarder, examinerAdditions } from "@/domain/orders/commandesAG
 import { menerEnDouceur } from "../cadence";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
+import type { EtapeRdv, EtapeSejour } from "../documents/reservations";
 import { indexer } from "../listes";
 import { lireListes } from "../magasin";
 import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
@@ -22,6 +23,13 @@ const joursConserves = ({ parametres }: Collections): number =>
   lirePoste()?.etablissement.parametres?.historique ??
   HISTORIQUE_DEFAUT;
 
+/** Steps after which nobody is there any more. */
+const FINS: ReadonlySet<string> = new Set<EtapeSejour["etape"] | EtapeRdv["etape"]>([
+  "depart",
+  "annule",
+  "absent",
+]);
+
 /** Orders merged into one of the given orders, at any depth. */
 function commandesFondues(fusions: Collections["fusions"], commandes: readonly string[]): string[] {
   const parCible = indexer(fusions, "dansCommandeId");
@@ -34,6 +42,22 @@ function commandesFondues(fusions: Collections["fusions"], commandes: readonly s
         fondues.push(commandeId);
       }
   return fondues;
+}
+
+/** Bookings of whoever was received and never seen off. */
+function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Generator<string> {
+  const etapes = indexer(sejourEtapes, "sejourId");
+  for (const [sejourId, siennes] of etapes)
+    if (siennes.some(({ etape }) => etape === "arrivee") && !siennes.some(({ etape }) => FINS.has(etape)))
+      yield sejourId;
+  const closes = indexer(clotures, "commandeId");
+  const visites = indexer(rdvEtapes, "rdvId");
+  for (const { _id, commandeId } of rdvs) {
+    const siennes = visites.get(_id) ?? [];
+    const finie = [{ commandeId }, ...siennes].some((une) => une.commandeId && closes.has(une.commandeId));
+    if (finie || siennes.some(({ etape }) => FINS.has(etape))) continue;
+    if (siennes.some(({ etape }) => etape === "arrive")) yield _id;
+  }
 }
 
 export function fenetreDesDonnees(
@@ -97,6 +121,7 @@ export function fenetreDesDonnees(
     if (commandeId && dues.has(commandeId)) bases.add(sejourId);
   for (const { commandeId, rdvId } of donnees.rdvEtapes)
     if (commandeId && dues.has(commandeId)) bases.add(rdvId);
+  for (const id of presents(donnees)) bases.add(id);
   if (bases.size) fenetre.bases = [...bases];
 
   fenetre.liens = liensConserves(donnees, fenetre);

@@ -5,8 +5,10 @@ import { enregistrerPoste } from "@/core/device/poste";
 import { BaseDocuments } from "../../../../server/baseDocuments";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
 import { baseOperations, detruireBases, ouvrirBases } from "../bases";
+import { couperCourant } from "../disqueEssai";
 import { baseDistante } from "./baseDistante";
 import { Envoi, envoyerEnContinu } from "./envoi";
+import { repliquer } from "./repliquer";
 
 let serveur: Serveur;
 let id: string;
@@ -176,6 +178,21 @@ it.each([{}, [], { ok: true }])("takes %j for no word of the database on what it
   vi.stubGlobal("fetch", reseau);
   await envoi.avancer();
   expect(recus()).toEqual(ventes);
+});
+
+it("sends what is sold after a power cut took what the device had received", async () => {
+  const distante = baseDistante(`${id}_operations`);
+  serveur.plateforme
+    .operations(id)
+    .ecrire(numeros(20).map((nom) => ({ _id: `ligne:${nom}`, type: "ligne" })));
+  await repliquer(distante, baseOperations);
+  while (await envoi.avancer());
+  // The server still notes how far the device had come before.
+  couperCourant(baseOperations.name);
+  const [vente = ""] = await vendre("apres");
+  const suivant = new Envoi(baseOperations, distante);
+  while (await suivant.avancer());
+  expect(recus()).toContain(vente);
 });
 
 it("sets nothing aside while the server takes no writes at all", async () => {

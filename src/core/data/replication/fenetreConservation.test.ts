@@ -138,6 +138,7 @@ const CAS: [object, number, boolean][] = [
   [{ type: "retour", mode: "especes" }, 79, true],
   [{ type: "mouvement_caisse", nature: "avance" }, 900, true],
   [{ type: "mouvement_caisse", nature: "achat" }, 900, false],
+  [{ type: "mouvement_caisse", nature: "salaire", paieId: "paie:1" }, 900, true],
   [{ type: "mouvement_caisse", nature: "depense", demandeId: "demande_achat:1" }, 900, true],
   [{ type: "ligne", conso: [{}] }, 59, true],
   [{ type: "ligne" }, 59, false],
@@ -250,7 +251,7 @@ it("the last visit of each client and the last cleaning of each room stay, whate
   ]);
 });
 
-it("a guest who stayed long beyond their booking, and owes, keeps it with all that was said of it", () => {
+it("whoever was received and never seen off keeps their booking, with all that was said of it", () => {
   const [creeLe, depart] = [ilYA(95), ilYA(80)];
   const sejour = (id: string) => ({ _id: `sejour:${id}`, creeLe, depart });
   const etape = (id: string, nom: "arrivee" | "depart") => ({
@@ -262,19 +263,38 @@ it("a guest who stayed long beyond their booking, and owes, keeps it with all th
     commandeId: `commande:${id}`,
   });
   const donnees = listesEssai({
-    sejours: [sejour("present"), sejour("parti")],
+    sejours: [sejour("present"), sejour("parti"), sejour("acquitte")],
     sejourModifs: [{ _id: "sejour_modif:1", creeLe, depart, sejourId: "sejour:present" }],
-    sejourEtapes: [etape("present", "arrivee"), etape("parti", "arrivee"), etape("parti", "depart")],
-    clotures: [{ commandeId: "commande:parti", creeLe: depart }],
+    sejourEtapes: [
+      etape("present", "arrivee"),
+      etape("parti", "arrivee"),
+      etape("parti", "depart"),
+      etape("acquitte", "arrivee"),
+    ],
+    clotures: ["parti", "acquitte"].map((id) => ({ commandeId: `commande:${id}`, creeLe: depart })),
+    rdvs: ["assis", "fini"].map((id) => ({ _id: `rdv:${id}`, creeLe, debut: creeLe })),
+    rdvEtapes: ["assis", "fini"].map((id) => ({
+      _id: `rdv_etape:rdv:${id}:arrive`,
+      creeLe,
+      debut: creeLe,
+      rdvId: `rdv:${id}`,
+      etape: "arrive" as const,
+      ...(id === "fini" && { commandeId: "commande:parti" }),
+    })),
   });
   const fenetre = fenetreDesDonnees(donnees, MAINTENANT) as FenetreConservation;
-  const restent = [...donnees.sejours, ...donnees.sejourModifs, ...donnees.sejourEtapes].filter((document) =>
+  const { sejours, sejourModifs, sejourEtapes, rdvs, rdvEtapes } = donnees;
+  const restent = [...sejours, ...sejourModifs, ...sejourEtapes, ...rdvs, ...rdvEtapes].filter((document) =>
     dansFenetre(document, fenetre),
   );
   expect(restent.map(({ _id }) => _id)).toEqual([
     "sejour:present",
+    "sejour:acquitte",
     "sejour_modif:1",
     "sejour_etape:sejour:present:arrivee",
+    "sejour_etape:sejour:acquitte:arrivee",
+    "rdv:assis",
+    "rdv_etape:rdv:assis:arrive",
   ]);
 });
 

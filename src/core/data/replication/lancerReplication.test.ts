@@ -220,19 +220,24 @@ it("frees a tablet that only reaches the local server, once that one has sent ev
   const local = await serveur.demarrerServeurLocal(id);
   await (await ouvrirPage()).passer();
   serveur.definirPannes({ coupe: true });
-  for (const [relie, gardes] of [
-    [false, 4],
-    [true, 1],
+  for (const [relie, gardes, avance] of [
+    [false, 4, 0],
+    // No server that the device reaches agrees with its clock.
+    [true, 4, 60],
+    [true, 1, 0],
   ] as const) {
     appareil.arreter();
     local.definirLiaison(relie);
     const page = await ouvrirPage();
+    const vraie = Date.now.bind(Date);
+    if (avance) vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance * 86_400_000);
     if (!relie)
       await page.baseOperations.bulkDocs([...commandeClose("vieille", 50), document("ligne:recente", 1)]);
     page.lancer();
     await expect.poll(() => local.operations.ids()).toHaveLength(4);
     await new Promise((suite) => setTimeout(suite, 500));
     await expect.poll(page.ids).toHaveLength(gardes);
+    vi.restoreAllMocks();
   }
   expect(surServeur().ids()).toHaveLength(4);
 });

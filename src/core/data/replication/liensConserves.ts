@@ -3,12 +3,9 @@ import type { Collections } from "../documents/collections";
 import type { DocumentBase } from "../documents/commun";
 import type { FenetreConservation } from "../documents/gardes";
 import type { Menage } from "../documents/reservations";
-import type { Ticket } from "../documents/ventes";
+import { etapeEmporter, statutPreparation, type Ticket } from "../documents/ventes";
 import { quantitesParLigne } from "../listes";
 import { dansFenetre } from "./dansFenetre";
-
-const STATUTS = ["preparation", "prete", "servie"];
-const ETAPES_EMPORTER = ["prete", "depart", "remis", "annule"];
 
 /** First day of the previous month; a day early at the turn of the month, wherever the establishment lies. */
 export function debutMoisPrecedent(maintenant: number): string {
@@ -164,9 +161,11 @@ const etapesOuvertes: Lien = {
     const attendu = ({ commandeId, creeLe }: { commandeId: string; creeLe: string }) =>
       ouvertes.has(commandeId) && creeLe < historique;
     return [
-      ...idsDe(lignes.filter(attendu)).flatMap((id) => STATUTS.map((statut) => `etat:${id}:${statut}`)),
+      ...idsDe(lignes.filter(attendu)).flatMap((id) =>
+        statutPreparation.valeurs.map((statut) => `etat:${id}:${statut}`),
+      ),
       ...(misesDeCote?.fiches ?? []).flatMap((id) =>
-        ETAPES_EMPORTER.map((etape) => `suivi_emporter:${id}:${etape}`),
+        etapeEmporter.valeurs.map((etape) => `suivi_emporter:${id}:${etape}`),
       ),
       ...idsDe(envoisCaisse.filter(attendu)).map((id) => `envoi_caisse_fin:${id}`),
     ];
