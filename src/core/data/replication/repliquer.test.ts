@@ -69,7 +69,7 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   );
   await expect.poll(async () => (await baseOperations.info()).doc_count).toBe(60);
   expect(etats).toContain("coupee");
-  await expect.poll(() => etats.at(-1)).toBe("en-cours");
+  await expect.poll(() => etats.at(-1)).toBe("a-jour");
   arreter();
   await serveur.arreter();
 });
