@@ -5,7 +5,7 @@
  */
 
 import { derniereVersion } from "@/core/data/dernieresVersions";
-import type { Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
+import type { Categorie, Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
@@ -49,9 +49,9 @@ import type { Fiche, Regle } from "@/domain/catalogue/gestion/regle";
 import { changerCatalogue, fileAttente } from "./changerCatalogue";
 import { derniereFiche } from "./derniereFiche";
 
-/** A record may come as the store holds it: what its database added is no part of the request. */
+/** A record may come as the store holds it: what its database added, and its place in its list, are no part of the request. */
 function sansEstampille<C extends object>(demande: C): C {
-  const { _rev, type, creeLe, appareil, ...champs } = demande as Partial<DocumentBase>;
+  const { _rev, type, creeLe, appareil, ordre, ...champs } = demande as Partial<DocumentBase & Categorie>;
   return champs as C;
 }
 

@@ -120,8 +120,9 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
       {({ valeur, onChange }) => (
         <SaisieDecimale
           valeur={valeur}
-          onChange={(lu) => onChange(lu && Math.min(lu, 100))}
+          onChange={onChange}
           decimales={2}
+          max={100}
           suffixe="%"
           placeholder="0"
         />
