@@ -29,7 +29,9 @@ export function refuserReprise(cle: string, deja: object | undefined): void {
 /** What an earlier try has recorded. Where a form has drawn the id, something else that was typed since isn't taken for it. */
 export async function retrouverActe(document: ADocument<Operation>): Promise<Operation> {
   const deja = (await baseOperations.get(document._id)) as unknown as Operation;
-  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(document, deja))
+  // Nobody types a number: each try draws the next one.
+  const { numero: _, ...saisi } = { numero: undefined, ...document };
+  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(saisi as ADocument<Operation>, deja))
     throw new DejaEnregistre(resumer(deja));
   return deja;
 }
