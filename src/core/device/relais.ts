@@ -71,6 +71,18 @@ async function sonder(adresse: string, etablissementId: string): Promise<RelaisT
   }
 }
 
+/** Until when a local server that refused this device is left alone, on the page's steady clock. */
+const ecartes = new Map<string, number>();
+const ECART = 10 * 60_000;
+
+/** It may not know the device yet, or be somebody else: the central server must not wait for it. */
+export function ecarterRelais(adresse: string): void {
+  ecartes.set(adresse, performance.now() + ECART);
+  // The device may also have been revoked, which the central server alone can say.
+  oublierJetonPoste();
+  obtenirJetonPoste().catch(() => {});
+}
+
 /**
  * The first local server that answers for this establishment. A PC has an address on each of its networks: all are asked
  * at once, since nothing is sent meanwhile.
@@ -78,7 +90,9 @@ async function sonder(adresse: string, etablissementId: string): Promise<RelaisT
 export async function trouverRelais(): Promise<RelaisTrouve | null> {
   const etablissementId = lirePoste()?.etablissement.id;
   if (!etablissementId) return null;
-  const sondes = adressesRelais().map((adresse) => sonder(adresse, etablissementId));
+  const sondes = adressesRelais()
+    .filter((adresse) => (ecartes.get(adresse) ?? 0) < performance.now())
+    .map((adresse) => sonder(adresse, etablissementId));
   for (const sonde of sondes) {
     const trouve = await sonde;
     if (trouve) return trouve;
@@ -124,11 +138,7 @@ async function demanderJeton(adresse: string): Promise<string> {
     heure?: string;
     message?: string;
   };
-  // The device may have been revoked: the central server alone can say so.
-  if (reponse.status === 401 || reponse.status === 403) {
-    oublierJetonPoste();
-    obtenirJetonPoste().catch(() => {});
-  }
+  if (reponse.status === 401 || reponse.status === 403) ecarterRelais(adresse);
   if (!reponse.ok || !jeton)
     throw new Error(
       message ? traduire(message) : traduire("Relais : erreur {code}", { code: reponse.status }),

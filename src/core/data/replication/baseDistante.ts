@@ -2,7 +2,12 @@ import PouchDB from "pouchdb-browser";
 import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
 import { avecDelai } from "@/core/device/avecDelai";
 import { lirePoste } from "@/core/device/poste";
-import { obtenirJetonRelais, oublierJetonRelais, requeteReseauLocal } from "@/core/device/relais";
+import {
+  ecarterRelais,
+  obtenirJetonRelais,
+  oublierJetonRelais,
+  requeteReseauLocal,
+} from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
 import { type LectureGroupee, sansRetouches } from "./operationsRecues";
@@ -71,7 +76,9 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     if (reponse.status !== 401) return reponse;
     // A server that restarted may no longer know the token; a refusal would end the replication for good.
     oublier();
-    return envoyer();
+    const seconde = await envoyer();
+    if (relais && seconde.status === 401) ecarterRelais(relais);
+    return seconde;
   }
 
   async function bulkGet({ docs, ...options }: PouchDB.Core.BulkGetOptions) {

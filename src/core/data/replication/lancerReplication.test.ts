@@ -280,6 +280,23 @@ it("works through the local server without Internet, and purges only once the se
   expect((await suivante.conservation()).connue?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
+it("goes straight to the central server when the local one refuses the device", async () => {
+  const local = await serveur.demarrerServeurLocal(id);
+  // It has lost its line before the device was paired.
+  local.definirLiaison(false);
+  const page = await ouvrirPage();
+  await page.baseOperations.put(document("ligne:neuve", 0));
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  page.lancer();
+  const recus = async () => {
+    await vi.advanceTimersByTimeAsync(1_000);
+    return surServeur().ids();
+  };
+  await expect.poll(recus).toEqual(["ligne:neuve"]);
+  await expect.poll(() => page.etats.at(-1)).toBe("connecte");
+  vi.useRealTimers();
+});
+
 it("finds the local server again at its new address", async () => {
   const ancien = await serveur.demarrerServeurLocal(id);
   const page = await ouvrirPage();
