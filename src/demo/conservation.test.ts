@@ -42,7 +42,8 @@ const tresorerie = { soldes: { momo: depart, banque: depart } };
 /** What somebody decides on today, whenever it began. */
 const chiffres = (donnees: Collections) => ({
   additions: additionsEnCours(donnees).map(({ _id }) => [_id, totauxCommande(donnees, _id)]),
-  stock: [...calculerStock(donnees)],
+  // What a unit cost on the days that it has forgotten, nobody asks it.
+  stock: [...calculerStock(donnees).values()].map(({ couts: _, ...etat }) => etat),
   series: [...etatNumerosSerie(donnees)],
   comptes: [...comptesClients(donnees)],
   fidelite: comptesFidelite(donnees),

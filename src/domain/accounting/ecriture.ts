@@ -45,8 +45,8 @@ export interface Contexte extends ContexteArgent {
   /** First day whose operations this device still has all; none when it keeps everything. */
   premier?: Jour;
   stock: ReturnType<typeof histoireStock>;
-  /** What a unit of an article costs where a document doesn't say. */
-  cout: (articleId: string) => number;
+  /** What a unit of an article cost at an instant, where a document doesn't say. */
+  cout: (articleId: string, instant: string) => number;
 }
 
 /** The entries of one kind of fact; now and then none, where a long calculation can be left for a moment. */

@@ -5,7 +5,7 @@ import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
 import { numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
-import { type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
+import { coutLe, type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
 import type { NatureArgent } from "@/domain/till/faitsArgent";
 import { argentDe, type Contexte, type Ecriture, ecrire, type Fait, soldeEcritures } from "./ecriture";
 import { achats, achatsSansFournisseur, paiementsFournisseurs, transferts } from "./entries/achats";
@@ -94,7 +94,7 @@ export function* etablirLivre(
     jourDe: creerJourDe({ finJournee, fuseau }),
     debutDe: (jour) => new Date(debutMs(numeroJour(jour), finJournee, fuseau)).toISOString(),
     stock,
-    cout: (articleId) => stock.etats.get(articleId)?.coutMoyen ?? 0,
+    cout: (articleId, instant) => coutLe(stock.etats.get(articleId), instant),
   };
   const ecritures: Ecriture[] = [];
   yield;

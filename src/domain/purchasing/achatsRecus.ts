@@ -11,11 +11,14 @@ import { estStockInitial } from "@/domain/stock/stockInitial";
 export function valeurAchats(
   mouvement: Mouvement,
   articles: ReadonlyMap<string, Article>,
-  cout: (articleId: string) => number,
+  cout: (articleId: string, instant: string) => number,
 ): number {
   if (mouvement.nature !== "reception" || estStockInitial(mouvement)) return 0;
-  return sommeDe(mouvement.lignes, ({ articleId, quantite, cout: paye = cout(articleId) }) => {
-    const article = articles.get(articleId);
-    return article && estConsigne(article) ? 0 : Math.round(quantite * paye);
-  });
+  return sommeDe(
+    mouvement.lignes,
+    ({ articleId, quantite, cout: paye = cout(articleId, mouvement.creeLe) }) => {
+      const article = articles.get(articleId);
+      return article && estConsigne(article) ? 0 : Math.round(quantite * paye);
+    },
+  );
 }

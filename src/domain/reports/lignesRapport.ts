@@ -8,7 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type CanalMobile, canalOperateur, estCanalMobile } from "@/domain/payments/canaux";
-import { coutUnitaire, type EtatsStock } from "@/domain/stock/niveaux";
+import { coutLe, type EtatsStock } from "@/domain/stock/niveaux";
 import type { Libelles } from "./libellesRapport";
 
 export interface Fait {
@@ -190,7 +190,9 @@ export const avariesMouvement = (
 
 /** What lost articles cost, in their order: nothing for those that the stock no longer knows. */
 export const valeursAvaries = (avaries: readonly AvarieRapport[], etats: EtatsStock): number[] =>
-  avaries.map(({ articleId, quantite }) => Math.round(quantite * coutUnitaire(etats.get(articleId))));
+  avaries.map(({ creeLe, articleId, quantite }) =>
+    Math.round(quantite * coutLe(etats.get(articleId), creeLe)),
+  );
 
 export interface RemboursementRapport extends Fait {
   client: string;

@@ -199,9 +199,20 @@ it("names tables, people and categories from the store", () => {
 
 it("values losses at their average cost, else at the last one", () => {
   const etats = new Map([
-    ["riz", { coutMoyen: 333.4, cout: 900 }],
-    ["sel", { coutMoyen: 0, cout: 50 }],
+    [
+      "riz",
+      {
+        couts: [
+          { depuis: "", cout: 333.4 },
+          { depuis: le(12), cout: 700 },
+        ],
+        cout: 900,
+      },
+    ],
+    ["sel", { couts: [{ depuis: "", cout: 0 }], cout: 50 }],
   ]) as unknown as Parameters<typeof valeursAvaries>[1];
-  const avaries = ["riz", "sel", "parti"].map((articleId) => ({ articleId, quantite: 2.5 }) as AvarieRapport);
+  const avaries = ["riz", "sel", "parti"].map(
+    (articleId) => ({ creeLe: le(11), articleId, quantite: 2.5 }) as AvarieRapport,
+  );
   expect(valeursAvaries(avaries, etats)).toEqual([834, 125, 0]);
 });

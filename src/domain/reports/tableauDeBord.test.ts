@@ -165,7 +165,7 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
       { creeLe: le(12, 9), nature: "perte", lignes: [{ articleId: "biere", quantite: 1, cout: 400 }] },
     ],
     reglementsFournisseurs: [{ creeLe: le(12, 10), montant: 700 }],
-    // The average cost from then on.
+    // Only from then on.
     coutsArticles: [{ creeLe: le(14), articleId: "biere", cout: 500, ancien: 400 }],
   });
   expect(activite(donnees, [12, 13], { taux: 18 }).jours).toEqual([
@@ -176,8 +176,9 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
       regle: -118,
       ventes: 11_682,
       ht: 9_900,
-      cout: 4_500,
-      benefice: 5_400,
+      // 9 at the average of what had come that morning.
+      cout: 3_481,
+      benefice: 6_419,
       achats: 1_000,
       fournisseursPayes: 700,
     },
@@ -194,6 +195,27 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
       fournisseursPayes: 0,
     },
   ]);
+});
+
+test("what a day sold costs what it cost then, whatever is bought later", () => {
+  const acheter = (quantite: number, cout: number, creeLe: string) => ({
+    nature: "reception" as const,
+    lignes: [{ articleId: "biere", quantite, cout }],
+    creeLe,
+  });
+  const vendu = listesEssai({
+    articles: [{ ...biere, cout: 0 }],
+    mouvements: [acheter(100, 200, le(9))],
+    tickets: [vendre("a", le(10), 30_000, bieres(100))],
+    lignes: [ligne("l1", "a", le(10, 19), 100)],
+  });
+  const couts = (...mouvements: object[]) => {
+    const donnees = { ...vendu, mouvements: [...vendu.mouvements, ...mouvements.map(documentEssai)] };
+    return activite(donnees as Collections, [10, 11]).jours.map(({ cout }) => cout);
+  };
+  expect(couts()).toEqual([20_000, 0]);
+  expect(couts(acheter(1, 1, le(10, 22)))).toEqual([20_000, 0]);
+  expect(couts(acheter(1, 1, le(11)))).toEqual([20_000, 0]);
 });
 
 test("past days follow what comes in late, and a bill that goes on costs each article once", () => {

@@ -1,5 +1,4 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import {
   indexer,
@@ -15,9 +14,9 @@ import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
-import { type EtatStockArticle, type EtatsStock, stockCourant, vaManquer } from "@/domain/stock/niveaux";
+import { coutLe, type EtatStockArticle, type EtatsStock, stockCourant, vaManquer } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
-import { type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
+import { type Vendu, type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 import { venteRendue } from "./venteTicket";
 
 export interface ChiffresJour {
@@ -42,11 +41,13 @@ export interface ChiffresJour {
 
 const AUCUN: readonly never[] = [];
 
-/** Average cost of a unit of a stock article. */
-type CoutUnitaire = (articleId: string) => number;
+/** What a unit of a stock article cost at an instant. */
+type CoutUnitaire = (articleId: string, instant: string) => number;
 
-const coutConsommation = (conso: readonly ConsommationArticle[] = [], cout: CoutUnitaire): number =>
-  sommeDe(conso, ({ articleId, quantite }) => quantite * cout(articleId));
+const coutSorties = ({ sorties }: Vendu, cout: CoutUnitaire): number =>
+  sommeDe([...sorties], ([articleId, siennes]) =>
+    sommeDe(siennes, ({ creeLe, quantite }) => quantite * cout(articleId, creeLe)),
+  );
 
 type Datation = { creeLe: string };
 
@@ -87,8 +88,13 @@ function chiffresParJour(
     const rendues = retours.map((retour) => venteRendue(donnees, retour, taux));
     const ht = vendu.ht - sommeDe(rendues, (rendue) => rendue.ht);
     const coutVendu =
-      coutConsommation(vendu.conso, cout) -
-      sommeDe(retours, (retour) => coutConsommation(consoRevenue(retour, annulations, donnees.lignes), cout));
+      coutSorties(vendu, cout) -
+      sommeDe(retours, (retour) =>
+        sommeDe(
+          consoRevenue(retour, annulations, donnees.lignes),
+          ({ articleId, quantite }) => quantite * cout(articleId, retour.creeLe),
+        ),
+      );
     return {
       jour,
       ventes: vendu.ventes - sommeDe(rendues, ({ ventes }) => ventes),
@@ -125,7 +131,7 @@ function meilleursClients(
     for (const [clientId, vendu] of ventesDuJour(donnees, jour, parJour.get(jour) ?? AUCUN).clients) {
       const client = clients.get(clientId) ?? { clientId, ventes: 0, benefice: 0, tickets: 0 };
       client.ventes += vendu.ventes;
-      client.benefice += vendu.ht - coutConsommation(vendu.conso, cout);
+      client.benefice += vendu.ht - coutSorties(vendu, cout);
       client.tickets += vendu.tickets;
       clients.set(clientId, client);
     }
@@ -172,7 +178,7 @@ export const activitePeriode = memoriserListes(
   ): ActivitePeriode => {
     const etats = stockCourant(donnees);
     const jourDe = calendrier(finJournee, fuseau);
-    const contexte = { jourDe, taux, cout: (id: string) => etats.get(id)?.coutMoyen ?? 0 };
+    const contexte = { jourDe, taux, cout: (id: string, instant: string) => coutLe(etats.get(id), instant) };
     const voulus = listeJours(du, au);
     const gardes = premier ? voulus.filter((jour) => jour >= premier) : voulus;
     const jours = chiffresParJour(donnees, gardes, contexte);

@@ -1,11 +1,15 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { grouper, sommeDe, sommeMontants } from "@/core/data/listes";
 import { resolveurClientTicket } from "@/domain/customers/activiteClients";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 import { venteTicket } from "./venteTicket";
+
+export interface Sortie {
+  creeLe: string;
+  quantite: number;
+}
 
 /** What some tickets sold. */
 export interface Vendu {
@@ -13,8 +17,8 @@ export interface Vendu {
   /** Without VAT. */
   ht: number;
   tickets: number;
-  /** Stock that left with it. */
-  conso: readonly ConsommationArticle[];
+  /** Stock that left with it, each time, by article: its cost changes with the deliveries. */
+  sorties: ReadonlyMap<string, readonly Sortie[]>;
 }
 
 export interface VentesJour extends Vendu {
@@ -29,22 +33,20 @@ const SUIVIES = ["tickets", "lignes", "annulations", "paiements"] as const;
 const AUCUN: readonly never[] = [];
 
 function cumuler(donnees: Collections, tickets: readonly Ticket[]): Vendu {
-  const conso = new Map<string, number>();
+  const sorties = new Map<string, Sortie[]>();
   let [ventes, ht] = [0, 0];
   for (const ticket of tickets) {
     const vendu = venteTicket(donnees, ticket);
     ventes += vendu.ventes;
     ht += vendu.ht;
-    for (const ligne of vendu.lignes)
-      for (const { articleId, quantite } of ligne.conso ?? AUCUN)
-        conso.set(articleId, (conso.get(articleId) ?? 0) + quantite);
+    for (const { creeLe, conso = AUCUN } of vendu.lignes)
+      for (const { articleId, quantite } of conso) {
+        const connues = sorties.get(articleId);
+        if (connues) connues.push({ creeLe, quantite });
+        else sorties.set(articleId, [{ creeLe, quantite }]);
+      }
   }
-  return {
-    ventes,
-    ht,
-    tickets: tickets.length,
-    conso: Array.from(conso, ([articleId, quantite]) => ({ articleId, quantite })),
-  };
+  return { ventes, ht, tickets: tickets.length, sorties };
 }
 
 /** What the tickets of a day, or of a part of it, sold. */

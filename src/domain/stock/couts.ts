@@ -3,7 +3,7 @@ import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";
 import { sommeDe } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { prixHorsTaxe } from "./marges";
-import type { EtatsStock } from "./niveaux";
+import { coutLe, type EtatsStock } from "./niveaux";
 import type { AnalyseArticle, Consommation } from "./rotation";
 import { stockImmobilise } from "./seuilsAnalyse";
 
@@ -20,21 +20,21 @@ export interface SyntheseStock {
   immobilise: number;
 }
 
-/** Costs and losses of the window, at the last purchase costs, beside the losses of the window before. */
+/** Costs of the window at the last purchase costs, and its losses at what they cost then, beside those of the one before. */
 export function syntheseCoutsPertes(
   analyses: readonly AnalyseArticle[],
   consommation: Consommation,
   mouvements: readonly Mouvement[],
 ): SyntheseStock {
   const { depuis, jours, produits } = consommation;
-  const couts = new Map(analyses.map(({ etat }) => [etat.article._id, etat.cout]));
+  const etats = new Map(analyses.map(({ etat }) => [etat.article._id, etat]));
   const avant = new Date(Date.parse(depuis) - jours * JOUR_MS).toISOString();
   const parMotif = new Map<MotifPerte, number>();
   let pertes = 0;
   let pertesPrecedentes = 0;
   for (const { nature, creeLe, lignes, motif = "autre" } of mouvements) {
     if (nature !== "perte" || creeLe < avant) continue;
-    const valeur = sommeDe(lignes, (l) => l.quantite * (couts.get(l.articleId) ?? 0));
+    const valeur = sommeDe(lignes, (l) => l.quantite * coutLe(etats.get(l.articleId), creeLe));
     if (creeLe < depuis) {
       pertesPrecedentes += valeur;
       continue;

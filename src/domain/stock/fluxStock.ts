@@ -8,7 +8,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { comptesRevus } from "./comptesRevus";
 import { ecartsComptes } from "./ecartsComptes";
 import { entreEnStock } from "./natures";
-import type { EtatsStock } from "./niveaux";
+import { coutLe, type EtatsStock } from "./niveaux";
 import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 
@@ -32,7 +32,7 @@ export interface FluxStock {
 }
 
 /**
- * What came into the stock and left it in [debut, fin[, at the average costs of `etats`. This device has all the sales
+ * What came into the stock and left it in [debut, fin[, at the average costs of its time. This device has all the sales
  * since `gardeDepuis`.
  */
 export const fluxStockPeriode = memoriserListes(
@@ -45,13 +45,15 @@ export const fluxStockPeriode = memoriserListes(
     const dansPeriode = creeEntre(debut, fin);
     const articles = indexerParId(listes.articles);
     const flux = new Map<string, FluxArticle>();
+    const coutDe = ({ _id, cout }: Article, instant: string) =>
+      Math.max(0, coutLe(etats.get(_id) ?? { couts: [], cout }, instant));
     /** Nothing for packaging that comes back, and for what is no article any more. */
     const fluxDe = (articleId: string): FluxArticle | undefined => {
       const article = articles.get(articleId);
       if (!article || article.consigne) return;
       const connu = flux.get(articleId);
       if (connu) return connu;
-      const cout = Math.max(0, etats.get(articleId)?.coutMoyen ?? article.cout ?? 0);
+      const cout = coutDe(article, fin);
       const neuf = { article, vendu: 0, recu: 0, pertes: 0, sorties: 0, cout, valeurVendue: 0 };
       flux.set(articleId, neuf);
       return neuf;
@@ -72,7 +74,7 @@ export const fluxStockPeriode = memoriserListes(
     const recus: number[] = [];
     const perdus: { motif: MotifPerte; valeur: number }[] = [];
     const deplacer = (mouvement: Mouvement) => {
-      const { nature, motif = "autre", lignes } = mouvement;
+      const { creeLe, nature, motif = "autre", lignes } = mouvement;
       for (const { articleId, quantite, cout } of lignes) {
         const sien = fluxDe(articleId);
         if (!sien) continue;
@@ -81,7 +83,7 @@ export const fluxStockPeriode = memoriserListes(
           recus.push(quantite * ((nature === "reception" ? cout : undefined) ?? sien.cout));
         } else if (nature === "perte") {
           sien.pertes += quantite;
-          perdus.push({ motif, valeur: quantite * sien.cout });
+          perdus.push({ motif, valeur: quantite * coutDe(sien.article, creeLe) });
         } else sien.sorties += quantite;
       }
     };

@@ -175,6 +175,17 @@ export function portionsDisponibles(
 export const coutUnitaire = (etat: Pick<EtatStockArticle, "coutMoyen" | "cout"> | undefined): number =>
   etat?.coutMoyen || etat?.cout || 0;
 
+/**
+ * What a unit cost at an instant: deliveries that came later don't change it, unless none before had told a price. This
+ * is what sales and losses cost, in the books and on every screen.
+ */
+export function coutLe(etat: Pick<EtatStockArticle, "couts" | "cout"> | undefined, instant: string): number {
+  if (!etat) return 0;
+  const { couts } = etat;
+  const rang = couts.findLastIndex(({ depuis }) => depuis <= instant);
+  return couts[rang]?.cout || couts.slice(rang + 1).find(({ cout }) => cout > 0)?.cout || etat.cout || 0;
+}
+
 /** Cost of a recipe. */
 export const coutComposition = (
   composition: readonly ConsommationArticle[] | undefined,

@@ -14,6 +14,8 @@ export interface EtatStockArticle {
   /** Last purchase cost. */
   cout: number;
   coutMoyen: number;
+  /** The average cost since each instant, oldest first. */
+  couts: readonly CoutDepuis[];
   valeur: number;
   /** The last count, or the article's creation. What follows counts from there. */
   reference: { date: string; quantite: number; inventaire: boolean };
@@ -25,6 +27,11 @@ export interface EtatStockArticle {
   sorties: number;
   /** Counts that should have found something else than they were told. */
   comptesRevus: readonly CompteRevu[];
+}
+
+export interface CoutDepuis {
+  depuis: string;
+  cout: number;
 }
 
 export interface CompteRevu {
@@ -90,8 +97,11 @@ const estConnu = (coutMoyen: number | undefined): coutMoyen is number => !!coutM
 function suivreCout(coutDepart: number) {
   let quantite = 0;
   let cout = coutDepart;
+  const couts: CoutDepuis[] = [{ depuis: "", cout }];
   return {
+    couts,
     noter(e: Fait) {
+      const avant = cout;
       if (e.type === "inventaire") {
         quantite = e.quantite;
         if (estConnu(e.cout)) cout = e.cout;
@@ -107,6 +117,7 @@ function suivreCout(coutDepart: number) {
         }
         quantite += e.quantite;
       }
+      if (cout !== avant) couts.push({ depuis: e.creeLe, cout });
     },
     moyen: () => Math.round(cout * 100) / 100,
   };
@@ -130,6 +141,7 @@ export function suivreArticle(article: Article, faits: readonly Fait[]) {
   let reference = { date: article.creeLe, quantite: 0, inventaire: false };
   let total = { ...AUCUN_MOUVEMENT };
   return {
+    couts: cout.couts,
     noter(fait: Fait) {
       const { creeLe: date, quantite, compteur } = fait;
       if (fait.type === "inventaire") {
@@ -193,6 +205,7 @@ export function etatArticle(article: Article, faits: readonly Fait[]): EtatStock
   return {
     article,
     ...niveau,
+    couts: suivi.couts,
     statut: statutArticle(article, niveau, faits),
     cout: achat?.cout ?? article.cout,
     comptesRevus: revoirComptes(article, faits),

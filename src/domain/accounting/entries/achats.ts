@@ -133,9 +133,9 @@ export const paiementsFournisseurs: Fait = function* (donnees, contexte) {
 /** Goods that other establishments sent here, or got from here. */
 export const transferts: Fait = function* (donnees, contexte) {
   for (const mouvement of donnees.mouvements) {
-    const { nature, lignes, etablissement, reference: piece } = mouvement;
+    const { creeLe, nature, lignes, etablissement, reference: piece } = mouvement;
     if (!etablissement || (nature !== "envoi" && nature !== "arrivee")) continue;
-    const valeur = sommeDe(lignes, ({ articleId, quantite, cout = contexte.cout(articleId) }) =>
+    const valeur = sommeDe(lignes, ({ articleId, quantite, cout = contexte.cout(articleId, creeLe) }) =>
       Math.round(quantite * cout),
     );
     const libelle =
