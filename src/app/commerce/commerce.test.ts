@@ -61,10 +61,12 @@ function ventesParJour(donnees: Collections) {
     const [debut, fin] = [jour, decalerJour(jour)].map((un) => `${un}T04:00:00.000Z`) as [string, string];
     const duJour = <D extends { jour: string }>(liste: readonly D[]) =>
       liste.filter((un) => un.jour === jour);
+    const rapport = rapportClotureJour(donnees, debut, fin, reglages);
+    expect(rapport.ventes.net).toBe(jours[rang]?.ventes);
     return [
       resumeJournee(donnees, debut, fin).chiffreAffaires,
       jours[rang]?.regle,
-      rapportClotureJour(donnees, debut, fin, reglages).chiffres.ventes.ttc,
+      rapport.chiffres.ventes.ttc,
       sommeDe(duJour(donnees.rapportsZ), ventesNettesZ),
       duJour(donnees.cloturesJournee)[0]?.ventes.ttc,
     ];

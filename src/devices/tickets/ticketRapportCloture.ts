@@ -75,6 +75,20 @@ const blocsMobile = ({ mobile, mobileParJour }: RapportCloture, mensuel: boolean
         blocLigne([formaterHeure(creeLe), SIGLES_MOBILE[canal], pour].join(" "), montantTicket(montant)),
       );
 
+/** Under the articles, the lines add up to what stayed sold. */
+const blocsVentes = ({ commande, ecarts, vendu, retours, rendu, net }: RapportCloture["ventes"]) =>
+  blocsPresents(
+    ecarts.length > 0 && [
+      blocLigne(traduire("Articles commandés"), formaterMontant(commande)),
+      ...ecarts.map(({ libelle, montant }) => blocLigne(libelle, montantTicket(montant))),
+    ],
+    blocLigne(traduire("Total des ventes"), formaterMontant(vendu), true),
+    rendu > 0 && [
+      blocLigne(traduire("Retours ({n})", { n: retours.length }), montantDeduit(rendu)),
+      blocLigne(traduire("Ventes nettes"), montantTicket(net), true),
+    ],
+  );
+
 interface OptionsRapport {
   titre: string;
   /** Of a month, not of a day. */
@@ -90,8 +104,7 @@ export function ticketRapportCloture(
   { titre, mensuel = false, valeurPertes }: OptionsRapport,
 ): BlocTicket[] {
   const { encaissements, mobile, articles, avaries, totaux, especesRapportees } = rapport;
-  const { ventes, especes } = rapport.chiffres;
-  const commande = sommeDe(articles, ({ total }) => total);
+  const { especes } = rapport.chiffres;
   return blocsPresents(
     enteteTicket(etablissement),
     SEPARATEUR_TICKET,
@@ -124,9 +137,7 @@ export function ticketRapportCloture(
       nom: nomAvecMesure(article),
       montant: diluant ? traduire("compris") : formaterMontant(total),
     })),
-    // Before discounts and with what isn't paid yet: another sum than the sales of the other reports.
-    commande !== ventes.ttc && blocLigne(traduire("Articles commandés"), formaterMontant(commande)),
-    blocLigne(traduire("Total des ventes"), montantTicket(ventes.ttc), true),
+    blocsVentes(rapport.ventes),
     SEPARATEUR_TICKET,
     section(
       traduire("IMPAYÉS (ARDOISES)"),

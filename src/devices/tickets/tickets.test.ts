@@ -353,7 +353,15 @@ it("prints the sections that the day has, and costs only to those who may see th
   const rapport = {
     ...Object.fromEntries(listes.map((nom) => [nom, []])),
     encaissements: [{ canal: "especes", attendu: -200 }],
-    chiffres: { especes: { attendu: 1800 }, ventes: { ttc: 8500 } },
+    chiffres: { especes: { attendu: 1800 } },
+    ventes: {
+      commande: 9000,
+      ecarts: [{ libelle: "Remises", montant: -500 }],
+      vendu: 8500,
+      retours: [fait],
+      rendu: 500,
+      net: 8000,
+    },
     ecarts: [{ caissier: "Awa", montant: -300 }],
     mobile: [{ ...fait, canal: "orange", pour: "T4", montant: -700 }],
     articles: [
@@ -384,7 +392,10 @@ it("prints the sections that the day has, and costs only to those who may see th
     "0.3 × Whisky | 9 000 F",
     "2 × Coca | compris",
     "Articles commandés | 9 000 F",
+    "Remises | -500 F",
     "Total des ventes | 8 500 F",
+    "Retours (1) | -500 F",
+    "Ventes nettes | 8 000 F",
     "IMPAYÉS (ARDOISES)",
     "Aïcha · T4 | 500 F",
     "Total | 500 F",

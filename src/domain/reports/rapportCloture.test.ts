@@ -123,6 +123,50 @@ it("lists what was sold, a composed menu through what was served of it", () => {
   expect(annulations).toMatchObject([{ nom: "coca", montant: 4500, validePar: "chef" }]);
 });
 
+it("counts as sold what the tickets of the day sold, and adds up from what was ordered to what stayed", () => {
+  const vendue = (heure: number, id: string, prix: number, net = prix) => ({
+    lignes: doc(heure, { _id: `ligne:${id}`, commandeId: id, produitId: id, nom: id, qte: 1, prix }),
+    paiements: paye(heure, net, { commandeId: id, mode: "especes" }),
+    tickets: doc(heure, {
+      _id: `ticket:${id}`,
+      commandeId: id,
+      commandes: [id],
+      brut: prix,
+      net,
+      lignes: [],
+    }),
+  });
+  const rendre = (commandeId: string, ligneId: string, montant: number) =>
+    rendu({
+      commandeId,
+      mode: "especes",
+      montant,
+      ticketId: `ticket:${commandeId}`,
+      ticketNumero: commandeId,
+      lignes: [{ ligneId, nom: "", qte: 1, prix: montant }],
+    });
+  const ventes = [vendue(5, "hier", 2000), vendue(10, "a", 10_000, 9000), vendue(11, "b", 3000)];
+  const { ventes: lues } = rapport({
+    commandes: ["hier", "a", "b", "ouverte", "annulee"].map((_id) => ({ _id, creeLe: le(5) })),
+    lignes: [
+      ...ventes.map(({ lignes }) => lignes),
+      doc(12, { commandeId: "ouverte", produitId: "x", nom: "x", qte: 1, prix: 700 }),
+    ],
+    paiements: [...ventes.map(({ paiements }) => paiements), paye(5, 15_000, { commandeId: "annulee" })],
+    tickets: ventes.map(({ tickets }) => tickets),
+    // A deposit that goes back was no sale.
+    retours: [rendre("hier", "ligne:hier", 2000), rendre("annulee", "acompte:annulee", 15_000)],
+  });
+  expect(lues).toMatchObject({
+    tickets: 2,
+    commande: 13_700,
+    ecarts: [{ montant: -1000 }, { montant: -700 }],
+    vendu: 12_000,
+    retours: [{ ticket: "hier", montant: 2000 }],
+    net: 10_000,
+  });
+});
+
 it("gives the articles and the cancelled lines the amounts that the bills had, to the franc", () => {
   const ligne = (_id: string, prix: number, qte: number, champs: Champs = {}) =>
     doc(10, { _id, produitId: _id, nom: _id, prix, qte, ...champs });

@@ -36,6 +36,7 @@ import {
   type VenteSurCompte,
   venteSurCompte,
 } from "./lignesRapport";
+import { type VentesRapport, ventesRapport } from "./ventesRapport";
 
 const TOTALISEES = [
   "impayes",
@@ -59,6 +60,7 @@ export interface RapportCloture {
   mobile: MouvementMobile[];
   mobileParJour: ({ jour: Jour } & Record<CanalMobile, number>)[];
   articles: ArticleVendu[];
+  ventes: VentesRapport;
   impayes: VenteSurCompte[];
   reglementsArdoise: ReglementRapport[];
   avances: (ReglementRapport & { nature: "prepaiement" | "acompte" })[];
@@ -177,6 +179,7 @@ export function calculerRapportCloture(
     mobile,
     mobileParJour: parJour(mobile, libelles.jour),
     articles,
+    ventes: ventesRapport(donnees, dansPeriode, articles, libelles),
     ...listes,
     avaries: deLaPeriode(donnees.mouvements)
       .filter(({ nature }) => nature === "perte")

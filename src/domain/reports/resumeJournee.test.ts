@@ -139,6 +139,13 @@ test("what was sold is ranked by article, category and author, each line rounded
   ]);
 });
 
+test("the VAT of a day has the rate of its tickets, whatever it is today", () => {
+  const taux = (...tickets: object[]) =>
+    resumeJournee(listesEssai({ tickets: tickets.map((ticket) => ({ creeLe, ...ticket })) }), DEBUT, FIN)
+      .tauxTva;
+  expect([taux({ tva: { taux: 10 } }), taux({}), taux()]).toEqual([10, 0, undefined]);
+});
+
 test("packs, weights and single pieces are one row, under the name and in the unit of their article", () => {
   const ligne = (produitId: string, nom: string, champs = {}) => ({
     _id: nom,

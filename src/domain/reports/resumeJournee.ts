@@ -155,6 +155,7 @@ export const resumeJournee = memoriserListes((donnees, debut: string, fin: strin
   const reglements = donnees.reglements.filter(duJour);
   const retours = donnees.retours.filter(duJour);
   const remises = donnees.remises.filter(duJour);
+  const tickets = donnees.tickets.filter(duJour);
   const annulations = annulationsArticles(donnees).filter(duJour);
   const annulees = indexer(donnees.annulations, "ligneId");
   const vendues = donnees.lignes.filter(duJour).filter(({ _id }) => !annulees.has(_id));
@@ -170,7 +171,9 @@ export const resumeJournee = memoriserListes((donnees, debut: string, fin: strin
     additions,
     panierMoyen: additions ? Math.round(chiffreAffaires / additions) : 0,
     /** Tourist tax, which bears no VAT. */
-    taxeSejour: taxeSejourDe(donnees.tickets.filter(duJour), donnees),
+    taxeSejour: taxeSejourDe(tickets, donnees),
+    /** VAT rate of what was sold, in percent; unknown before the first ticket. */
+    tauxTva: tickets.length ? (tickets.at(-1)?.tva?.taux ?? 0) : undefined,
     modes: montantsParMode(paiements.filter((paiement) => !estPrepaye(paiement))),
     /** Paid with what the client had given before. */
     prepaye: sommeMontants(paiements.filter(estPrepaye)),

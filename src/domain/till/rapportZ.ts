@@ -61,6 +61,21 @@ function resteACompter(rapports: readonly RapportZ[], debutService: string, main
     creeLe >= borne && creeLe <= maintenant && !comptes.has(_id);
 }
 
+/** What a report counts: each document is in one of them. */
+function documentsComptes(donnees: Collections, aCompter: (document: DocumentBase) => boolean) {
+  return {
+    paiements: donnees.paiements.filter(aCompter),
+    reglements: donnees.reglements.filter(aCompter),
+    remises: donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait),
+    annulations: donnees.annulations.filter(aCompter),
+    tickets: donnees.tickets.filter(aCompter),
+    fermetures: donnees.fermetures.filter(aCompter),
+    retours: donnees.retours.filter(aCompter),
+  };
+}
+
+type Comptes = ReturnType<typeof documentsComptes>;
+
 /** Figures of the next report: what was recorded since the last ones and that none of them counted. */
 export function calculerRapportZ(
   donnees: Collections,
@@ -78,62 +93,70 @@ export function calculerRapportZ(
 ): ChiffresZ {
   const rapports = [...donnees.rapportsZ].sort((a, b) => a.numero - b.numero);
   const dernier = rapports.at(-1);
-  const aCompter = resteACompter(rapports, debutService, maintenant);
-  const paiements = donnees.paiements.filter(aCompter);
-  const reglements = donnees.reglements.filter(aCompter);
-  const remises = donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait);
-  const annulations = donnees.annulations.filter(aCompter);
-  const annulees = annulationsArticles(donnees).filter(aCompter);
-  const tickets = donnees.tickets.filter(aCompter);
-  const fermetures = donnees.fermetures.filter(aCompter);
-  const retours = donnees.retours.filter(aCompter);
-
-  const ttc = sommeMontants(paiements);
-  const rendu = sommeMontants(retours);
-  const prepaye = sommeMontants(paiements.filter(estPrepaye));
-  const avances = sommeMontants(reglements.filter(({ nature }) => nature));
-  const parId = indexerParId(donnees.lignes);
-  const taxe = taxeSejourDe(tickets, donnees);
+  const comptes = documentsComptes(donnees, resteACompter(rapports, debutService, maintenant));
+  const { paiements, tickets, fermetures, retours } = comptes;
+  const net = sommeMontants(paiements) - sommeMontants(retours);
+  const { tva, taux } = fiscalite;
   return {
     numero: (dernier?.numero ?? 0) + 1,
     depuis: dernierDate(rapports, maintenant)?.creeLe ?? debutService,
-    inclus: [paiements, reglements, remises, annulations, tickets, fermetures, retours].flatMap((documents) =>
-      documents.map(({ _id }) => _id),
-    ),
-    ventes: {
-      ttc,
-      additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,
-      remises: { nombre: remises.length, montant: sommeMontants(remises) },
-      annulations: {
-        nombre: annulees.length,
-        montant: sommeDe(annulees, ({ ligneId }) => {
-          const ligne = parId.get(ligneId);
-          return ligne ? montantLigne(ligne) : 0;
-        }),
-      },
+    inclus: Object.values(comptes).flatMap((documents) => documents.map(({ _id }) => _id)),
+    ventes: ventesComptees(donnees, comptes),
+    tva: tva ? { taux, ...tvaNette(net, taux, taxeSejourDe(tickets, donnees)) } : null,
+    ...argentCompte(comptes),
+    tickets: seriesTickets(tickets),
+    sessions: fermetures.flatMap(({ sessionId }) => sessionFermee(donnees, sessionId)),
+    ouvertes,
+    ...(retours.length > 0 && { retours: retoursComptes(retours) }),
+    cumul: (dernier?.cumul ?? 0) + net,
+  };
+}
+
+function ventesComptees(
+  donnees: Collections,
+  { paiements, remises, annulations }: Comptes,
+): ChiffresZ["ventes"] {
+  const comptees = new Set(annulations);
+  const annulees = annulationsArticles(donnees).filter((annulation) => comptees.has(annulation));
+  const parId = indexerParId(donnees.lignes);
+  return {
+    ttc: sommeMontants(paiements),
+    additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,
+    remises: { nombre: remises.length, montant: sommeMontants(remises) },
+    annulations: {
+      nombre: annulees.length,
+      montant: sommeDe(annulees, ({ ligneId }) => {
+        const ligne = parId.get(ligneId);
+        return ligne ? montantLigne(ligne) : 0;
+      }),
     },
-    tva: fiscalite.tva ? { taux: fiscalite.taux, ...tvaNette(ttc - rendu, fiscalite.taux, taxe) } : null,
+  };
+}
+
+/** How bills were paid, and how tabs and advances were. */
+function argentCompte({
+  paiements,
+  reglements,
+}: Comptes): Pick<ChiffresZ, "modes" | "reglements" | "prepaye" | "avances"> {
+  const prepaye = sommeMontants(paiements.filter(estPrepaye));
+  const avances = sommeMontants(reglements.filter(({ nature }) => nature));
+  return {
     modes: lireSommes(MODES_PAIEMENT, paiements),
     reglements: lireSommes(MODES_ENCAISSEMENT, reglements),
     ...(prepaye && { prepaye }),
     ...(avances && { avances }),
-    tickets: seriesTickets(tickets),
-    sessions: fermetures.flatMap(({ sessionId }) => sessionFermee(donnees, sessionId)),
-    ouvertes,
-    ...(retours.length > 0 && {
-      retours: {
-        nombre: nombreRetours(retours),
-        montant: rendu,
-        modes: Object.fromEntries(
-          Object.entries(lireSommes([...MODES_ENCAISSEMENT, "avoir"], retours)).filter(
-            ([, montant]) => montant !== 0,
-          ),
-        ),
-      },
-    }),
-    cumul: (dernier?.cumul ?? 0) + ttc - rendu,
   };
 }
+
+const retoursComptes = (retours: Comptes["retours"]): NonNullable<ChiffresZ["retours"]> => ({
+  nombre: nombreRetours(retours),
+  montant: sommeMontants(retours),
+  modes: Object.fromEntries(
+    Object.entries(lireSommes([...MODES_ENCAISSEMENT, "avoir"], retours)).filter(
+      ([, montant]) => montant !== 0,
+    ),
+  ),
+});
 
 /** Below 0 when more came back than was sold: the VAT of the days before is given back with it. */
 function tvaNette(net: number, taux: number, taxe: number): ReturnType<typeof partTva> {

@@ -9,7 +9,7 @@ import {
 } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { partTva } from "@/domain/orders/contenuTicket";
 import type { ResumeJournee } from "@/domain/reports/resumeJournee";
@@ -78,9 +78,9 @@ const PREPAYE = {
 };
 
 function ChiffreAffaires({ resume, ouvertes }: Proprietes) {
-  const { fiscalite } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   const { paiements, additions, chiffreAffaires, taxeSejour, modes, prepaye, ardoises, avances } = resume;
-  const tva = fiscalite.tva && chiffreAffaires > 0;
+  const taux = resume.tauxTva ?? tauxTva(reglages);
   return (
     <CadreCarte className="p-4 sm:p-5">
       <h2 className="text-petit text-encre-2">
@@ -92,8 +92,9 @@ function ChiffreAffaires({ resume, ouvertes }: Proprietes) {
       <p className="mt-1 mb-4 text-petit text-encre-3">
         {joindre(
           `${traduirePluriel(paiements.length, "{n} paiement", "{n} paiements")} ${traduirePluriel(additions, "sur {n} vente", "sur {n} ventes")}`,
-          tva &&
-            `${traduire("dont TVA {taux} :", { taux: formaterPourcentage(fiscalite.taux) })} ${montantDansPhrase(partTva(chiffreAffaires, fiscalite.taux, taxeSejour).montant)}`,
+          taux > 0 &&
+            chiffreAffaires > 0 &&
+            `${traduire("dont TVA {taux} :", { taux: formaterPourcentage(taux) })} ${montantDansPhrase(partTva(chiffreAffaires, taux, taxeSejour).montant)}`,
         )}
       </p>
       <BarreRepartition

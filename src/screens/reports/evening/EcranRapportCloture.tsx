@@ -34,6 +34,7 @@ import { dateCourte, formaterJour, nomMois } from "@/core/settings/fuseaux";
 import { finDeMois, jourAdresse, moisDe } from "@/core/settings/jours";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import {
   envoyerRapportSoiree,
   partageRapportClotureWhatsApp,
@@ -223,15 +224,18 @@ function Actions({ jour, onExporter, onImprimer }: ProprietesActions) {
 }
 
 function Chiffres({ rapport }: { rapport: RapportCloture }) {
-  const { chiffres, encaissements, mobile, impayes, totaux } = rapport;
+  const { chiffres, ventes, encaissements, mobile, impayes, totaux } = rapport;
   const manque = -chiffres.especes.ecartCaisses;
   return (
     <BandeauChiffres libelle={traduire("Chiffres de la période")}>
       <Indicateur
         accent
         libelle={traduire("Ventes")}
-        valeur={formaterMontant(chiffres.ventes.ttc)}
-        detail={traduirePluriel(chiffres.ventes.additions, "{n} vente réglée", "{n} ventes réglées")}
+        valeur={formaterMontant(ventes.vendu)}
+        detail={joindre(
+          traduirePluriel(ventes.tickets, "{n} vente réglée", "{n} ventes réglées"),
+          ventes.rendu > 0 && traduire("{montant} de retours", { montant: montantDansPhrase(ventes.rendu) }),
+        )}
         icone={HandCoins}
       />
       <Indicateur
@@ -292,7 +296,7 @@ function Sections({ du, rapport, valeurs, mensuel }: ProprietesSections) {
       </div>
       <VentesParArticle
         articles={rapport.articles}
-        ventes={rapport.chiffres.ventes.ttc}
+        ventes={rapport.ventes.vendu}
         diluants={rapport.totaux.diluants}
       />
     </>

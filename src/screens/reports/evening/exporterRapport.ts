@@ -35,6 +35,9 @@ export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number
     ...rapport.articles.map(({ nom, qte, total, categorie }) =>
       fait(traduire("Ventes"), { creeLe: "", montant: total }, { libelle: nom, detail: categorie, qte }),
     ),
+    ...rapport.ventes.retours.map(({ creeLe, montant, ticket, motif }) =>
+      fait(traduire("Retours"), { creeLe, montant: -montant }, { libelle: ticket, detail: motif }),
+    ),
     ...rapport.encaissements.map(({ canal: recu, nombre, attendu }) =>
       fait(
         traduire("Encaissements"),

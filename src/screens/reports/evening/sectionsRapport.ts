@@ -6,6 +6,7 @@ import {
   HandCoins,
   NotebookPen,
   PackageMinus,
+  ReceiptText,
   Smartphone,
   Wallet,
   WalletMinimal,
@@ -119,6 +120,34 @@ export const sectionMobile = (
       })),
   sommes: sommesMobiles(mobile),
 });
+
+/** From what was ordered to what stayed sold; nothing where both are the same. */
+function ventes({ ventes: { commande, ecarts, vendu, retours, net } }: RapportCloture): SectionRapport[] {
+  if (!ecarts.length && !retours.length) return [];
+  return [
+    {
+      icone: ReceiptText,
+      titre: traduire("Ventes"),
+      sousTitre: traduire("Des articles commandés aux ventes de la période"),
+      vide: "",
+      lignes: [
+        { titre: traduire("Articles commandés"), montant: commande },
+        ...ecarts.map(({ libelle: titre, montant }) => ({ titre, montant, signe: true })),
+      ],
+      sommes: [
+        { titre: traduire("Total des ventes"), montant: vendu },
+        ...retours.map(({ creeLe, ticket, motif, par, montant }) => ({
+          creeLe,
+          titre: traduire("Retour sur le ticket {numero}", { numero: ticket }),
+          detail: joindre(motif, par),
+          montant: -montant,
+          signe: true,
+        })),
+        ...(retours.length ? [{ titre: traduire("Ventes nettes"), montant: net }] : []),
+      ],
+    },
+  ];
+}
 
 function impayes({ impayes: ventes, reglementsArdoise, totaux }: RapportCloture): SectionRapport {
   const regles = reglementsArdoise.length;
@@ -290,6 +319,7 @@ export function sectionsRapport(
   valeurs: readonly number[] | undefined,
 ): SectionRapport[] {
   const sections = [
+    ...ventes(rapport),
     impayes(rapport),
     ...prepayes(rapport),
     ...tropPercus(rapport),
