@@ -697,6 +697,16 @@ test("chart axes count in whole units of the currency", async () => {
   });
 });
 
+test("a line ends before a day that isn't over, which stands apart from it", async () => {
+  const page = await galerie();
+  const lignes = page.getByRole("group", { name: "Ventes et résultat par jour" }).locator("polyline");
+  const points = await lignes.evaluateAll((toutes) =>
+    toutes.map((ligne) => ligne.getAttribute("points")?.split(" ").length),
+  );
+  // The earlier month is whole.
+  expect(points).toEqual([11, 12, 11]);
+});
+
 test("a chosen picture becomes its central square on white, small enough, or says why not", async () => {
   const page = await galerie();
   await page.addScriptTag({

@@ -99,17 +99,18 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await expect.poll(() => terrain.recus("fermeture")).toHaveLength(2);
   await aller(telephone, "#/rapports");
   await telephone.getByRole("main").getByText("10 950 F").first().waitFor();
-  await telephone.getByRole("tab", { name: "Rapports Z" }).click();
-  await bouton(telephone, "Clôturer la journée").click();
+  // Each step leads to the next one that misses.
+  await aller(telephone, "#/comptabilite?onglet=journees");
+  await telephone.getByRole("link", { name: "Clôturer la journée" }).click();
   await bouton(telephone, /^Clôturer et imprimer/).click();
   const rapport = telephone.getByRole("row").filter({ hasText: "Journée du" });
   await rapport.getByText("10 950 F").waitFor();
 
-  await telephone.getByRole("link", { name: "Comparer l’argent reçu" }).click();
+  await telephone.getByRole("link", { name: "Clôturer les comptes du jour" }).click();
   await telephone
     .getByText(/ventes et règlements 5.650.F, sorties 0.F · Retours remboursés en espèces −.350.F/)
     .waitFor();
-  await bouton(telephone, "Clôturer la journée").click();
+  await bouton(telephone, "Clôturer les comptes du jour").click();
   await telephone.getByText("Justifiez chaque écart pour clôturer.").waitFor();
   // Locked, or left by mistake, the page comes back as it was.
   await bouton(telephone, "Note de Mireille").click();
@@ -132,7 +133,7 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await bouton(comptoir, "Erreur de rendu de monnaie").click();
   await comptoir.context().setOffline(true);
   for (const page of [telephone, comptoir]) {
-    await bouton(page, "Clôturer la journée").click();
+    await bouton(page, "Clôturer les comptes du jour").click();
     await bouton(page, "Clôturer définitivement").dblclick();
     await bouton(page, "Imprimer la fiche de clôture").waitFor();
   }

@@ -42,6 +42,7 @@ export const Graphiques = () => (
       <GraphiqueCourbes
         libelle="Ventes et résultat par jour"
         comparaison="Mois précédent"
+        enCours
         format={formaterMontant}
         libelles={Array.from({ length: 12 }, (_, jour) => `${jour + 1} janv.`)}
         series={[

@@ -2,11 +2,13 @@
 
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
 import { decalerJour, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/compteAddition";
+import { duTotal } from "@/domain/payments/dettes";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { tiroirsOuverts } from "@/domain/reports/tresorerie";
@@ -14,10 +16,12 @@ import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
 import { soldesComptes } from "@/domain/till/soldes";
+import { balanceParTiers } from "./balance";
 import type { Compte } from "./comptes";
 import { type Ecriture, soldeEcritures } from "./ecriture";
 import { lignesFlux } from "./flux";
 import { etablirLivre } from "./livre";
+import { engagements } from "./synthese";
 
 type Moment = Parameters<typeof etablirLivre>[2];
 
@@ -68,6 +72,10 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
   const livres = {
     clients: new Map([...tiers].filter(([, du]) => du)),
     fournisseurs: doit(ecritures, "401"),
+    duFournisseurs: sommeDe(
+      engagements(balanceParTiers(ecritures, { du: debut, au: aujourdhui, exercice: debut })),
+      ({ libelle, montant }) => (libelle === traduire("Dû aux fournisseurs") ? -montant : 0),
+    ),
     avances: doit(ecritures, "4191"),
     stock: possede(ecritures, "311"),
     banque: possede(ecritures, "521"),
@@ -82,6 +90,7 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
   const ecrans: typeof livres = {
     clients: new Map(comptes.filter(([, du]) => du)),
     fournisseurs: sommeChamp(comptesFournisseurs(donnees, aujourdhui), "du"),
+    duFournisseurs: duTotal(comptesFournisseurs(donnees, aujourdhui)),
     avances: avancesClients(donnees),
     stock: valeurStock(calculerStock(donnees), gardeDepuis),
     banque: banque.solde,

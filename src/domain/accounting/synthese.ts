@@ -128,10 +128,17 @@ const NATURES: readonly Nature[] = [
   },
   {
     libelle: traduire("Dû aux fournisseurs"),
-    detail: traduire("Factures reçues ou livraisons à facturer"),
-    comptes: ["401", "408"],
+    detail: traduire("Factures à payer"),
+    comptes: ["401"],
     cote: "credit",
     vers: "/achats",
+  },
+  {
+    libelle: traduire("Livraisons sans facture"),
+    detail: traduire("Reçues, à facturer ou à payer"),
+    comptes: ["408"],
+    cote: "credit",
+    vers: "/achats?onglet=factures",
   },
   {
     libelle: traduire("Avances aux fournisseurs"),

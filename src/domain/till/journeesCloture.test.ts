@@ -4,7 +4,7 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { decalerJour } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { chiffresJournee, lignesCloture } from "./clotureJournee";
-import { canauxTardifs, journeeProposee, journeesRecentes } from "./journeesCloture";
+import { canauxTardifs, etapesCloture, journeeProposee, journeesRecentes } from "./journeesCloture";
 
 const AUJOURDHUI = "2027-03-20";
 const REGLAGES = { finJournee: 6, fuseau: "Africa/Douala" };
@@ -69,6 +69,26 @@ it("closes each till once, though the days end at another hour from now on", () 
         etat === "aCloturer" ? jour : [],
       ),
     ).toEqual(attendus);
+});
+
+it("closes an evening in three steps, each of which waits for the one before", () => {
+  const creeLe = "2027-03-20T18:00:00.000Z";
+  const reste = (listes: Parameters<typeof listesEssai>[0]) =>
+    etapesCloture(listesEssai(listes), "2027-03-20", REGLAGES);
+  const ouverte = { sessions: [{ _id: "s", creeLe }] };
+  const fermee = { ...ouverte, fermetures: [{ sessionId: "s" }] };
+  const filee = { ...fermee, rapportsZ: [{ jour: "2027-03-20", sessions: [] }] } as const;
+  const close = {
+    ...filee,
+    cloturesJournee: [{ jour: "2027-03-20", fin: "2027-03-21T05:00:00.000Z" }],
+  } as const;
+  expect([{}, ouverte, fermee, filee, close].map(reste)).toEqual([
+    [],
+    ["caisses"],
+    ["rapportZ", "comptes"],
+    ["comptes"],
+    [],
+  ]);
 });
 
 it("names the channels on which money arrived after the closing", () => {

@@ -6,7 +6,8 @@ import { debutMs } from "@/core/settings/fuseaux";
 import { decalerJour, listeJours, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { fermetureDe } from "./bilanSession";
-import { type ChiffresJournee, canauxCloture } from "./clotureJournee";
+import { type ChiffresJournee, canauxCloture, sessionsPeriode } from "./clotureJournee";
+import { aRapportZ } from "./rapportZ";
 
 const JOURS_AVANT = 14;
 
@@ -65,6 +66,22 @@ export function journeeProposee(journees: readonly JourneeRecente[], premier = "
   const attendent = journees.filter(({ jour, etat }) => etat === "aCloturer" && jour >= premier);
   return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour;
 }
+
+/** In their order: the drawers are counted, the report is filed, and whoever keeps accounts compares the money. */
+export type EtapeCloture = "caisses" | "rapportZ" | "comptes";
+
+/** What the closing of a business day still misses; nothing on a day without a till. Open tills hold up the rest. */
+export const etapesCloture = memoriserListes(
+  (listes, jour: Jour, reglages: Pick<Reglages, "finJournee" | "fuseau">): readonly EtapeCloture[] => {
+    const caisses = sessionsPeriode(listes, ...bornesJournee(listes.cloturesJournee, jour, reglages));
+    if (!caisses.length) return [];
+    if (caisses.some(({ _id }) => !fermetureDe(listes, _id))) return ["caisses"];
+    return [
+      ...(aRapportZ(listes.rapportsZ, jour, caisses) ? [] : ["rapportZ" as const]),
+      ...(clotureDuJour(listes.cloturesJournee, jour) ? [] : ["comptes" as const]),
+    ];
+  },
+);
 
 /** Channels on which something of the day arrived once it was closed; sales on tabs are none, but count as much. */
 export function canauxTardifs(

@@ -168,6 +168,8 @@ interface ProprietesCourbes extends EtatsGraphique {
   hauteur?: number;
   /** Name of the earlier period ("Mois précédent"), when the series have its values. */
   comparaison?: string;
+  /** The last point isn't whole yet: it stands apart, and the lines end before it. */
+  enCours?: boolean;
 }
 
 /** Lines of several series over the same labels; amounts may be negative. */
@@ -177,6 +179,7 @@ export function GraphiqueCourbes({
   format,
   hauteur = 240,
   comparaison,
+  enCours = false,
   ...etats
 }: ProprietesCourbes) {
   const [survole, setSurvole] = useState<number>();
@@ -218,6 +221,12 @@ export function GraphiqueCourbes({
             <LegendeComparaison nom={comparaison} pointille />
           </li>
         )}
+        {enCours && (
+          <li className="flex items-center gap-2">
+            <span aria-hidden="true" className="size-2.5 rounded-full border-2 border-encre-2" />
+            {traduire("En cours")}
+          </li>
+        )}
       </ul>
       <Cadre
         hauteur={hauteur}
@@ -240,7 +249,10 @@ export function GraphiqueCourbes({
           {series.map(({ cle, couleur, valeurs: points, avant }) => (
             <polyline
               key={cle}
-              points={points.map((v, rang) => `${x(rang)},${100 - y(v)}`).join(" ")}
+              points={points
+                .slice(0, enCours && !avant ? -1 : undefined)
+                .map((v, rang) => `${x(rang)},${100 - y(v)}`)
+                .join(" ")}
               fill="none"
               stroke={couleur}
               strokeWidth={2}
@@ -251,6 +263,14 @@ export function GraphiqueCourbes({
             />
           ))}
         </svg>
+        {enCours &&
+          actuelles.map(({ cle, couleur, valeurs: points }) => (
+            <span
+              key={cle}
+              className="absolute size-2.5 -translate-x-1/2 translate-y-1/2 rounded-full border-2 bg-surface"
+              style={{ left: `${x(n - 1)}%`, bottom: `${y(points[n - 1] ?? 0)}%`, borderColor: couleur }}
+            />
+          ))}
         <div className="absolute inset-0 flex touch-pan-y" onPointerMove={suivreDoigt}>
           {libelles.map((libelle, rang) => (
             <div

@@ -1,17 +1,14 @@
-import { FileCheck2 } from "lucide-react";
-import { aDroit } from "@/core/access/droits";
-import { useRole } from "@/core/access/session";
 import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
+import { LienEtapeCloture } from "@/dialogs/till/EtapeCloture";
 import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { aRapportZ } from "@/domain/till/rapportZ";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
-import { LienBouton } from "@/ui/blocks/LienBouton";
 import type { JourneeVue } from "./journeeVue";
 
 const LIBELLES_TARDIFS = { ...LIBELLES_CANAUX, ardoise: LIBELLES_MODES.ardoise };
@@ -20,7 +17,6 @@ const LIBELLES_TARDIFS = { ...LIBELLES_CANAUX, ardoise: LIBELLES_MODES.ardoise }
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
   const { rapportsZ } = useListes();
-  const role = useRole();
   const coupe = useHorsReseau();
   if (!gardee) return <AvisJourneePartie />;
   const liens = chiffres.ouvertes > 0 && (
@@ -70,11 +66,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
             {traduire(
               "Pas encore de rapport Z pour cette journée : vous pouvez clôturer quand même, le rapport Z reste à faire sur la caisse.",
             )}
-            {aDroit(role, "rapports.cloture") && (
-              <LienBouton to="/rapports?onglet=z" icone={FileCheck2} className="mt-2 flex w-fit">
-                {traduire("Rapports Z")}
-              </LienBouton>
-            )}
+            <LienEtapeCloture jour={jour} ici="comptes" className="mt-2 flex w-fit" />
           </Encart>
         )}
     </>

@@ -35,7 +35,7 @@ export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }
       notifier(traduire("Clôture impossible"), { ton: "erreur", detail: REFUS_CLOTURE[refus] });
     } else {
       oublierSaisie();
-      notifier(traduire("Journée clôturée"), {
+      notifier(traduire("Comptes du jour clôturés"), {
         detail: date,
         lien: {
           libelle: traduire("Envoyer le rapport sur WhatsApp"),
@@ -49,7 +49,7 @@ export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }
   return (
     <FenetreConfirmation
       icone={LockKeyhole}
-      titre={traduire("Clôturer la journée ?")}
+      titre={traduire("Clôturer les comptes du jour ?")}
       description={<span className="inline-block first-letter:uppercase">{date}</span>}
       confirmer={traduire("Clôturer définitivement")}
       agir={cloturer}

@@ -132,7 +132,12 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
       {modifiable && !prete && <Encart ton="alerte">{REFUS_CLOTURE.ouvertes}</Encart>}
       {prete && (
         <>
-          <CadreCarte className="p-4">
+          <CadreCarte className="flex flex-col gap-3 p-4">
+            <p className="text-petit text-encre-2">
+              {traduire(
+                "Pour qui compare l’argent reçu avec les ventes ou remet ses comptes à un comptable : sinon, le rapport Z suffit.",
+              )}
+            </p>
             <ChampDe
               de={formulaire}
               nom="note"
@@ -149,7 +154,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
               )}
             </ChampDe>
           </CadreCarte>
-          <BarreFormulaire de={formulaire} propose enregistrer={traduire("Clôturer la journée")} />
+          <BarreFormulaire de={formulaire} propose enregistrer={traduire("Clôturer les comptes du jour")} />
         </>
       )}
       {!cloture && !peutCloturer && (

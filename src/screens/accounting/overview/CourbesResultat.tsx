@@ -30,7 +30,7 @@ const SERIES = [
   { cle: "resultat", libelle: traduire("Résultat"), couleur: couleurSerie(2) },
 ] as const;
 
-export function CourbesResultat({ comptes: { ecritures, periode } }: { comptes: Comptes }) {
+export function CourbesResultat({ comptes: { ecritures, periode, aujourdhui } }: { comptes: Comptes }) {
   const { pas, tranches } = useMemo(() => tranchesResultat(ecritures, periode), [ecritures, periode]);
   const titre = traduire("Chiffre d’affaires, charges et résultat");
   return (
@@ -41,6 +41,7 @@ export function CourbesResultat({ comptes: { ecritures, periode } }: { comptes: 
           <GraphiqueCourbes
             libelle={titre}
             format={formaterMontant}
+            enCours={periode.au >= aujourdhui}
             libelles={tranches.map(({ du }) => PAS[pas].libelle(du))}
             series={SERIES.map((serie) => ({
               ...serie,

@@ -77,7 +77,7 @@ export function EcranTableauDeBord() {
       <ChiffresPeriode activite={activite} maintenant={maintenant} couts={couts} />
       <div className="flex flex-wrap gap-4 *:flex-[1_1_min(100%,20rem)]">
         {(jours.length > 1 || !activite.totaux.tickets) && (
-          <CourbesPeriode activite={activite} couts={couts} />
+          <CourbesPeriode activite={activite} aujourdhui={aujourdhui} couts={couts} />
         )}
         {couts && <BilanPeriode totaux={activite.totaux} />}
         <MeilleursClients clients={activite.clients} couts={couts} />

@@ -1,4 +1,5 @@
 import { ChartLine, Scale } from "lucide-react";
+import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
@@ -17,10 +18,11 @@ const SEMAINE = 8;
 
 interface Proprietes {
   activite: ActivitePeriode;
+  aujourdhui: Jour;
   couts: boolean;
 }
 
-export function CourbesPeriode({ activite: { jours, totaux, precedente }, couts }: Proprietes) {
+export function CourbesPeriode({ activite: { jours, totaux, precedente }, aujourdhui, couts }: Proprietes) {
   const { fiscalite } = useReglagesCourants();
   const libelleVentes = useLibelleVentes();
   const titre = couts ? traduire("Ventes et bénéfice par jour") : traduire("Ventes par jour");
@@ -54,6 +56,7 @@ export function CourbesPeriode({ activite: { jours, totaux, precedente }, couts 
             format={formaterMontant}
             libelles={jours.map(({ jour }) => formaterJour(jour, format))}
             comparaison={avant && traduire("Période précédente")}
+            enCours={jours.at(-1)?.jour === aujourdhui}
             series={[
               {
                 cle: "ventes",

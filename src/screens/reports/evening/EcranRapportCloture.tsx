@@ -43,7 +43,7 @@ import {
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCloture } from "@/devices/tickets/ticketRapportCloture";
 import { AvisCaissesAnterieures } from "@/dialogs/till/AvisCaissesAnterieures";
-import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
+import { LienEtapeCloture } from "@/dialogs/till/EtapeCloture";
 import { valeursAvaries } from "@/domain/reports/lignesRapport";
 import {
   type RapportCloture,
@@ -231,10 +231,11 @@ function Chiffres({ rapport }: { rapport: RapportCloture }) {
       <Indicateur
         accent
         libelle={traduire("Ventes")}
-        valeur={formaterMontant(ventes.vendu)}
+        valeur={formaterMontant(ventes.net)}
         detail={joindre(
           traduirePluriel(ventes.tickets, "{n} vente réglée", "{n} ventes réglées"),
-          ventes.rendu > 0 && traduire("{montant} de retours", { montant: montantDansPhrase(ventes.rendu) }),
+          ventes.rendu > 0 &&
+            traduire("{montant} de retours déduits", { montant: montantDansPhrase(ventes.rendu) }),
         )}
         icone={HandCoins}
       />
@@ -286,7 +287,7 @@ function Sections({ du, rapport, valeurs, mensuel }: ProprietesSections) {
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
         <CarteRapport
           {...sectionEncaissements(rapport, mensuel)}
-          actions={!mensuel && <LienClotureJournee jour={du} />}
+          actions={!mensuel && <LienEtapeCloture jour={du} />}
           moment={moment}
         />
         <CarteRapport {...sectionMobile(rapport, mensuel)} moment={moment} />

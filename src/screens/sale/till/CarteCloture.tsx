@@ -164,7 +164,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
                   "Encore {n} autre caisse ouverte ce jour.",
                   "Encore {n} autres caisses ouvertes ce jour.",
                 )
-              : traduire("Dernière caisse ouverte : une fois fermée, la comptabilité clôture la journée.")}
+              : traduire("Dernière caisse ouverte : une fois fermée, la journée peut être clôturée.")}
           </p>
         </div>
       </div>

@@ -14,7 +14,7 @@ import {
   couleurEcart,
   ListeMouvementsCaisse,
 } from "@/dialogs/till/BilanCaisse";
-import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
+import { LienEtapeCloture } from "@/dialogs/till/EtapeCloture";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -96,12 +96,10 @@ export function ResultatCloture({
           ? traduire("Transmis à la comptabilité. Reste à fermer avant la clôture de la journée : {noms}.", {
               noms: autresOuvertes.join(", "),
             })
-          : traduire(
-              "Toutes les caisses sont fermées : la comptabilité peut comparer l’argent reçu et clôturer la journée.",
-            )}
+          : traduire("Toutes les caisses sont fermées : la journée peut être clôturée.")}
         {note && <p className="mt-1 text-encre">{note}</p>}
         {!autresOuvertes.length && (
-          <LienClotureJournee jour={jourCommercial(session.creeLe)} className="mt-2 flex w-fit" />
+          <LienEtapeCloture jour={jourCommercial(session.creeLe)} className="mt-2 flex w-fit" />
         )}
       </Encart>
       <div className="grid items-start gap-4 md:grid-cols-2">
