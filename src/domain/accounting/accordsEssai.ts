@@ -3,7 +3,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
+import { debutMs } from "@/core/settings/fuseaux";
 import { decalerJour, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -59,14 +59,7 @@ export function accordsComptables(donnees: Collections, reglages: Reglages, mome
     { du: debut, au: aujourdhui, premier, maintenant: 0, taux },
     reglages,
   );
-  const flux = lignesFlux(donnees, {
-    du: debut,
-    au: aujourdhui,
-    premier,
-    tresorerie: reglages.tresorerie,
-    fuseau: reglages.fuseau,
-    jourDe: creerJourDe(reglages),
-  });
+  const flux = lignesFlux(donnees, { du: debut, au: aujourdhui, premier }, reglages);
   // What was declared, or stood there before, didn't move.
   const passages = ecritures.filter(({ journal, lignes }) => journal !== "AN" || lignes[0]?.compte === "571");
   const livres = {

@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { creerJourDe } from "@/core/settings/fuseaux";
 import { lignesFlux, totauxFlux } from "./flux";
 
 const le = (jour: number, heure: string) => `2025-03-${String(jour).padStart(2, "0")}T${heure}:00.000Z`;
@@ -50,11 +49,9 @@ const donnees = listesEssai({
   ],
 });
 const tresorerie = { comptes: { Extras: "661" } };
-const periode = { du: "2025-03-03", au: "2025-03-05", tresorerie, fuseau: "Africa/Douala" } as const;
-const lignes = lignesFlux(donnees, {
-  ...periode,
-  jourDe: creerJourDe({ finJournee: 5, fuseau: "Africa/Douala" }),
-});
+const periode = { du: "2025-03-03", au: "2025-03-05" } as const;
+const reglages = { tresorerie, finJournee: 5, fuseau: "Africa/Douala" };
+const lignes = lignesFlux(donnees, periode, reglages);
 
 test("money is told once, on its business day and its account, whatever it was for", () => {
   expect(
@@ -102,8 +99,7 @@ test("a till whose sales this device has forgotten found no money", () => {
     })),
     paiements: [{ sessionId: "s4", mode: "especes", montant: 1_000, creeLe: le(4, "12:00") }],
   });
-  const jourDe = creerJourDe({ finJournee: 5, fuseau: "Africa/Douala" });
-  const dites = lignesFlux(caisses, { ...periode, premier: "2025-03-04", jourDe });
+  const dites = lignesFlux(caisses, { ...periode, premier: "2025-03-04" }, reglages);
   expect(dites.map(({ jour, categorie, montant }) => [jour, categorie, montant])).toEqual([
     ["2025-03-04", "ventes", 1_000],
     ["2025-03-04", "autresSorties", -100],

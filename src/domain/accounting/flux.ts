@@ -3,7 +3,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { creerJourDe } from "@/core/settings/fuseaux";
 import type { Periode } from "@/core/settings/jours";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { nomActuel } from "@/domain/catalogue/nomFournisseur";
 import {
@@ -51,7 +53,7 @@ export interface LigneFlux {
   horsCaisse?: true;
 }
 
-export type ContexteFlux = Periode & ContexteArgent;
+type ContexteFlux = Periode & ContexteArgent;
 
 const SORTIES_CAISSE: Readonly<Partial<Record<MouvementCaisse["nature"], CategorieFlux>>> = {
   achat: "achats",
@@ -176,10 +178,16 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
 };
 
 /** All that money did over a period, oldest first: together, the lines are what the balances of its accounts did. */
-export const lignesFlux = (donnees: Collections, contexte: ContexteFlux): LigneFlux[] =>
-  Object.values(SOURCES)
+export function lignesFlux(
+  donnees: Collections,
+  periode: Periode & Pick<ContexteArgent, "premier">,
+  reglages: Pick<Reglages, "tresorerie" | "finJournee" | "fuseau">,
+): LigneFlux[] {
+  const contexte = { ...periode, ...reglages, jourDe: creerJourDe(reglages) };
+  return Object.values(SOURCES)
     .flatMap((source) => [...source(donnees, contexte)])
     .sort((a, b) => comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id));
+}
 
 /** What came in on an account, and what left it. */
 interface PassagesCompte {

@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { sommeChamp, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { indexer, sommeChamp, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import type { ArticleVendu } from "./articlesVendus";
 import type { Libelles } from "./libellesRapport";
@@ -25,6 +26,18 @@ export interface VentesRapport {
   net: number;
 }
 
+/** What was ordered and that no ticket has sold yet. */
+function commandeSansTicket(
+  { lignes, annulations, tickets }: Collections,
+  dansPeriode: (document: { creeLe: string }) => boolean,
+): number {
+  const vendues = new Set(tickets.flatMap(({ commandes }) => commandes));
+  const annulees = indexer(annulations, "ligneId");
+  return sommeDe(lignes, (ligne) =>
+    vendues.has(ligne.commandeId) || !dansPeriode(ligne) || annulees.has(ligne._id) ? 0 : montantLigne(ligne),
+  );
+}
+
 export function ventesRapport(
   donnees: Collections,
   dansPeriode: (document: { creeLe: string }) => boolean,
@@ -35,9 +48,14 @@ export function ventesRapport(
   const vendu = sommeChamp(tickets, "net");
   const remises = sommeDe(tickets, ({ brut, net }) => net - brut);
   const commande = sommeChamp(articles, "total");
+  const ouvertes = commandeSansTicket(donnees, dansPeriode);
   const ecarts = [
     { libelle: traduire("Remises"), montant: remises },
-    { libelle: traduire("Commandé ou réglé un autre jour"), montant: vendu - remises - commande },
+    { libelle: traduire("Ventes encore ouvertes"), montant: -ouvertes },
+    {
+      libelle: traduire("Commandé ou réglé un autre jour"),
+      montant: vendu - remises - commande + ouvertes,
+    },
   ].filter(({ montant }) => montant);
 
   const repris = reprisDesVentes(donnees);

@@ -1,4 +1,5 @@
 import {
+  ArrowLeftRight,
   CalendarRange,
   Download,
   Ellipsis,
@@ -17,7 +18,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial } from "@/core/settings/dates";
 import { PLANS_COMPTABLES, planComptablePays } from "@/core/settings/devises";
-import { moisDe, type PeriodeChoisie } from "@/core/settings/jours";
+import { moisDe, type Periode, type PeriodeChoisie } from "@/core/settings/jours";
 import { paysParCode } from "@/core/settings/pays";
 import { joursHistorique, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
@@ -31,6 +32,7 @@ import { ChiffresCles } from "./ChiffresCles";
 import { type Comptes, comparaison, lireComptes } from "./comptes";
 import { exporterBalance, exporterFec, exporterResultat } from "./exports";
 import { FENETRES, type FenetreComptable } from "./fenetres";
+import { exporterFlux } from "./flow/exporterFlux";
 import { libellePeriode } from "./libellePeriode";
 import { ongletsComptabilite } from "./onglets";
 import { useLivre } from "./useLivre";
@@ -103,7 +105,7 @@ export function EcranComptabilite() {
           {!onglet?.sansPeriode && (
             <ChoixPeriode compact valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
           )}
-          {voit && <Actions actions={actions} comptes={comptes} />}
+          {voit && <Actions actions={actions} comptes={comptes} periode={compares.periode} />}
         </>
       }
       libelle={traduire("Rubriques de la comptabilité")}
@@ -138,9 +140,10 @@ export function EcranComptabilite() {
 interface ProprietesActions {
   actions: readonly ActionMenu[];
   comptes: Comptes | undefined;
+  periode: Periode;
 }
 
-function Actions({ actions, comptes }: ProprietesActions) {
+function Actions({ actions, comptes, periode }: ProprietesActions) {
   const exporter = (libelle: string, aide: string, icone: Icone, ecrire: (comptes: Comptes) => void) => ({
     libelle,
     aide,
@@ -149,6 +152,12 @@ function Actions({ actions, comptes }: ProprietesActions) {
     agir: () => comptes && ecrire(comptes),
   });
   const exports: ActionMenu[] = [
+    {
+      libelle: traduire("Entrées et dépenses"),
+      aide: traduire("L’argent réellement entré et sorti"),
+      icone: ArrowLeftRight,
+      agir: () => exporterFlux(periode),
+    },
     exporter(
       traduire("Écritures (format FEC)"),
       traduire("Pour le logiciel du comptable"),

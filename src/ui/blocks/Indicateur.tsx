@@ -45,6 +45,8 @@ interface ProprietesIndicateur {
   icone?: Icone;
   /** Marks the one figure of the screen that matters. */
   accent?: boolean;
+  /** The longest figure of its row, when they stand side by side. */
+  gabarit?: string;
   /** A press on it shows what it counts. */
   onOuvrir?: () => void;
   className?: string;
@@ -56,6 +58,7 @@ export function Indicateur({
   detail,
   icone: Symbole,
   accent = false,
+  gabarit,
   onOuvrir,
   className,
 }: ProprietesIndicateur) {
@@ -94,7 +97,11 @@ export function Indicateur({
           </span>
         )}
       </div>
-      <GrandChiffre valeur={valeur} className="mt-1 leading-8 plie:mt-0 plie:shrink-0 plie:leading-5" />
+      <GrandChiffre
+        valeur={valeur}
+        gabarit={gabarit}
+        className="mt-1 leading-8 plie:mt-0 plie:shrink-0 plie:leading-5"
+      />
       {detail && (
         <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 plie:min-w-0 plie:truncate max-lg:plie:hidden">
           {detail}

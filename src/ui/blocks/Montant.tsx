@@ -21,15 +21,17 @@ interface ProprietesGrandChiffre {
   valeur: ReactNode;
   /** The size it takes where it has room. */
   taille?: "2xl" | "3xl" | "4xl";
+  /** The longest figure of its row: all of them are then as large as that one can be. */
+  gabarit?: string;
   className?: string;
 }
 
 /** The figure that one looks for: whole on one line, smaller where its place is narrow. */
-export const GrandChiffre = ({ valeur, taille, className }: ProprietesGrandChiffre) => (
+export const GrandChiffre = ({ valeur, taille, gabarit = "", className }: ProprietesGrandChiffre) => (
   <span className={classes("@container block min-w-0 plie:[container-type:normal]", className)}>
     <span
       className="chiffres font-bold tracking-tight whitespace-nowrap plie:text-titre!"
-      style={{ fontSize: tailleTexteChiffre(valeur, taille) }}
+      style={{ fontSize: tailleTexteChiffre(gabarit || valeur, taille) }}
     >
       {valeur}
     </span>

@@ -6,11 +6,14 @@ import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { ContexteFinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { ChampRecherche } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
 
 export interface Outils {
   recherche: { valeur: string; onChange: (texte: string) => void; placeholder: string };
   /** Fields and tabs that narrow the rows: beside the search, or on a phone behind a button. */
   filtres?: ReactNode;
+  /** They stay behind it everywhere: other buttons need the room. */
+  filtresReplies?: boolean;
   /** They narrow them now. */
   filtre?: boolean;
   /** How many there are, and what they come to: before the search. */
@@ -25,7 +28,8 @@ interface Proprietes extends Outils {
 }
 
 /** Above the rows, in one line: what one came for is the rows. They stand on the line of the tabs where it has room. */
-export function OutilsTableau({ recherche, filtres, filtre, bilan, actions, tri }: Proprietes) {
+export function OutilsTableau(outilsVoulus: Proprietes) {
+  const { recherche, filtres, filtresReplies = false, filtre, bilan, actions, tri } = outilsVoulus;
   const finDeLigne = use(ContexteFinDeLigne);
   const [ouvert, setOuvert] = useState(false);
   const libelle = tri ? traduire("Filtrer et trier") : traduire("Filtrer");
@@ -33,14 +37,14 @@ export function OutilsTableau({ recherche, filtres, filtre, bilan, actions, tri 
     <div className="flex items-center gap-2 max-sm:flex-wrap">
       {bilan && <p className="text-petit text-encre-2 max-sm:w-full sm:px-2">{bilan}</p>}
       <ChampRecherche {...recherche} className="min-w-0 flex-1" />
-      <div className="hidden @3xl:contents">{filtres}</div>
+      {!filtresReplies && <div className="hidden @3xl:contents">{filtres}</div>}
       {(filtres || tri) && (
         <MenuDeroulant
           ouvert={ouvert}
           onFermer={() => setOuvert(false)}
           libelle={libelle}
           role="group"
-          className={filtres ? "@3xl:hidden" : "sm:hidden"}
+          className={classes(!filtresReplies && (filtres ? "@3xl:hidden" : "sm:hidden"))}
           bouton={
             <BoutonIcone
               icone={SlidersHorizontal}

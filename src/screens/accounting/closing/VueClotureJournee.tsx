@@ -132,12 +132,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
       {modifiable && !prete && <Encart ton="alerte">{REFUS_CLOTURE.ouvertes}</Encart>}
       {prete && (
         <>
-          <CadreCarte className="flex flex-col gap-3 p-4">
-            <p className="text-petit text-encre-2">
-              {traduire(
-                "Pour qui compare l’argent reçu avec les ventes ou remet ses comptes à un comptable : sinon, le rapport Z suffit.",
-              )}
-            </p>
+          <CadreCarte className="p-4">
             <ChampDe
               de={formulaire}
               nom="note"
@@ -196,9 +191,15 @@ function EnteteJournee({ jour, enCours, aLire, cloture, children }: ProprietesEn
       });
     if (enCours) return traduire("Journée en cours : clôturez-la une fois les caisses fermées.");
     return (
-      aLire &&
-      traduire(
-        "Lisez les notes des caissiers, comparez l’argent reçu, faites le bilan du stock et le contrôle, puis clôturez.",
+      aLire && (
+        <>
+          {traduire(
+            "Lisez les notes des caissiers, comparez l’argent reçu, faites le bilan du stock et le contrôle, puis clôturez.",
+          )}{" "}
+          {traduire(
+            "Pour qui compare l’argent reçu avec les ventes ou remet ses comptes à un comptable : sinon, le rapport Z suffit.",
+          )}
+        </>
       )
     );
   };

@@ -1,16 +1,13 @@
-import { ArrowLeftRight, Download } from "lucide-react";
-import { useDeferredValue, useMemo, useState } from "react";
+import { ArrowLeftRight } from "lucide-react";
+import { type ReactNode, useDeferredValue, useMemo, useState } from "react";
 import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
-import type { Periode } from "@/core/settings/jours";
 import { joindre, sansAccents } from "@/core/settings/textes";
 import { CATEGORIES_FLUX, type CategorieFlux, type LigneFlux } from "@/domain/accounting/flux";
 import { COMPTES_TRESORERIE, type CompteTresorerie } from "@/domain/till/mouvementsTresorerie";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -18,7 +15,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { libelleCompteFlux } from "./CarteComptes";
-import { exporterFlux, libelleFlux } from "./exporterFlux";
+import { libelleFlux } from "./exporterFlux";
 import type { FiltreFlux } from "./OngletFlux";
 
 const SENS = { tout: 0, entree: 1, sortie: -1 } as const;
@@ -82,13 +79,14 @@ const colonnesFlux = (donnees: Collections): readonly Colonne<LigneFlux>[] => [
 interface Proprietes {
   /** Oldest first. */
   lignes: readonly LigneFlux[];
-  periode: Periode;
   filtre: FiltreFlux;
   onFiltre: (filtre: FiltreFlux) => void;
+  /** At the end of its tools. */
+  actions: ReactNode;
 }
 
 /** Every line, the newest first. */
-export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
+export function JournalFlux({ lignes, filtre, onFiltre, actions }: Proprietes) {
   const donnees = useListes();
   const [recherche, setRecherche] = useState("");
   const texte = useDeferredValue(sansAccents(recherche));
@@ -109,21 +107,6 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
   );
   return (
     <CadreCarte className="min-w-0 overflow-clip">
-      <EnteteCarte
-        icone={ArrowLeftRight}
-        titre={traduire("Journal des entrées et dépenses")}
-        sousTitre={traduirePluriel(trouvees.length, "{n} opération", "{n} opérations")}
-        actions={
-          <Bouton
-            taille="sm"
-            icone={Download}
-            disabled={!lignes.length}
-            onClick={() => exporterFlux(lignes, periode, donnees)}
-          >
-            {traduire("Exporter")}
-          </Bouton>
-        }
-      />
       <Tableau
         libelle={traduire("Journal des entrées et dépenses")}
         colonnes={colonnes}
@@ -137,6 +120,8 @@ export function JournalFlux({ lignes, periode, filtre, onFiltre }: Proprietes) {
           },
           filtre: sens !== "tout" || !!categorie || !!compte,
           filtres: <Filtres filtre={filtre} onFiltre={onFiltre} />,
+          filtresReplies: true,
+          actions,
         }}
         vide={
           lignes.length ? (

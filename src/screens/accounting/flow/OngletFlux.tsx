@@ -7,14 +7,13 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
-import { creerJourDe } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CATEGORIES_FLUX, type CategorieFlux, lignesFlux, totauxFlux } from "@/domain/accounting/flux";
 import type { CompteTresorerie, NatureTresorerie } from "@/domain/till/mouvementsTresorerie";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { ContexteFinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { FenetreMouvementTresorerie } from "../closing/FenetreMouvementTresorerie";
-import { libellePeriode } from "../libellePeriode";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteCategories } from "./CarteCategories";
 import { CarteComptes } from "./CarteComptes";
@@ -36,23 +35,14 @@ export interface FiltreFlux {
 export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
-  const { finJournee, fuseau, tresorerie } = reglages;
   const peutAjouter = useDroit("comptabilite.cloture");
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
   const { du, au } = periode;
   const lignes = useMemo(
-    () =>
-      lignesFlux(donnees, {
-        du,
-        au,
-        premier,
-        tresorerie,
-        fuseau,
-        jourDe: creerJourDe({ finJournee, fuseau }),
-      }),
-    [donnees, du, au, premier, tresorerie, finJournee, fuseau],
+    () => lignesFlux(donnees, { du, au, premier }, reglages),
+    [donnees, du, au, premier, reglages],
   );
   const totaux = useMemo(() => totauxFlux(lignes), [lignes]);
   const [filtre, setFiltre] = useState<FiltreFlux>({ sens: "tout" });
@@ -68,21 +58,6 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
     setFiltre({ ...filtre, sens: "tout", categorie: categorie === filtre.categorie ? undefined : categorie });
   return (
     <>
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        <p className="text-petit text-encre-2 max-sm:hidden">
-          {traduire("L’argent réellement entré et sorti · {periode}", { periode: libellePeriode(periode) })}
-        </p>
-        {peutAjouter && (
-          <div className="flex flex-wrap gap-2 max-sm:w-full max-sm:*:grow">
-            <Bouton icone={ArrowDownToLine} onClick={() => setAjout("entree")}>
-              {traduire("Nouvelle entrée")}
-            </Bouton>
-            <Bouton variante="principal" icone={ArrowUpFromLine} onClick={() => setAjout("sortie")}>
-              {traduire("Nouvelle dépense")}
-            </Bouton>
-          </div>
-        )}
-      </div>
       <BandeauChiffres libelle={traduire("Chiffres de la période")}>
         <Indicateur
           libelle={traduire("Entrées")}
@@ -115,31 +90,43 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
         />
       </BandeauChiffres>
       <div className="grid items-start gap-4 lg:grid-cols-3">
-        <CarteCategories
-          titre={traduire("Entrées")}
-          sousTitre={traduire("D’où vient l’argent")}
-          icone={ArrowDownToLine}
-          categories={categories.filter(({ categorie }) => CATEGORIES_FLUX[categorie].sens === 1)}
-          choisie={filtre.categorie}
-          onChoisir={choisirCategorie}
-        />
-        <CarteCategories
-          titre={traduire("Dépenses")}
-          sousTitre={traduire("Où va l’argent")}
-          icone={ArrowUpFromLine}
-          categories={categories.filter(({ categorie }) => CATEGORIES_FLUX[categorie].sens === -1)}
-          choisie={filtre.categorie}
-          onChoisir={choisirCategorie}
-        />
-        <CarteComptes
-          comptes={totaux.comptes}
-          choisi={filtre.compte}
-          onChoisir={(compte) =>
-            setFiltre({ ...filtre, compte: compte === filtre.compte ? undefined : compte })
-          }
-        />
+        <div className="min-w-0 lg:col-span-2">
+          {/* Its tools stand over it, not over the cards. */}
+          <ContexteFinDeLigne value={null}>
+            <JournalFlux
+              lignes={lignes}
+              filtre={filtre}
+              onFiltre={setFiltre}
+              actions={peutAjouter && <Ajouts onAjouter={setAjout} />}
+            />
+          </ContexteFinDeLigne>
+        </div>
+        <div className="flex min-w-0 flex-col gap-4">
+          <CarteCategories
+            titre={traduire("Entrées")}
+            sousTitre={traduire("D’où vient l’argent")}
+            icone={ArrowDownToLine}
+            categories={categories.filter(({ categorie }) => CATEGORIES_FLUX[categorie].sens === 1)}
+            choisie={filtre.categorie}
+            onChoisir={choisirCategorie}
+          />
+          <CarteCategories
+            titre={traduire("Dépenses")}
+            sousTitre={traduire("Où va l’argent")}
+            icone={ArrowUpFromLine}
+            categories={categories.filter(({ categorie }) => CATEGORIES_FLUX[categorie].sens === -1)}
+            choisie={filtre.categorie}
+            onChoisir={choisirCategorie}
+          />
+          <CarteComptes
+            comptes={totaux.comptes}
+            choisi={filtre.compte}
+            onChoisir={(compte) =>
+              setFiltre({ ...filtre, compte: compte === filtre.compte ? undefined : compte })
+            }
+          />
+        </div>
       </div>
-      <JournalFlux lignes={lignes} periode={periode} filtre={filtre} onFiltre={setFiltre} />
       {ajout && (
         <FenetreMouvementTresorerie
           jour={au < aujourdhui && !close ? au : aujourdhui}
@@ -153,3 +140,14 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
     </>
   );
 }
+
+const Ajouts = ({ onAjouter }: { onAjouter: (sens: keyof typeof NATURES) => void }) => (
+  <>
+    <Bouton icone={ArrowDownToLine} onClick={() => onAjouter("entree")}>
+      {traduire("Nouvelle entrée")}
+    </Bouton>
+    <Bouton variante="principal" icone={ArrowUpFromLine} onClick={() => onAjouter("sortie")}>
+      {traduire("Nouvelle dépense")}
+    </Bouton>
+  </>
+);

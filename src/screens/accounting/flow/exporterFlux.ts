@@ -1,11 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDateHeure } from "@/core/settings/dates";
+import { formaterDateHeure, premierJourGarde } from "@/core/settings/dates";
 import { montantPourExport } from "@/core/settings/formats";
 import type { Periode } from "@/core/settings/jours";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { exporterCsv } from "@/devices/output/fichiers";
-import { CATEGORIES_FLUX, type LigneFlux } from "@/domain/accounting/flux";
+import { CATEGORIES_FLUX, type LigneFlux, lignesFlux } from "@/domain/accounting/flux";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleCompteFlux } from "./CarteComptes";
 
@@ -14,7 +16,9 @@ export const libelleFlux = (donnees: Collections, { libelle, clientId }: LigneFl
   joindre(libelle, clientId && (comptesClients(donnees).get(clientId)?.client.nom ?? traduire("Client")));
 
 /** All lines of the period, whatever is looked at, oldest first. */
-export function exporterFlux(lignes: readonly LigneFlux[], { du, au }: Periode, donnees: Collections): void {
+export function exporterFlux({ du, au }: Periode): void {
+  const donnees = donneesLocales.getState();
+  const lignes = lignesFlux(donnees, { du, au, premier: premierJourGarde() }, reglagesEtablissement());
   exporterCsv(traduire("entrees-depenses-{du}-{au}.csv", { du, au }), [
     [
       traduire("Date"),

@@ -28,12 +28,19 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
     comparaison: traduire("par rapport à la période précédente"),
   });
   const marge = totaux.ht > 0 ? Math.round((totaux.benefice / totaux.ht) * 100) : 0;
+  const duClients = duTotal(creancesCourantes(donnees, aujourdhui, fuseauEtablissement()));
+  const duFournisseurs = duTotal(comptesFournisseurs(donnees, aujourdhui));
+  const { ventes, benefice, achats } = totaux;
+  const montants = couts ? [ventes, benefice, achats, duClients, duFournisseurs] : [ventes, duClients];
+  const gabarit = montants.map(formaterMontant).reduce((a, b) => (b.length > a.length ? b : a));
   return (
     <section
       aria-label={traduire("Chiffres de la période")}
-      className="grid grid-cols-2 gap-3 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none"
+      // Six in a row leave no room for pictures before a wide screen.
+      className="grid grid-cols-2 gap-3 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none lg:max-xl:[&_.size-8]:hidden"
     >
       <IndicateurEvolution
+        gabarit={gabarit}
         accent
         libelle={traduire("Ventes")}
         valeur={formaterMontant(totaux.ventes)}
@@ -53,6 +60,7 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
       {couts && (
         <>
           <IndicateurEvolution
+            gabarit={gabarit}
             libelle={traduire("Bénéfice brut")}
             valeur={formaterMontant(totaux.benefice)}
             detail={traduire("Marge {n} %", { n: marge })}
@@ -60,6 +68,7 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
             {...evolution(({ benefice }) => benefice)}
           />
           <IndicateurEvolution
+            gabarit={gabarit}
             inverse
             libelle={traduire("Achats")}
             valeur={formaterMontant(totaux.achats)}
@@ -69,6 +78,7 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
         </>
       )}
       <IndicateurEvolution
+        gabarit={gabarit}
         libelle={traduire("Panier moyen")}
         valeur={formaterMontant(Math.round(panier(totaux)))}
         detail={traduire("Par ticket")}
@@ -76,15 +86,17 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
         {...evolution(panier)}
       />
       <Indicateur
+        gabarit={gabarit}
         libelle={traduire("Dû par les clients")}
-        valeur={formaterMontant(duTotal(creancesCourantes(donnees, aujourdhui, fuseauEtablissement())))}
+        valeur={formaterMontant(duClients)}
         detail={traduire("Ardoises en cours")}
         icone={HandCoins}
       />
       {couts && (
         <Indicateur
+          gabarit={gabarit}
           libelle={traduire("Dû aux fournisseurs")}
-          valeur={formaterMontant(duTotal(comptesFournisseurs(donnees, aujourdhui)))}
+          valeur={formaterMontant(duFournisseurs)}
           detail={traduire("Factures à payer")}
           icone={Receipt}
         />

@@ -38,7 +38,7 @@ it("tells in the morning what was missing from the tills at night, which were ne
   );
   expect(affaires.map(({ texte, vers }) => [texte, vers])).toEqual([
     ["Il manque 8\u00a0000\u00a0F en caisse · mer. 10 mars", "/rapports?onglet=vigilance&jour=2027-03-10"],
-    ["1 opération à contrôler", "/rapports?onglet=vigilance&jour=2027-03-12"],
+    ["1 opération à contrôler · aujourd’hui", "/rapports?onglet=vigilance&jour=2027-03-12"],
     ["1 caisse d’un autre jour à fermer", "/rapports?onglet=caisses"],
     ["1 vente d’un autre jour jamais payée · 5\u00a0000\u00a0F", "/salle"],
   ]);

@@ -71,7 +71,7 @@ function aControler(donnees: Collections, jour: Jour, monnaie: Reglages["monnaie
       : traduirePluriel(siens.length, "{n} opération à contrôler", "{n} opérations à contrôler");
     return {
       icone: ShieldAlert,
-      texte: joindre(quoi, un !== jour && dateCourteCloture(un)),
+      texte: joindre(quoi, un === jour ? traduire("aujourd’hui") : dateCourteCloture(un)),
       vers: `/rapports?onglet=vigilance&jour=${un}`,
       presse: true,
     };
