@@ -1,4 +1,4 @@
-import { ArrowDownToLine, ArrowUpFromLine, Scale } from "lucide-react";
+import { ArrowDownToLine, ArrowUpFromLine, Plus, Scale } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useDroit } from "@/core/access/session";
 import { sommeMontants } from "@/core/data/listes";
@@ -10,6 +10,7 @@ import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/setting
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CATEGORIES_FLUX, type CategorieFlux, lignesFlux, totauxFlux } from "@/domain/accounting/flux";
 import type { CompteTresorerie, NatureTresorerie } from "@/domain/till/mouvementsTresorerie";
+import { MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { ContexteFinDeLigne } from "@/ui/blocks/LigneOnglets";
@@ -143,11 +144,29 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
 
 const Ajouts = ({ onAjouter }: { onAjouter: (sens: keyof typeof NATURES) => void }) => (
   <>
-    <Bouton icone={ArrowDownToLine} onClick={() => onAjouter("entree")}>
+    <Bouton icone={ArrowDownToLine} onClick={() => onAjouter("entree")} className="max-sm:hidden">
       {traduire("Nouvelle entrée")}
     </Bouton>
-    <Bouton variante="principal" icone={ArrowUpFromLine} onClick={() => onAjouter("sortie")}>
+    <Bouton
+      variante="principal"
+      icone={ArrowUpFromLine}
+      onClick={() => onAjouter("sortie")}
+      className="max-sm:hidden"
+    >
       {traduire("Nouvelle dépense")}
     </Bouton>
+    <MenuActions
+      libelle={traduire("Ajouter")}
+      icone={Plus}
+      actions={[
+        {
+          libelle: traduire("Nouvelle dépense"),
+          icone: ArrowUpFromLine,
+          agir: () => onAjouter("sortie"),
+        },
+        { libelle: traduire("Nouvelle entrée"), icone: ArrowDownToLine, agir: () => onAjouter("entree") },
+      ]}
+      className="sm:hidden"
+    />
   </>
 );
