@@ -14,7 +14,13 @@ import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
-import { coutLe, type EtatStockArticle, type EtatsStock, stockCourant, vaManquer } from "@/domain/stock/niveaux";
+import {
+  coutLe,
+  type EtatStockArticle,
+  type EtatsStock,
+  stockCourant,
+  vaManquer,
+} from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
 import { type Vendu, type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 import { venteRendue } from "./venteTicket";
