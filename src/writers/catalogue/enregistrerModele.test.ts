@@ -62,15 +62,15 @@ test("the pieces of a new model enter the stock once, and those without a cost k
   expect(niveaux()).toEqual({ "Robe · M": [0, 7_000], "Robe · S": [8, 7_500] });
 });
 
-test("the sizes of which none came are out of stock, unless nobody told of any", async () => {
+test("new sizes of which none came are out of stock; those that wait for their count go on waiting", async () => {
   const statuts = () =>
     [...stockCourant(donneesLocales.getState()).values()].map(
       ({ article, statut }) => `${article.nom} ${statut}`,
     );
   await saisir({ nom: "Jupe", prix: 9_000, tailles: ["S", "M"] }, "1");
   expect(statuts()).toEqual(["Jupe · M aCompter", "Jupe · S aCompter"]);
-  await saisir({ recues: { "S|": 5 } }, "2");
-  expect(statuts()).toEqual(["Jupe · M epuise", "Jupe · S ok"]);
+  await saisir({ tailles: ["S", "M", "L"], recues: { "S|": 5 } }, "2");
+  expect(statuts()).toEqual(["Jupe · L epuise", "Jupe · M aCompter", "Jupe · S ok"]);
 });
 
 test("what was on the shelf already is no purchase", async () => {

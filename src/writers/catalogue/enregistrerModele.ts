@@ -28,6 +28,7 @@ function fichesVariantes({ produits, articles }: Collections, { _id }: Modele): 
  */
 export function enregistreurModele(modele: Modele | undefined) {
   const ecrites = new FichesEcrites();
+  const connus = new Set(donneesLocales.getState().articles.map(({ _id }) => _id));
   let variantes: readonly VarianteEnregistree[] = [];
   return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: IdPersonne) => {
     if (modele) await demanderVersions([modele, ...fichesVariantes(donneesLocales.getState(), modele)]);
@@ -42,35 +43,28 @@ export function enregistreurModele(modele: Modele | undefined) {
       variantes = reponse.variantes;
       return reponse;
     });
-    await approvisionner(voulue, variantes, cle, parId);
+    await approvisionner(voulue, variantes, { connus, cle, parId });
     return variantes;
   };
 }
 
 /**
- * Once some sizes have their pieces, those that were never counted and got none are known to be out of stock. What is
- * bought comes on top.
+ * Once some sizes have their pieces, the other new ones are known to be out of stock. What is bought comes on top of a first
+ * count, which tells what was there.
  */
 async function approvisionner(
   saisie: SaisieModele,
   variantes: readonly VarianteEnregistree[],
-  cle: string,
-  parId: IdPersonne,
+  { connus, cle, parId }: { connus: ReadonlySet<string>; cle: string; parId: IdPersonne },
 ): Promise<void> {
   const entrees = entreesModele(saisie, variantes);
   if (!entrees.length) return;
   const achetees = saisie.provenance !== "rayon";
   const presentes = new Map(achetees ? [] : entrees.map((entree) => [entree.articleId, entree.quantite]));
-  const stock = stockCourant(donneesLocales.getState());
-  const jamaisComptees = variantes
-    .filter(({ articleId }) => (stock.get(articleId)?.statut ?? "aCompter") === "aCompter")
-    .map(({ articleId }) => ({
-      articleId,
-      compte: presentes.get(articleId) ?? 0,
-      cout: saisie.cout ?? 0,
-    }));
-  const compte =
-    jamaisComptees.length > 0 && (await enregistrerStockInitial(jamaisComptees, parId, `inventaire:${cle}`));
+  const neuves = variantes.flatMap(({ articleId }) =>
+    connus.has(articleId) ? [] : { articleId, compte: presentes.get(articleId) ?? 0, cout: saisie.cout ?? 0 },
+  );
+  const compte = neuves.length > 0 && (await enregistrerStockInitial(neuves, parId, `inventaire:${cle}`));
   if (!achetees) return;
   const creation = apresCreation(entrees);
   const instant = compte && compte.creeLe > creation ? compte.creeLe : creation;
