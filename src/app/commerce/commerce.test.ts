@@ -118,6 +118,7 @@ const restes = (donnees: Collections) => [
 
 test.each([
   ...grainesEssai(2).flatMap((graine) => [[graine, "sold"] as const, [graine, "served"] as const]),
+  [282_338, "sold"] as const,
   [60, "shared"] as const,
   [76, "shared"] as const,
   [120, "shared"] as const,

@@ -88,6 +88,16 @@ test.each([
     0,
   ],
   [
+    "what was paid too much of a bill, before another one that is paid and not sold yet joined it",
+    {
+      paiements: [paye(10, 9_000), { ...paye(10, 1_000), commandeId: JOINTE }],
+      tickets: [vendu(10, 9_000)],
+      retours: [rendu(12, "trop-percu", 4_000, { commandes: [commandeId] })],
+    },
+    [4_000],
+    1_000,
+  ],
+  [
     "an article of two joined bills that were each paid, told by a device that notes one of them",
     {
       paiements: [paye(10, 5_000), { ...paye(10, 4_000), commandeId: JOINTE }],

@@ -98,11 +98,18 @@ const articlesVendus = (retour: Retour, tickets: readonly Ticket[]): number => {
   return Math.max(0, renduPourArticles(retour) - ailleurs);
 };
 
-const jusqua = <D extends { creeLe: string }>(
-  liste: readonly D[],
+const jusqua = <C extends string>(
+  liste: readonly ({ creeLe: string } & Record<C, number>)[],
   instant: string,
-  montant: (un: D) => number,
-) => sommeDe(liste, (un) => (un.creeLe > instant ? 0 : montant(un)));
+  champ: C,
+): number => sommeDe(liste, (un) => (un.creeLe > instant ? 0 : un[champ]));
+
+/** The orders of its bill, as it stood. */
+const commandesRendues = ({ commandes, commandeId }: Retour, tickets: Collections["tickets"]) =>
+  // Older returns don't note them: those of its tickets.
+  commandes ?? [
+    ...new Set([commandeId, ...ticketsAddition(tickets, [commandeId]).flatMap((ticket) => ticket.commandes)]),
+  ];
 
 const calculerReprises = memoriser(
   (
@@ -111,32 +118,23 @@ const calculerReprises = memoriser(
     tickets: Collections["tickets"],
     paiements: Collections["paiements"],
   ): ReadonlyMap<string, number> => {
-    const connues = indexerParId(commandes);
     const reprises = new Map<string, number>();
     for (const retour of trierParDate(retours)) {
-      const { _id, commandeId, creeLe, ticketId } = retour;
-      // Without them, those of its tickets.
-      const addition = retour.commandes ?? [
-        ...new Set([
-          commandeId,
-          ...ticketsAddition(tickets, [commandeId]).flatMap((ticket) => ticket.commandes),
-        ]),
-      ];
-      if (!addition.every((id) => connues.has(id))) {
+      const { _id, creeLe, ticketId, montant } = retour;
+      const addition = commandesRendues(retour, tickets);
+      if (!addition.every((id) => indexerParId(commandes).has(id))) {
+        // All that comes back of a bill that has left the device was sold.
         reprises.set(_id, renduPourArticles(retour));
         continue;
       }
       const emis = ticketsAddition(tickets, addition);
       const anterieurs = deCommandes(retours, addition).filter((un) => reprises.has(un._id));
-      // An article comes back after its ticket, whatever the clocks of two tills say.
-      const sien = (emis.find((ticket) => ticket._id === ticketId) ?? emis[0])?.creeLe ?? "";
-      const instant = [creeLe, sien].sort()[1] as string;
-      const vendu =
-        jusqua(emis, instant, ({ net }) => net) - sommeDe(anterieurs, (un) => reprises.get(un._id) ?? 0);
-      const garde =
-        jusqua(deCommandes(paiements, addition), instant, ({ montant }) => montant) -
-        sommeMontants(anterieurs) -
-        retour.montant;
+      // It comes after its ticket, whatever the clocks of two tills say, or another one sold what it didn't know was given up.
+      const ticket = emis.find((un) => un._id === ticketId) ?? emis[0];
+      const instant = [creeLe, ticket?.creeLe ?? ""].sort()[1] as string;
+      const vendu = jusqua(emis, instant, "net") - sommeDe(anterieurs, (un) => reprises.get(un._id) ?? 0);
+      const verse = jusqua(deCommandes(paiements, addition), instant, "montant");
+      const garde = verse - sommeMontants(anterieurs) - montant;
       const reste = Math.max(0, Math.min(vendu - articlesVendus(retour, emis), garde));
       reprises.set(_id, Math.max(0, vendu - reste));
     }

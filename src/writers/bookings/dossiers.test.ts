@@ -171,6 +171,22 @@ test("whoever came while another device cancelled is there, and owes the service
   }
 });
 
+test("a paid visit owes nothing again when a service was taken off before the day and the same one added on it", async () => {
+  await ouvrirSalon();
+  const id = await enregistrer(rdvDe("coupe", "coupe"));
+  await modifierRdv(id, rdvDe("coupe", "coupe"), rdvDe("coupe"), AWA);
+  await arriveeRdv(await rdvDuMagasin(id), AWA);
+  const { commandeId = "" } = await rdvDuMagasin(id);
+  const ajoutee = { ...prestation("coupe"), qte: 1, station: "bar" };
+  const commande = { _id: commandeId as IdDe<"commande">, tableId: "comptoir" };
+  await envoyerLignes(commande, [ajoutee], { parId: AWA, prefixe: tirerId("ligne") });
+  const argent = { montant: 6_000, mode: "especes", caissierId: AWA, sessionId: "session:1" } as const;
+  await enregistrerPaiement({ ...argent, commandeId }, undefined, tirerId("paiement"));
+  await cloturerAvecTicket(await lire(), commandeId, AWA);
+  await seRetrouver();
+  expect(totauxCommande(await lire(), commandeId)).toMatchObject({ net: 6_000, reste: 0 });
+});
+
 test("a service that was given and paid isn't replaced by one of the same price, which another device had noted", async () => {
   await ouvrirSalon();
   const id = await enregistrer(rdvDe("soin"));
