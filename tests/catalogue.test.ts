@@ -163,10 +163,6 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
     .click();
   await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
   await expect.poll(() => terrain.recus<Ticket>("ticket").map(({ net }) => net)).toEqual([17_650]);
-  expect(
-    terrain
-      .recus<Mouvement>("mouvement")
-      .map(({ lignes }) => lignes.length)
-      .sort(),
-  ).toEqual([1, RAYON + 4]);
+  // The pieces of the dress were on the shelf already.
+  expect(terrain.recus<Mouvement>("mouvement").map(({ lignes }) => lignes.length)).toEqual([RAYON + 4]);
 });

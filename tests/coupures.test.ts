@@ -6,7 +6,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { type AppareilBranche, brancher } from "./outils/courant";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
-import { aller, bouton } from "./outils/page";
+import { aller, autreAction, bouton } from "./outils/page";
 import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -101,7 +101,7 @@ test("what was under way goes on after a power cut: the cart, the customer's pay
   const avant = prix();
   serveur.definirPannes({ lenteur: 500 });
   page = caisse.page;
-  await bouton(page, "Modifier les prix").click();
+  await autreAction(page, "Modifier les prix");
   await page.getByRole("textbox", { name: "Valeur du changement" }).fill("100");
   await bouton(page, /^Appliquer à \d+ articles/).click();
   await expect.poll(() => [...prix()].filter(([nom, un]) => un !== avant.get(nom)).length).toBeGreaterThan(4);
