@@ -14,7 +14,7 @@ import type {
 import type { Ligne } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
-import { decalerJour, jourIso } from "@/core/settings/jours";
+import { decalerJour } from "@/core/settings/jours";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { entreeBonCommande } from "@/writers/purchasing/bonsCommande";
 import { entreeFacture, entreeReglementFournisseur } from "@/writers/purchasing/comptesFournisseurs";
@@ -91,7 +91,7 @@ export function receptionner(
   fournisseur: Fournisseur | undefined,
 ) {
   const parId = chronique.gerant;
-  const jour = jourIso(Date.parse(le));
+  const jour = chronique.jourDe(le);
   const bon =
     fournisseur &&
     commander(

@@ -4,7 +4,7 @@ import { parCreation } from "@/core/data/documents/ordres";
 import type { Inventaire, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { indexer, sommeDe } from "@/core/data/listes";
-import { decalerJour, jourIso } from "@/core/settings/jours";
+import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
 import { entreEnStock } from "@/domain/stock/natures";
@@ -146,7 +146,7 @@ function livrer(
   return recues.map((recue, i) => ({
     ...recue,
     ...(conservation && {
-      peremption: decalerJour(jourIso(Date.parse(recue.le)), conservation),
+      peremption: decalerJour(chronique.jourDe(recue.le), conservation),
       lot: `L${recue.le.slice(2, 4)}${recue.le.slice(5, 7)}-${1000 + ((article._id.length * 37 + i * 211) % 9000)}`,
     }),
     ...(article.serie && {
@@ -195,9 +195,9 @@ function recompter(
 }
 
 /** Each sale takes the lot that expires first. */
-function nommerLots({ documents }: Chronique, lots: LotEnStock[]) {
+function nommerLots(chronique: Chronique, lots: LotEnStock[]) {
   const parArticle = indexer(lots, "articleId");
-  const vendues = documents.filter((document): document is Ligne => document.type === "ligne");
+  const vendues = chronique.documents.filter((document): document is Ligne => document.type === "ligne");
   for (const ligne of vendues.sort(parCreation)) {
     const perissables = ligne.conso?.filter(({ articleId }) => parArticle.has(articleId)) ?? [];
     if (!perissables.length) continue;
@@ -211,7 +211,7 @@ function nommerLots({ documents }: Chronique, lots: LotEnStock[]) {
     const [servie] = affecterLotsLignes(
       [{ qte: ligne.qte, composition }],
       rayon,
-      jourIso(Date.parse(ligne.creeLe)),
+      chronique.jourDe(ligne.creeLe),
       [],
     );
     ligne.lots = (servie as Pick<Ligne, "lots">).lots;

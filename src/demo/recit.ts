@@ -5,6 +5,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, jourIso } from "@/core/settings/jours";
 import { sansVides } from "@/writers/ecriture";
 import type { CatalogueDemo } from "./catalogueDemo";
@@ -58,6 +59,11 @@ export class Recit {
 
   jour(jour: number): Jour {
     return jourIso(this.debutJour - jour * JOUR_MS);
+  }
+
+  /** The day that an instant falls on where the establishment is. */
+  jourDe(le: string): Jour {
+    return jourDansFuseau(le, this.catalogue.parametres.parametres?.fuseau ?? "Africa/Douala");
   }
 
   /** An instant some minutes before the installation. */

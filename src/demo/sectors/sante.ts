@@ -1,7 +1,6 @@
 import type { DonneesSante } from "@/core/data/documents/catalogue";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Ordonnance } from "@/core/data/documents/ventes";
-import { jourIso } from "@/core/settings/jours";
 import { medicamentsListes, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { entreeOrdonnance } from "@/writers/orders/ordonnances";
 import { entreeRappel } from "@/writers/stock/inventaires";
@@ -280,7 +279,7 @@ function delivrer(
     commandeId: note.commande._id,
     prescripteur,
     patient: { nom, age },
-    dateOrdonnance: jourIso(Date.parse(le)),
+    dateOrdonnance: chronique.jourDe(le),
     lignes: medicamentsListes(note.lignes, chronique.catalogue.produits),
     parId: caissier,
     valideParId: gerant,
