@@ -16,6 +16,7 @@ import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import {
   coutLe,
+  coutSorties,
   type EtatStockArticle,
   type EtatsStock,
   stockCourant,
@@ -47,13 +48,8 @@ export interface ChiffresJour {
 
 const AUCUN: readonly never[] = [];
 
-/** What a unit of a stock article cost at an instant. */
-type CoutUnitaire = (articleId: string, instant: string) => number;
-
-const coutSorties = ({ sorties }: Vendu, cout: CoutUnitaire): number =>
-  sommeDe([...sorties], ([articleId, siennes]) =>
-    sommeDe(siennes, ({ creeLe, quantite }) => quantite * cout(articleId, creeLe)),
-  );
+const coutVentes = ({ sorties }: Vendu, etats: EtatsStock): number =>
+  sommeDe([...sorties], ([articleId, siennes]) => coutSorties(etats.get(articleId), siennes));
 
 type Datation = { creeLe: string };
 
@@ -67,7 +63,7 @@ const parJournee = memoriser(
 interface Contexte {
   /** Business day of an instant. */
   jourDe: (instant: string) => Jour;
-  cout: CoutUnitaire;
+  etats: EtatsStock;
   /** VAT rate in percent, 0 without VAT. */
   taux: number;
 }
@@ -76,12 +72,13 @@ interface Contexte {
 function chiffresParJour(
   donnees: Collections,
   jours: readonly Jour[],
-  { jourDe, cout, taux }: Contexte,
+  { jourDe, etats, taux }: Contexte,
   avant?: string,
 ): ChiffresJour[] {
   const journee = parJournee(jourDe);
   const articles = indexerParId(donnees.articles);
   const annulations = indexer(donnees.annulations, "ligneId");
+  const cout = (articleId: string, instant: string) => coutLe(etats.get(articleId), instant);
   return jours.map((jour, rang) => {
     const coupe = rang === jours.length - 1 ? avant : undefined;
     const duJour = <D extends Datation>(liste: readonly D[]): readonly D[] => {
@@ -94,7 +91,7 @@ function chiffresParJour(
     const rendues = retours.map((retour) => venteRendue(donnees, retour, taux));
     const ht = vendu.ht - sommeDe(rendues, (rendue) => rendue.ht);
     const coutVendu =
-      coutSorties(vendu, cout) -
+      coutVentes(vendu, etats) -
       sommeDe(retours, (retour) =>
         sommeDe(
           consoRevenue(retour, annulations, donnees.lignes),
@@ -129,7 +126,7 @@ const MEILLEURS = 8;
 function meilleursClients(
   donnees: Collections,
   jours: readonly Jour[],
-  { jourDe, cout }: Contexte,
+  { jourDe, etats }: Contexte,
 ): MeilleurClient[] {
   const parJour = indexer(donnees.tickets, parJournee(jourDe));
   const clients = new Map<string, MeilleurClient>();
@@ -137,7 +134,7 @@ function meilleursClients(
     for (const [clientId, vendu] of ventesDuJour(donnees, jour, parJour.get(jour) ?? AUCUN).clients) {
       const client = clients.get(clientId) ?? { clientId, ventes: 0, benefice: 0, tickets: 0 };
       client.ventes += vendu.ventes;
-      client.benefice += vendu.ht - coutSorties(vendu, cout);
+      client.benefice += vendu.ht - coutVentes(vendu, etats);
       client.tickets += vendu.tickets;
       clients.set(clientId, client);
     }
@@ -184,7 +181,7 @@ export const activitePeriode = memoriserListes(
   ): ActivitePeriode => {
     const etats = stockCourant(donnees);
     const jourDe = calendrier(finJournee, fuseau);
-    const contexte = { jourDe, taux, cout: (id: string, instant: string) => coutLe(etats.get(id), instant) };
+    const contexte = { jourDe, taux, etats };
     const voulus = listeJours(du, au);
     const gardes = premier ? voulus.filter((jour) => jour >= premier) : voulus;
     const jours = chiffresParJour(donnees, gardes, contexte);

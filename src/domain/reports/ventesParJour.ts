@@ -4,12 +4,8 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { grouper, sommeDe, sommeMontants } from "@/core/data/listes";
 import { resolveurClientTicket } from "@/domain/customers/activiteClients";
 import { estArdoise } from "@/domain/payments/modesPaiement";
+import type { Sorties } from "@/domain/stock/niveaux";
 import { venteTicket } from "./venteTicket";
-
-export interface Sortie {
-  creeLe: string;
-  quantite: number;
-}
 
 /** What some tickets sold. */
 export interface Vendu {
@@ -17,8 +13,8 @@ export interface Vendu {
   /** Without VAT. */
   ht: number;
   tickets: number;
-  /** Stock that left with it, each time, by article: its cost changes with the deliveries. */
-  sorties: ReadonlyMap<string, readonly Sortie[]>;
+  /** Stock that left with it, by article. */
+  sorties: ReadonlyMap<string, Sorties>;
 }
 
 export interface VentesJour extends Vendu {
@@ -33,7 +29,7 @@ const SUIVIES = ["tickets", "lignes", "annulations", "paiements"] as const;
 const AUCUN: readonly never[] = [];
 
 function cumuler(donnees: Collections, tickets: readonly Ticket[]): Vendu {
-  const sorties = new Map<string, Sortie[]>();
+  const sorties = new Map<string, Sorties>();
   let [ventes, ht] = [0, 0];
   for (const ticket of tickets) {
     const vendu = venteTicket(donnees, ticket);
@@ -41,9 +37,17 @@ function cumuler(donnees: Collections, tickets: readonly Ticket[]): Vendu {
     ht += vendu.ht;
     for (const { creeLe, conso = AUCUN } of vendu.lignes)
       for (const { articleId, quantite } of conso) {
-        const connues = sorties.get(articleId);
-        if (connues) connues.push({ creeLe, quantite });
-        else sorties.set(articleId, [{ creeLe, quantite }]);
+        const siennes = sorties.get(articleId) ?? {
+          quantite: 0,
+          premiere: creeLe,
+          derniere: creeLe,
+          fois: [],
+        };
+        siennes.quantite += quantite;
+        if (creeLe < siennes.premiere) siennes.premiere = creeLe;
+        if (creeLe > siennes.derniere) siennes.derniere = creeLe;
+        siennes.fois.push({ creeLe, quantite });
+        sorties.set(articleId, siennes);
       }
   }
   return { ventes, ht, tickets: tickets.length, sorties };

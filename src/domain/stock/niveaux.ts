@@ -186,6 +186,24 @@ export function coutLe(etat: Pick<EtatStockArticle, "couts" | "cout"> | undefine
   return couts[rang]?.cout || couts.slice(rang + 1).find(({ cout }) => cout > 0)?.cout || etat.cout || 0;
 }
 
+/** Each time that some of an article left the shelf, and all of it together. */
+export interface Sorties {
+  quantite: number;
+  premiere: string;
+  derniere: string;
+  fois: { creeLe: string; quantite: number }[];
+}
+
+/** What it cost each time; mostly no delivery came between them. */
+export function coutSorties(
+  etat: Pick<EtatStockArticle, "couts" | "cout"> | undefined,
+  { quantite, premiere, derniere, fois }: Sorties,
+): number {
+  if (!etat?.couts.some(({ depuis }) => depuis > premiere && depuis <= derniere))
+    return quantite * coutLe(etat, premiere);
+  return sommeDe(fois, (une) => une.quantite * coutLe(etat, une.creeLe));
+}
+
 /** Cost of a recipe. */
 export const coutComposition = (
   composition: readonly ConsommationArticle[] | undefined,

@@ -42,14 +42,15 @@ type Faits<S, C extends string = string> = (
   contexte: ContexteArgent,
 ) => Iterable<FaitArgent<S, C>>;
 
+/** The passage itself, which was made for this reading: a year has hundreds of thousands. */
 const dater = <S, C extends string>(
   { jourDe }: ContexteArgent,
-  { jour, ...passage }: PassageArgent<S, C>,
-): FaitArgent<S, C> => ({
-  ...passage,
-  jour: jour ?? jourDe(passage.le),
-  compte: compteDuCanal(passage.canal),
-});
+  passage: PassageArgent<S, C>,
+): FaitArgent<S, C> =>
+  Object.assign(passage, {
+    jour: passage.jour ?? jourDe(passage.le),
+    compte: compteDuCanal(passage.canal),
+  });
 
 const faits =
   <S, C extends string>(
