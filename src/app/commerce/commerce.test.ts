@@ -116,6 +116,37 @@ const restes = (donnees: Collections) => [
   ...seancesJeux(donnees).filter(({ fin }) => !fin),
 ];
 
+type Commerce = Awaited<ReturnType<typeof ouvrirCommerce>>;
+
+/** What the device that is open tells of the shelves, the drawers and the accounts is what is there. */
+function verifierCommerce(commerce: Commerce) {
+  const donnees = commerce.lire();
+  const stock = [...calculerStock(donnees).values()];
+  expect(new Map(stock.map(({ article, quantite }) => [article._id, quantite]))).toEqual(commerce.rayon);
+  const presents = seriesEnStock(etatNumerosSerie(donnees), "article:telephone");
+  expect(new Set(presents.map(({ numero }) => numero))).toEqual(commerce.numeros);
+  const tiroirs = donnees.sessions.map((session) => [session._id, bilanSession(donnees, session).attendues]);
+  expect(new Map(tiroirs as [string, number][])).toEqual(commerce.tiroirs);
+  const reglages = reglagesEtablissement(donnees.parametres[0]);
+  const { momo, banque } = soldesComptes(donnees, reglages, undefined);
+  const { mtn, orange } = commerce.comptes;
+  expect([momo.solde, banque.solde]).toEqual([mtn + orange, commerce.comptes.banque]);
+  // Whoever counts right finds nothing missing.
+  const ecarts = donnees.cloturesJournee.flatMap(({ canaux }) => canaux.filter(({ ecart }) => ecart));
+  expect(ecarts).toEqual([]);
+
+  const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
+  expect(new Map(comptes)).toEqual(commerce.du());
+
+  const { facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
+  const du = sommeChamp(comptesFournisseurs(donnees, DERNIER), "du");
+  const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
+  expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
+
+  expect(additionsFausses(donnees)).toEqual([]);
+  expect(restes(donnees)).toEqual([]);
+}
+
 test.each([
   ...grainesEssai(2).flatMap((graine) => [[graine, "sold"] as const, [graine, "served"] as const]),
   [282_338, "sold"] as const,
@@ -140,35 +171,10 @@ test.each([
       await commerce.asseoir(appareil);
       const donnees = commerce.lire();
       garderDettes(donnees, DERNIER);
-      const stock = [...calculerStock(donnees).values()];
-      expect(new Map(stock.map(({ article, quantite }) => [article._id, quantite]))).toEqual(commerce.rayon);
-      const presents = seriesEnStock(etatNumerosSerie(donnees), "article:telephone");
-      expect(new Set(presents.map(({ numero }) => numero))).toEqual(commerce.numeros);
-      const tiroirs = donnees.sessions.map((session) => [
-        session._id,
-        bilanSession(donnees, session).attendues,
-      ]);
-      expect(new Map(tiroirs as [string, number][])).toEqual(commerce.tiroirs);
-      const reglages = reglagesEtablissement(donnees.parametres[0]);
-      const { momo, banque } = soldesComptes(donnees, reglages, undefined);
-      const { mtn, orange } = commerce.comptes;
-      expect([momo.solde, banque.solde]).toEqual([mtn + orange, commerce.comptes.banque]);
-      // Whoever counts right finds nothing missing.
-      const ecarts = donnees.cloturesJournee.flatMap(({ canaux }) => canaux.filter(({ ecart }) => ecart));
-      expect(ecarts).toEqual([]);
-
-      const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
-      expect(new Map(comptes)).toEqual(commerce.du());
-
-      const { facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
-      const du = sommeChamp(comptesFournisseurs(donnees, DERNIER), "du");
-      const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
-      expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
-
-      expect(additionsFausses(donnees)).toEqual([]);
-      expect(restes(donnees)).toEqual([]);
+      verifierCommerce(commerce);
 
       expect(moisExporte(donnees, DERNIER)).toEqual(mois);
+      const reglages = reglagesEtablissement(donnees.parametres[0]);
       const { livres, ecrans } = accordsComptables(donnees, reglages, {
         aujourdhui: DERNIER,
         taux: tauxTva(reglages),
@@ -184,5 +190,24 @@ test.each([
     expect(vues[1]).toEqual(vues[0]);
   },
   // Days of work for a slow processor.
+  120_000,
+);
+
+test.each(
+  grainesEssai(1).flatMap((graine) =>
+    (["sold", "booked", "shared"] as const).map((metier) => [graine, metier] as const),
+  ),
+)(
+  "a device that is paired days later, and sells while the past arrives, does nothing that is wrong afterwards (%i, %s)",
+  async (graine, metier) => {
+    const commerce = await ouvrirCommerce(graine, metier);
+    await commerce.passerJournee(false);
+    await commerce.appairer("depot", 9);
+    await commerce.passerJournee(true);
+    for (const appareil of commerce.appareils) {
+      await commerce.asseoir(appareil);
+      verifierCommerce(commerce);
+    }
+  },
   120_000,
 );

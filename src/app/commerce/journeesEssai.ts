@@ -15,6 +15,7 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
+import { appairerEssai } from "./appairageEssai";
 import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
@@ -141,6 +142,22 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
 
   return {
     ...commerce,
+
+    /** Days later a device starts from nothing, and its person works while it learns what the others know. */
+    async appairer(appareil: AppareilEssai, jours: number) {
+      vi.setSystemTime(Date.now() + jours * 24 * 60 * MINUTE);
+      await appairerEssai(appareil, appareil === "caisse" ? "depot" : "caisse", async () => {
+        await asseoir(appareil);
+        while (!caisse()) await ouvrirCaisse().catch(siCoupure);
+        for (let geste = 0; geste < 6; geste++) {
+          avancer();
+          await parmi(GESTES)?.().catch(siCoupure);
+        }
+      });
+      await asseoir(appareil);
+      await fermerCaisse();
+      await repliquer(APPAREILS);
+    },
 
     async passerJournee(derniere: boolean) {
       for (const appareil of APPAREILS) await mener(appareil, ouvrirCaisse);

@@ -9,10 +9,11 @@ import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
 import type { DocumentBase } from "../documents/commun";
 import { OPERATIONS, OUVRANTS } from "../documents/definitions";
-import { type Garde, type Selecteur, TOUJOURS } from "../documents/gardes";
+import { type Garde, parmi, type Selecteur, TOUJOURS } from "../documents/gardes";
 import { lireFenetre } from "./calculerFenetre";
 import { type Etendue, noterConservation, type Rattrapage } from "./conservation";
 import type { Sequence } from "./fil";
+import { debutMoisPrecedent } from "./liensConserves";
 import { repliquer } from "./repliquer";
 import {
   optionsTirage,
@@ -55,6 +56,8 @@ export const selecteurEssentiels = (maintenant: number, recents: string): { $or:
     ...selecteursGardes({ historique: recents }),
     { type: "fusion" },
     selecteurEtapesSejour(maintenant),
+    // Their numbers go on from the latest ones.
+    { type: parmi(["sejour", "commande_client"]), creeLe: { $gte: debutMoisPrecedent(maintenant) } },
   ],
 });
 

@@ -1,0 +1,63 @@
+/** For tests: a device that loses all it held, and is paired again while people wait at it. */
+
+import PouchDB from "pouchdb-browser";
+import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
+import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/data/bases";
+import { noterPasse } from "@/core/data/passeConnu";
+import { lireConservation } from "@/core/data/replication/conservation";
+import { finDuFil } from "@/core/data/replication/fil";
+import {
+  avancerRattrapage,
+  commencerRattrapage,
+  ETAPES_AVANT_ECRANS,
+} from "@/core/data/replication/rattrapage";
+import { demarrerServeur } from "../../../server/serveur";
+
+/** The operations of an establishment on a central server, as a device reaches them. */
+async function ouvrirCentrale() {
+  const serveur = await demarrerServeur();
+  const [etablissement] = serveur.plateforme.etat.etablissements;
+  const { poste, secret, bases } = serveur.plateforme.creerPoste(etablissement!.id, "Neuf", serveur.adresse);
+  const { jeton } = serveur.plateforme.jetonPoste(poste.id, secret);
+  const requete = (adresse: string | Request, options: RequestInit = {}) => {
+    const headers = new Headers(options.headers);
+    headers.set("Authorization", `Bearer ${jeton}`);
+    return fetch(adresse, { ...options, headers });
+  };
+  const adresse = `${serveur.adresse}/couchdb/${bases.operations}`;
+  const operations: Base = new PouchDB(adresse, { skip_setup: true, fetch: requete });
+  return { operations, arreter: serveur.arreter };
+}
+
+/** `agir`: what people do at it, from the first screen on, after each step of the past. */
+export async function appairerEssai(
+  appareil: AppareilEssai,
+  complet: AppareilEssai,
+  agir: () => Promise<void>,
+): Promise<void> {
+  const centrale = await ouvrirCentrale();
+  await ouvrirAppareil(complet).replicate.to(centrale.operations);
+  const { rows } = await baseCatalogue.allDocs({ include_docs: true });
+  ouvrirAppareil(appareil);
+  await detruireBases();
+  ouvrirAppareil(appareil);
+  await baseCatalogue.bulkDocs(
+    rows.flatMap(({ doc }) => doc ?? []),
+    { new_edits: false },
+  );
+
+  for (let fini = false; !fini; ) {
+    // A power cut may have taken the last steps.
+    const { rattrapage: note } = await lireConservation(baseOperations);
+    const avant =
+      note ?? (await commencerRattrapage(centrale.operations, await finDuFil(centrale.operations)));
+    const { etape, recents } = await avancerRattrapage(centrale.operations, avant, {
+      jusqua: avant.etape + 1,
+    });
+    noterPasse(recents);
+    fini = etape === avant.etape;
+    if (etape >= ETAPES_AVANT_ECRANS) await agir();
+  }
+  noterPasse();
+  await centrale.arreter();
+}
