@@ -30,3 +30,11 @@ test.each([
 ])("a device that forgets old bills keeps all orders of %s, unless it is settled", (_, listes, gardees) => {
   expect(commandesAGarder(listesEssai(listes), DEPUIS)).toEqual(gardees);
 });
+
+test("a bill of which something came back stays until the Z report that tells it", () => {
+  const donnees = listesEssai({
+    ...REUNIES,
+    retours: [{ commandeId: b, montant: 0, lignes: [], creeLe: AVANT }],
+  });
+  expect([undefined, AVANT].map((z) => commandesAGarder(donnees, DEPUIS, z))).toEqual([[], [a, b]]);
+});

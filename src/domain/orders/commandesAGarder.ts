@@ -57,14 +57,15 @@ export function* examinerAdditions(donnees: Collections): Generator<void> {
 /**
  * Orders from before an instant that a device keeps with all that was written of them: those of a bill that something came to
  * since, or that isn't settled. Without a part of it, a bill would owe what was paid. The device may not know some of them yet.
+ * `z`: from when on the next Z report reads the sales, and what came back of them.
  */
-export function commandesAGarder(donnees: Collections, historique: string): string[] {
+export function commandesAGarder(donnees: Collections, historique: string, z = historique): string[] {
   const connues = indexerParId(donnees.commandes);
   const ancienne = (id: string) => (connues.get(id)?.creeLe ?? "") < historique;
   const additions = new Set<string>();
   for (const source of SOURCES)
     for (const fait of donnees[source] as readonly Fait[])
-      if (fait.creeLe >= historique)
+      if (fait.creeLe >= (source === "retours" ? z : historique))
         for (const id of commandesDe(fait)) additions.add(commandePrincipale(donnees, id));
   const examinees = verdicts(donnees);
   for (const { _id } of donnees.commandes) {

@@ -66,8 +66,8 @@ function renduDesArticles(
     .map((ligne) => ({ ligne, reste: ligne.qte }));
   const rendues = retours
     .flatMap((retour) => retour.lignes)
-    .filter((ligne) => connues.has(ligne.ligneId) && !renduSansArticle({ lignes: [ligne] }))
-    .map((ligne) => ({ ligne, reste: ligne.qte }));
+    .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))
+    .map((ligne) => ({ ligne, vendue: connues.get(ligne.ligneId), reste: ligne.qte }));
   const retiree = (id: string) => annulees.get(id)?.every(({ _id }) => _id === idRetrait(id));
   const memes: readonly ((rendue: Ligne, tenue: Ligne) => boolean)[] = [
     (rendue, tenue) => rendue._id === tenue._id,
@@ -76,12 +76,13 @@ function renduDesArticles(
   for (const meme of memes)
     for (const rendue of rendues)
       for (const tenue of tenues) {
-        if (!rendue.reste || !tenue.reste) continue;
-        if (!meme(connues.get(rendue.ligne.ligneId) as Ligne, tenue.ligne)) continue;
+        if (!rendue.reste || !tenue.reste || !rendue.vendue || !meme(rendue.vendue, tenue.ligne)) continue;
         const suivie = Math.min(rendue.reste, tenue.reste);
         rendue.reste -= suivie;
         tenue.reste -= suivie;
       }
+  // Units of a line were rounded one by one: of nothing that came back, the bill holds no franc either.
+  if (rendues.every(({ ligne, reste }) => reste === ligne.qte)) return 0;
   const pourRien = sommeDe(rendues, ({ ligne, reste }) => montantLigne({ ...ligne, qte: reste }));
   return Math.max(0, sommeDe(retours, renduPourArticles) - pourRien);
 }

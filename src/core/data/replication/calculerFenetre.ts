@@ -87,7 +87,7 @@ export function fenetreDesDonnees(
   fenetre.mois = debutMoisPrecedent(maintenant);
   fenetre.comptes = debutComptes(donnees.parametres);
 
-  const enSouffrance = new Set(commandesAGarder(donnees, fenetre.historique));
+  const enSouffrance = new Set(commandesAGarder(donnees, fenetre.historique, fenetre.z));
   misesDeCote.ouvertes.push(...enSouffrance);
   for (const { _id, tableId } of donnees.commandes)
     if (enSouffrance.has(_id) && tableId.startsWith("emporter:")) {
