@@ -18,6 +18,12 @@ interface Document {
 }
 declare const documents: (type: string) => Promise<Document[]>;
 declare const regler: (champs: ChangementReglages) => Promise<unknown>;
+declare const montrer: (fenetre: string) => void;
+declare const relire: () => Promise<unknown>;
+declare const caisseOuverte: () => string | undefined;
+declare const baseOperations: {
+  bulkDocs: (documents: Partial<Document>[], ...reste: unknown[]) => Promise<unknown>;
+};
 
 let serveur: Serveur;
 let vite: ViteDevServer;
@@ -48,7 +54,8 @@ async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOp
   const contexte = await navigateur.newContext({ viewport: ORDINATEUR, reducedMotion: "reduce", ...options });
   contexte.setDefaultTimeout(15_000);
   const page = await contexte.newPage();
-  await page.goto(`${adresse()}/tests/encaissement/?ouvrir=${dialogue}&${reglages}`);
+  // The first of them waits for all its modules.
+  await page.goto(`${adresse()}/tests/encaissement/?ouvrir=${dialogue}&${reglages}`, { timeout: 100_000 });
   await page.getByRole("dialog").waitFor();
   return page;
 }
@@ -57,6 +64,19 @@ const fin = (page: Page) => page.getByTestId("fin").textContent();
 const lire = (page: Page, type: string) => page.evaluate((nom) => documents(nom), type);
 const paiementsDe = async (page: Page, commandeId: string) =>
   (await lire(page, "paiement")).filter((paiement) => paiement.commandeId === commandeId);
+
+/** The next write fails, or the next one of a document of that type. */
+const refuserEcriture = (page: Page, type = "") =>
+  page.evaluate((refuse) => {
+    const ecrire = baseOperations.bulkDocs;
+    baseOperations.bulkDocs = function (documents, ...reste) {
+      // A put comes by here too, with an object.
+      if (!Array.isArray(documents) || !documents.some(({ _id = "" }) => _id.startsWith(refuse)))
+        return ecrire.call(this, documents, ...reste);
+      baseOperations.bulkDocs = ecrire;
+      return Promise.reject(new Error("Disque plein"));
+    };
+  }, type);
 
 describe("every dialog around a payment", () => {
   test.each([
@@ -105,9 +125,6 @@ test("two taps on the main button pay the bill once", async () => {
 test("a bill settled on another device meanwhile says so", async () => {
   const page = await ouvrir("comptoir");
   await page.evaluate(() => {
-    const { baseOperations } = globalThis as unknown as {
-      baseOperations: { bulkDocs: (documents: object[]) => Promise<unknown> };
-    };
     const commun = {
       commandeId: "commande:comptoir",
       creeLe: new Date().toISOString(),
@@ -145,9 +162,6 @@ test("a means or a right that the owner withdraws takes no more money in the win
 test("a bill that a discount has covered whole ends where one stands, without a payment", async () => {
   const page = await ouvrir("comptoir");
   await page.evaluate(() => {
-    const { baseOperations } = globalThis as unknown as {
-      baseOperations: { bulkDocs: (documents: object[]) => Promise<unknown> };
-    };
     const remise = { type: "remise", commandeId: "commande:comptoir", montant: 8_050, motif: "Offert" };
     const parId = "utilisateur:grace";
     return baseOperations.bulkDocs([
@@ -308,17 +322,136 @@ describe("a Mobile Money request", () => {
 
   test("whose payment the database refuses is recorded by a further press", async () => {
     const page = await demander("comptoir");
-    await page.evaluate(() => {
-      const base = (globalThis as unknown as { baseOperations: { bulkDocs: unknown } }).baseOperations;
-      const ecrire = base.bulkDocs;
-      base.bulkDocs = () => {
-        base.bulkDocs = ecrire;
-        return Promise.reject(new Error("Disque plein"));
-      };
-    });
+    await refuserEcriture(page);
     await page.getByText("Disque plein").waitFor();
     await bouton(page, "Valider le paiement · 8 050 F").click();
     await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 0");
     expect(await paiementsDe(page, "commande:comptoir")).toHaveLength(1);
+  });
+});
+
+describe("cash that leaves a drawer", () => {
+  let page: Page;
+  beforeAll(async () => {
+    page = await ouvrir("laveur", "sorties");
+  });
+
+  const ecrire = (_id: string, champs: object) =>
+    page.evaluate(
+      (document) => baseOperations.bulkDocs([{ creeLe: new Date().toISOString(), ...document }]).then(relire),
+      { _id, type: _id.split(":")[0], appareil: "Caisse 2", ...champs },
+    );
+  /** Another device fills the drawer, or empties it. */
+  const remplirTiroir = async (montant: number) =>
+    ecrire(`mouvement_caisse:${Math.random()}`, {
+      sens: montant < 0 ? "sortie" : "entree",
+      montant: Math.abs(montant),
+      nature: "autre",
+      sessionId: await page.evaluate(() => caisseOuverte()),
+    });
+  const accorder = (droit: "oui" | "non") =>
+    page.evaluate(
+      (niveau) =>
+        regler({ droits: { caissier: { "caisse.sortie": niveau, "retour.effectuer": niveau } } }).then(
+          relire,
+        ),
+      droit,
+    );
+  const sorties = async () =>
+    [...(await lire(page, "mouvement_caisse")), ...(await lire(page, "retour"))].filter(
+      ({ appareil }) => appareil !== "Caisse 2",
+    );
+
+  interface Acte {
+    /** Pressed in the window before its main button. */
+    choix?: readonly string[];
+    saisi?: boolean;
+    /** Asks for no code: whoever may not take cash out fetches somebody who may. */
+    seul?: boolean;
+    /** Opens on the screen of an open till only. */
+    surCaisse?: boolean;
+  }
+  test.each<[string, Acte]>([
+    ["sortie", { choix: ["Glace"], saisi: true, surCaisse: true }],
+    ["consigne", { choix: ["Le client rapporte des vides", "Ajouter un Casier"], surCaisse: true }],
+    ["credit", { choix: ["Carte rendue"] }],
+    ["laveur", {}],
+    ["pourboires", { choix: ["Pourboires du jour"] }],
+    ["caution", { choix: ["Salle rendue en bon état"] }],
+    ["fournisseur", { choix: ["Espèces de la caisse"], saisi: true }],
+    ["avance", { choix: ["Espèces de ma caisse"], saisi: true, seul: true }],
+    ["salaire", { seul: true }],
+    ["reservation", { choix: ["L’acompte est rendu", "Annulée par le client"] }],
+    ["acompte", { choix: ["L’acompte est rendu", "Le client a renoncé"] }],
+    ["retour", { choix: ["Rendre un Riz de plus", "Erreur de vente"] }],
+  ])("%s: it needs an open till, enough in it and an approval, and leaves once", async (nom, acte) => {
+    const { choix = [], saisi, seul, surCaisse } = acte;
+    const avant = new Set((await sorties()).map(({ _id }) => _id));
+    await accorder("oui");
+    if (!surCaisse) {
+      const sessionId = await page.evaluate(() => caisseOuverte());
+      await ecrire(`fermeture:${sessionId}`, { sessionId });
+    }
+    await page.evaluate((fenetre) => montrer(fenetre), nom);
+    const dialogue = page.getByRole("dialog");
+    const choisir = async () => {
+      for (const texte of choix) {
+        const option = dialogue.getByRole("radio", { name: texte }).or(bouton(page, texte)).first();
+        if ((await option.isVisible()) && (await option.isEnabled())) await option.click();
+      }
+    };
+    if (!surCaisse) {
+      // Where cash is only one of the ways, it is chosen first.
+      await choisir();
+      await bouton(page, "Ouvrir ma caisse").click();
+      // Enter leads through the float and both phones to the button.
+      for (const touche of ["0", "Enter", "0", "Enter", "0", "Enter", "Enter"])
+        await page.keyboard.press(touche);
+      await bouton(page, "Ouvrir ma caisse").waitFor({ state: "detached" });
+    }
+    await choisir();
+    if (saisi) await dialogue.getByLabel("Montant", { exact: true }).fill("5000");
+
+    const valider = dialogue.locator(".bouton-principal, .bouton-destructif").last();
+    await remplirTiroir(-1_000_000);
+    await valider.click();
+    await dialogue
+      .getByText(/pas assez d’espèces|ne contient que/)
+      .first()
+      .waitFor();
+    await remplirTiroir(1_010_000);
+
+    // Withdrawn while the window is open, the right is no longer the person's.
+    await accorder("non");
+    await valider.click();
+    if (seul) {
+      await dialogue
+        .getByText(/Une sortie d’espèces demande un gérant/)
+        .first()
+        .waitFor();
+      await accorder("oui");
+    } else {
+      await dialogue.getByText("Un gérant doit saisir son code").waitFor();
+      await dialogue.getByText("5 000 F", { exact: true }).first().waitFor();
+      await page.keyboard.type(PIN_GERANT);
+    }
+    await refuserEcriture(page);
+    await (seul ? valider.click() : page.keyboard.press("Enter"));
+    await page.getByText("Disque plein").first().waitFor();
+    if (seul) await valider.dblclick();
+    else for (let appui = 0; appui < 2; appui++) await page.keyboard.press("Enter");
+    await dialogue.waitFor({ state: "detached" });
+    expect((await sorties()).filter(({ _id }) => !avant.has(_id))).toEqual([
+      expect.objectContaining({ montant: 5_000, ...(!seul && { valideParId: "utilisateur:grace" }) }),
+    ]);
+  });
+
+  test("a guest who has paid is told when their departure couldn't be written, and the window closes", async () => {
+    await page.evaluate(() => montrer("depart"));
+    await refuserEcriture(page, "sejour_etape");
+    await bouton(page, "Valider le paiement · 5 000 F").click();
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await page.getByText("Disque plein").waitFor();
+    expect(await paiementsDe(page, "commande:1")).toHaveLength(1);
   });
 });

@@ -1,6 +1,6 @@
 /**
  * The dialogs around a payment over a real local database: `npm run dev`, then /tests/encaissement/. `?theme=sombre`,
- * `?role=gerant` and `?ouvrir=comptoir` set it up; `?vider` starts afresh.
+ * `?role=gerant` and `?ouvrir=comptoir` set it up; `?sorties` adds what the drawer owes, `?vider` starts afresh.
  */
 
 import { useListes } from "@/core/data/useListes";
@@ -12,12 +12,13 @@ import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecouterBases } from "@/core/data/magasin";
 import { definirModeDemo, lirePoste } from "@/core/device/poste";
-import { connecter } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, connecter } from "@/core/device/sessionUtilisateur";
 import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
 import { FenetreRendreCredit } from "@/dialogs/customers/FenetreRendreCredit";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { ChangementReglages } from "@/domain/settings/gestionReglages";
+import { sessionOuverte } from "@/domain/till/bilanSession";
 import { FenetreOrdonnance } from "@/screens/sale/dialogs/FenetreOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
@@ -26,11 +27,15 @@ import { enregistrerEtablissementGestion } from "@/writers/settings/gestionRegla
 import { NOMS_ADDITIONS, remplir } from "./donnees";
 
 const adresse = new URLSearchParams(location.search);
+/** Half the application: only for those who ask. */
+const sorties = adresse.has("sorties") ? await import("./sorties") : undefined;
 
 function Page() {
   const [ouvert, setOuvert] = useState(adresse.get("ouvrir"));
   const [fin, setFin] = useState("");
   const fermer = () => setOuvert(null);
+  // One page shows them all, one after the other.
+  Object.assign(globalThis, { montrer: setOuvert });
   const comptes = comptesClients(useListes());
   const finir = (texte: string) => {
     setFin(texte);
@@ -87,6 +92,7 @@ function Page() {
           onInscrite={() => finir("Ordonnance inscrite")}
         />
       )}
+      {ouvert && sorties?.SORTIES[ouvert]?.(fermer)}
       <ZoneNotifications />
     </main>
   );
@@ -108,11 +114,18 @@ if (adresse.has("vider")) {
   await detruireBases();
   ouvrirBases();
 }
-if ((await baseOperations.info()).doc_count === 0) await remplir();
+if ((await baseOperations.info()).doc_count === 0) {
+  await remplir();
+  await sorties?.remplirSorties();
+}
 /** As the owner does on another device. */
 const regler = (champs: ChangementReglages) => enregistrerEtablissementGestion(champs, "utilisateur:awa");
 
-Object.assign(globalThis, { documents, baseOperations, regler });
+const caisseOuverte = () => sessionOuverte(donneesLocales.getState(), auteurCourant())?._id;
+/** What another device wrote, or the owner decided, is there at once. */
+const relire = () => donneesLocales.getState().charger();
+
+Object.assign(globalThis, { documents, baseOperations, regler, caisseOuverte, relire });
 await donneesLocales.getState().charger();
 ecouterBases();
 const role = adresse.get("role") ?? "caissier";

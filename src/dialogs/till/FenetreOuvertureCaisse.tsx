@@ -15,7 +15,7 @@ interface Proprietes {
 }
 
 export function FenetreOuvertureCaisse({ onFermer, onOuverte = onFermer }: Proprietes) {
-  const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse(onOuverte);
+  const { utilisateur, occupe, manque, formulaire } = useOuvertureCaisse(onOuverte);
   const instant = useMaintenant();
   return (
     <Fenetre
@@ -28,9 +28,10 @@ export function FenetreOuvertureCaisse({ onFermer, onOuverte = onFermer }: Propr
           <BoutonQuitter onClick={onFermer} />
           <Bouton
             variante="principal"
-            manque={soldes.manque}
+            manque={manque}
             chargement={occupe}
-            onClick={ouvrir}
+            type="submit"
+            form={formulaire.id}
             className="grow"
           >
             {traduire("Ouvrir la caisse")}
@@ -38,7 +39,7 @@ export function FenetreOuvertureCaisse({ onFermer, onOuverte = onFermer }: Propr
         </>
       }
     >
-      <FormulaireFondCaisse fond={fond} setFond={setFond} soldes={soldes} />
+      <FormulaireFondCaisse {...formulaire} />
       <p className="mt-4 text-xs text-encre-3">
         {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })} ·{" "}
         {traduire("ouverture à {heure}", { heure: formaterHeure(instant) })}

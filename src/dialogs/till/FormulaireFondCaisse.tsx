@@ -9,20 +9,35 @@ import { montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { suivreEntree } from "@/ui/forms/entree";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { SoldesOuverture } from "./useSoldesOuverture";
 
 interface Proprietes {
+  /** Of the form, which its button submits from outside. */
+  id: string;
+  onValider: () => void;
   /** Nothing counts as 0. */
   fond: number | undefined;
   setFond: (fond: number | undefined) => void;
   soldes: SoldesOuverture;
 }
 
-export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
+export function FormulaireFondCaisse({ id, onValider, fond, setFond, soldes }: Proprietes) {
   const [comptage, setComptage] = useState(false);
   return (
-    <div className="flex flex-col gap-3">
+    <form
+      id={id}
+      noValidate
+      onSubmit={(evenement) => {
+        evenement.preventDefault();
+        // A form inside a window is one inside the screen below, as React sees it.
+        evenement.stopPropagation();
+        onValider();
+      }}
+      onKeyDown={(evenement) => suivreEntree(evenement, id, false)}
+      className="flex flex-col gap-3"
+    >
       <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
         <span className="text-petit font-medium text-encre-2">{traduire("Fond de caisse")}</span>
         <LienComptage onCompter={() => setComptage(true)} />
@@ -54,7 +69,7 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
           onFermer={() => setComptage(false)}
         />
       )}
-    </div>
+    </form>
   );
 }
 

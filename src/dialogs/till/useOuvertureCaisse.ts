@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useId, useState } from "react";
 import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
@@ -39,5 +39,11 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
     soldes.reinitialiser();
     apres();
   };
-  return { utilisateur, fond, setFond, soldes, occupe, ouvrir: () => ecrire(ouvrir) };
+  return {
+    utilisateur,
+    occupe,
+    /** For its button, which stands outside of it. */
+    manque: soldes.manque,
+    formulaire: { id: useId(), onValider: () => void ecrire(ouvrir), fond, setFond, soldes },
+  };
 }

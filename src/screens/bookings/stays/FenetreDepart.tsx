@@ -21,8 +21,12 @@ export function FenetreDepart({ sejourId, onFermer }: { sejourId: string } & Sui
         onFermer={onFermer}
         onSolde={() =>
           ecrire(async () => {
-            await partir(sejour, accorder);
-            onFermer();
+            try {
+              await partir(sejour, accorder);
+            } finally {
+              // The bill is paid whatever became of the rest, which "Départ" then completes.
+              onFermer();
+            }
           })
         }
       />

@@ -7,22 +7,23 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 
 /** In place of the till while it is closed. */
 export function OuvertureCaisse() {
-  const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse();
+  const { utilisateur, occupe, manque, formulaire } = useOuvertureCaisse();
   return (
     <CadreCarte className="p-5">
       <h1 className="titre-page">{traduire("Ouvrir ma caisse")}</h1>
       <p className="mt-0.5 mb-4 text-encre-3">
         {traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
       </p>
-      <FormulaireFondCaisse fond={fond} setFond={setFond} soldes={soldes} />
+      <FormulaireFondCaisse {...formulaire} />
       <div className="mt-5 flex flex-col gap-2">
         <Bouton
           variante="principal"
           taille="lg"
           icone={LockOpen}
-          manque={soldes.manque}
+          manque={manque}
           chargement={occupe}
-          onClick={ouvrir}
+          type="submit"
+          form={formulaire.id}
         >
           {traduire("Ouvrir la caisse")}
         </Bouton>
