@@ -33,8 +33,9 @@ import {
   type VenteSoldee,
   validerEncaissement,
 } from "./enregistrerEncaissement";
+import type { Ecriture } from "./etapePaiement";
 import { apresChangement, apresPartiel, type Formulaire, formulaireInitial } from "./formulaireEncaissement";
-import { type Ecriture, usePaiement } from "./usePaiement";
+import { usePaiement } from "./usePaiement";
 import { vueEncaissement } from "./vueEncaissement";
 
 export interface Versement {
@@ -84,9 +85,6 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const [reservation] = useState(() =>
     versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
   );
-  /** The bill itself is being changed from the window: it isn't paid before the change shows. */
-  const [modifiee, setModifiee] = useState(false);
-  const [plafond, setPlafond] = useState(false);
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
@@ -105,7 +103,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     },
     onFermer,
   });
-  const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, setErreur } = paiement;
+  const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, etape, passer } = paiement;
   const [tentative, setTentative] = useState(() =>
     nouvelleTentative(paiement.documentRetenu as IdDe<"paiement">),
   );
@@ -164,12 +162,8 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     demande: accord.demande,
     enregistre: () => !!tentative.paiements,
     ecrire: async () => {
-      try {
-        await enRoute?.enregistree;
-        return await suite(await enregistrerEncaissement(encaissement, accord, tentative));
-      } finally {
-        setPlafond(false);
-      }
+      await enRoute?.enregistree;
+      return suite(await enregistrerEncaissement(encaissement, accord, tentative));
     },
   });
 
@@ -182,16 +176,16 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
 
   /** Changes the bill itself, and then proposes what remains of it. */
   const modifier = async (ecrire: () => Promise<unknown>) => {
-    setModifiee(true);
+    passer({ nom: "modifier" });
+    let refus: string | undefined;
     try {
       await ecrire();
       const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
       setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
-      setErreur("");
     } catch (echec) {
-      setErreur((echec as Error).message);
+      refus = (echec as Error).message;
     }
-    setModifiee(false);
+    passer({ nom: "modifiee", refus });
   };
   const reservee = !!dossierDeCommande(donnees, commandeId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the payment opens
@@ -215,25 +209,25 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       : paiement.erreur,
     /** Id under which the next payment is recorded. */
     documentId: tentative.ids.paiement,
-    modifiee,
+    modifiee: etape === "modification",
     modifier,
     valider: () => {
-      if (modifiee) return;
+      if (etape === "modification") return;
       if (aTerminer) return void paiement.lancer({ montant: 0, ecrire: terminer });
       paiement.valider(() => {
         const verdict = validerEncaissement(encaissement);
         if ("refus" in verdict) return verdict.refus;
         if (!("plafond" in verdict)) return ecriture(verdict);
-        setPlafond(true);
+        passer({ nom: "demanderAccord" });
         return undefined;
       });
     },
     confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(ecriture({ demande })),
     /** The tab goes over its limit: a responsible is asked. */
-    plafond: plafond && {
+    plafond: etape === "plafond" && {
       approuver: (motif: string, parId: IdPersonne) =>
         paiement.lancer(ecriture({ approbation: { motif, parId } })),
-      renoncer: () => setPlafond(false),
+      renoncer: () => passer({ nom: "renoncer" }),
     },
   };
 }

@@ -7,20 +7,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
-import { type DemandeMomo, demandeRetenue, oublierDemande } from "./demandeMomo";
+import { demandeRetenue, oublierDemande } from "./demandeMomo";
+import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { useConfigMomo } from "./useConfigMomo";
-
-/** One payment to write, with all that follows from it. */
-export interface Ecriture {
-  montant: number;
-  /** The request that the customer has paid. */
-  demande?: DemandeMomo;
-  /** Can be called again after a failure: it completes what misses. True when the form goes on with another payment. */
-  ecrire: () => Promise<boolean>;
-  /** The money is recorded, whatever fails after it. */
-  enregistre?: () => boolean;
-}
 
 interface Options<F> {
   /** What the money is for: a request to a phone is found again under it after a reload. */
@@ -49,13 +39,19 @@ export function usePaiement<F extends FormulairePaiement>({
     completer(formulaireVide(moyens, (retenue?.demande ?? retenue)?.operateur)),
   );
   const config = useConfigMomo();
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
-  const [enAttente, setEnAttente] = useState(!!retenue?.demande);
-  const [interrompue, setInterrompue] = useState<Ecriture>();
-  // A second press may come before the screen shows that the first one runs.
-  const enCours = useRef<Ecriture>(undefined);
-  const abandon = useRef<(() => void) | undefined>(undefined);
+  const [etape, setEtape] = useState<EtapePaiement>({ nom: retenue?.demande ? "attente" : "saisie" });
+  // A second press may come before the screen shows what the first one did.
+  const courante = useRef(etape);
+  /** Whether the event had its place. */
+  const passer = (evenement: EvenementPaiement): boolean => {
+    const avant = courante.current;
+    courante.current = apresEvenement(avant, evenement);
+    setEtape(courante.current);
+    return courante.current !== avant;
+  };
+  const enAttente = etape.nom === "attente";
+  const occupe = etape.nom === "ecriture" || etape.nom === "finie";
+  const interrompue = etape.nom === "interrompue" ? etape.ecriture : undefined;
 
   // The owner may withdraw the chosen means: no other takes its place by itself.
   const accepte = moyens.find(({ id }) => id === formulaire.moyenId);
@@ -79,22 +75,14 @@ export function usePaiement<F extends FormulairePaiement>({
   const engage = enAttente || !!interrompue;
 
   const lancer = async (ecriture: Ecriture) => {
-    if (enCours.current) return;
-    enCours.current = ecriture;
-    setOccupe(true);
-    setErreur("");
+    if (!passer({ nom: "ecrire", ecriture })) return;
     try {
       const continuer = await ecriture.ecrire();
       oublierDemande(pour);
-      // Otherwise the owner removes the form, which takes no further press until then.
-      if (!continuer) return;
-      setInterrompue(undefined);
+      passer({ nom: "reussir", continuer });
     } catch (echec) {
-      setErreur((echec as Error).message);
-      if (ecriture.demande || ecriture.enregistre?.()) setInterrompue(ecriture);
+      passer({ nom: "echouer", refus: (echec as Error).message });
     }
-    enCours.current = undefined;
-    setOccupe(false);
   };
 
   return {
@@ -104,7 +92,7 @@ export function usePaiement<F extends FormulairePaiement>({
     formulaire,
     changer: (changement: Partial<F>) => {
       setFormulaire((avant) => ({ ...avant, ...changement }));
-      setErreur("");
+      passer({ nom: "saisir" });
     },
     /** Unlike a change, leaves the last refusal on the screen. */
     setFormulaire,
@@ -112,8 +100,9 @@ export function usePaiement<F extends FormulairePaiement>({
     /** Id under which an earlier run of the application meant to record the request that is still followed. */
     documentRetenu: retenue?.documentId,
     retrait,
-    erreur: (!engage && retrait) || erreur,
-    setErreur,
+    erreur: (!engage && retrait) || ("refus" in etape ? etape.refus : undefined),
+    etape: etape.nom,
+    passer,
     occupe,
     enAttente,
     interrompue,
@@ -127,18 +116,19 @@ export function usePaiement<F extends FormulairePaiement>({
     /** The main button. `preparer` gives what to write, why it can't be, or nothing when something else is asked first. */
     valider: (preparer: () => Ecriture | string | undefined) => {
       // What was withdrawn stands on the screen already.
-      if (enCours.current || panneauDemande || (retrait && !interrompue)) return;
+      if (panneauDemande || (retrait && !interrompue)) return;
       const ecriture = interrompue ?? preparer();
-      if (typeof ecriture === "string") setErreur(ecriture);
+      if (typeof ecriture === "string") passer({ nom: "refuser", refus: ecriture });
       else if (ecriture) void lancer(ecriture);
     },
     suivreAttente: (attend: boolean, abandonner?: () => void) => {
-      abandon.current = attend ? abandonner : undefined;
-      setEnAttente(attend);
+      passer(attend ? { nom: "attendre", abandonner } : { nom: "renoncer" });
     },
     fermer: () => {
+      const actuelle = courante.current;
+      if (actuelle.nom === "attente" && actuelle.abandonner) actuelle.abandonner();
       // A refusal of the database must still find the dialog that tells it.
-      if (!enCours.current || enCours.current.enregistre?.()) (abandon.current ?? onFermer)();
+      else if (actuelle.nom !== "ecriture" || actuelle.ecriture.enregistre?.()) onFermer();
     },
   };
 }

@@ -1,0 +1,80 @@
+import { expect, test } from "vitest";
+import type { DemandeMomo } from "./demandeMomo";
+import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
+
+const ecriture = (champs: Partial<Ecriture> = {}): Ecriture => ({
+  montant: 5_000,
+  ecrire: async () => false,
+  ...champs,
+});
+const ecrire = (champs?: Partial<Ecriture>) => ({ nom: "ecrire", ecriture: ecriture(champs) }) as const;
+const recue = { demande: {} as DemandeMomo };
+const echouer = { nom: "echouer", refus: "Disque plein" } as const;
+const fini = { nom: "reussir", continuer: false } as const;
+
+test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
+  [
+    "a second press writes nothing more",
+    [ecrire(), ecrire(), fini, ecrire()],
+    ["ecriture", "ecriture", "finie", "finie"],
+  ],
+  ["a bill paid in part goes on", [ecrire(), { nom: "reussir", continuer: true }], ["ecriture", "saisie"]],
+  ["what nobody has paid yet is typed again", [ecrire(), echouer], ["ecriture", "saisie"]],
+  [
+    "money that came is neither asked nor typed again, only recorded",
+    [
+      ecrire(recue),
+      echouer,
+      { nom: "attendre" },
+      { nom: "saisir" },
+      { nom: "modifier" },
+      ecrire(recue),
+      fini,
+    ],
+    ["ecriture", "interrompue", "interrompue", "interrompue", "interrompue", "ecriture", "finie"],
+  ],
+  [
+    "so is money whose payment was written before the failure",
+    [ecrire({ enregistre: () => true }), echouer, { nom: "renoncer" }],
+    ["ecriture", "interrompue", "interrompue"],
+  ],
+  [
+    "a customer who pays while the bill changes has paid",
+    [
+      { nom: "attendre" },
+      { nom: "modifier" },
+      { nom: "modifiee" },
+      { nom: "renoncer" },
+      { nom: "modifier" },
+      ecrire(recue),
+      { nom: "modifiee" },
+    ],
+    ["attente", "attente", "attente", "saisie", "modification", "ecriture", "ecriture"],
+  ],
+  [
+    "a responsible is asked once, and may refuse",
+    [
+      { nom: "demanderAccord" },
+      { nom: "modifier" },
+      { nom: "renoncer" },
+      { nom: "demanderAccord" },
+      ecrire(),
+    ],
+    ["plafond", "plafond", "saisie", "plafond", "ecriture"],
+  ],
+])("taking a payment: %s", (_, evenements, etapes) => {
+  let etape: EtapePaiement = { nom: "saisie" };
+  const passees = evenements.map((evenement) => {
+    etape = apresEvenement(etape, evenement);
+    return etape.nom;
+  });
+  expect(passees).toEqual(etapes);
+});
+
+test("a refusal stands until something is typed, or the write that it stopped succeeds", () => {
+  const refusee = apresEvenement({ nom: "saisie" }, { nom: "refuser", refus: "Montant invalide." });
+  expect(refusee).toEqual({ nom: "saisie", refus: "Montant invalide." });
+  expect(apresEvenement(refusee, { nom: "saisir" })).toEqual({ nom: "saisie" });
+  const interrompue = apresEvenement(apresEvenement(refusee, ecrire(recue)), echouer);
+  expect(interrompue).toMatchObject({ refus: "Disque plein", ecriture: recue });
+});
