@@ -278,6 +278,15 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     comptesTravail: travauxEtat(d).map((un) => [un]),
     venteReglee: travaux.map(([, vente]) => [vente]),
     articlesVendus: [[toujours, String]],
+    effetPromosLot: d.commandes
+      .slice(-5)
+      .map(({ _id }) => [
+        { commandeId: _id, panier: d.lignes.slice(-5), maintenant: MAINTENANT, fuseau: FUSEAU },
+      ]),
+    partMarchandises: [[1_000, d.lignes.slice(-5).map((ligne) => ({ ligne, montant: 100 }))]],
+    surplusAssureurs: d.paiements.flatMap(({ tiersPayant, commandeId }) =>
+      tiersPayant ? [[[commandeId], () => ({ qte: 1, montant: 100 })]] : [],
+    ),
     statutMontre: vueSejours(d).map((un) => [un]),
     soldeConges: [...fichesEmployes(d).values()].map((un) => [
       un,

@@ -2,8 +2,9 @@ import "@/core/data/navigateurEssai";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
+import { cleId } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
-import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexerParId, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
@@ -107,6 +108,15 @@ function additionsFausses(donnees: Collections) {
   });
 }
 
+/** Without what went back to insurers by itself, once bills were closed that had lost some of their articles. */
+function sansSurplus({ paiements, retours }: Collections, du: ReadonlyMap<string, number>) {
+  const reste = new Map(du);
+  for (const { _id, clientId = "", montant } of retours)
+    if (indexerParId(paiements).has(`paiement:${cleId(_id)}`))
+      reste.set(clientId, (reste.get(clientId) ?? 0) - montant);
+  return reste;
+}
+
 /** Who came and isn't seen off, parties and games that nobody ended, and objects that nobody collected. */
 const restes = (donnees: Collections) => [
   ...vueSejours(donnees).filter(({ statut }) => statut === "enCours"),
@@ -136,7 +146,7 @@ function verifierCommerce(commerce: Commerce) {
   expect(ecarts).toEqual([]);
 
   const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
-  expect(new Map(comptes)).toEqual(commerce.du());
+  expect(new Map(comptes)).toEqual(sansSurplus(donnees, commerce.du()));
 
   const { facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
   const du = sommeChamp(comptesFournisseurs(donnees, DERNIER), "du");

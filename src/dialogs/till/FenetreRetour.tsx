@@ -170,7 +170,7 @@ function annoncer(retour: Retour, points: number, caissier: string): void {
   notifier(retour.mode === "avoir" ? traduire("Avoir enregistré") : traduire("Retour remboursé"), {
     detail: joindre(
       retour.numero,
-      formaterMontant(retour.montant),
+      retour.montant > 0 && formaterMontant(retour.montant),
       client,
       points > 0 && traduirePluriel(points, "−{n} point de fidélité", "−{n} points de fidélité"),
     ),

@@ -20,7 +20,7 @@ interface Proprietes {
 
 /** One line of a ticket: how many units come back, or which devices. */
 export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries }: Proprietes) {
-  const { ligne, vendue, rendue, possible, prix } = retournable;
+  const { ligne, vendue, rendue, possible, paye, prix } = retournable;
   const { nom, series = [] } = ligne;
   const numeros = series.map(({ numero }) => normaliserSerie(numero));
   const mesuree = quantiteMesuree({ ...ligne, qte: vendue, prix });
@@ -47,6 +47,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
                   : traduire("{prix} l’unité", { prix: formaterMontant(prix) }),
                 numeros.length ? traduire("cochez les appareils rendus") : (!mesuree || rendue > 0) && reste,
                 ligne.forfait && traduire("séances utilisées déduites"),
+                paye.qte < vendue && traduire("les séances reviennent au forfait"),
               )}
         </p>
       </div>

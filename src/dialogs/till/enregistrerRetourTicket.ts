@@ -101,7 +101,7 @@ function coutsVendus(donnees: Collections, { commandeId }: Ticket) {
   return (vendue: Ligne): Cout => {
     const toute = cout(parId.get(vendue._id) ?? vendue);
     const montant = prixPart(toute, vendue.qte);
-    const utilise = valeurUtilisee(donnees, vendue) / montantLigne(vendue);
+    const utilise = valeurUtilisee(donnees, vendue) / Math.max(1, montantLigne(vendue));
     return { qte: Math.min(toute.qte, vendue.qte), montant: Math.round(montant * (1 - utilise)) };
   };
 }

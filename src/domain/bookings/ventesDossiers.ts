@@ -8,8 +8,12 @@ import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from
 import { empreinte } from "@/core/device/empreinte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
-import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
-import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import {
+  commandeParId,
+  estCloturee,
+  groupeCommandes,
+  produitAcompteConserve,
+} from "@/domain/orders/commandes";
 import { ticketsTenus } from "@/domain/orders/compteAddition";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";

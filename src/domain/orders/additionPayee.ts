@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { cleId } from "@/core/data/documents/commun";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
-import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { indexer, sommeChamp, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { forfaitTient } from "@/domain/offers/forfaits";
 import {
@@ -10,6 +10,7 @@ import {
   type RemiseLot,
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import type { PrixAddition } from "./compteAddition";
 import { cleArticle, lignesActives, lignesGroupe } from "./etatsLignes";
@@ -112,6 +113,21 @@ export interface AdditionPayee extends PrixAddition {
   prise: (remise: Remise | RemiseLot) => number;
 }
 
+/**
+ * Whether tickets have sold all that a bill holds with its discounts as plain sums, which come to something else: an older
+ * device settled it so, and nothing more is owed.
+ */
+function regleeAutrement(
+  donnees: Collections,
+  commandeId: string,
+  { brut, remise, ecrites }: AdditionPayee,
+): boolean {
+  const accordees = Math.min(brut, sommeMontants(ecrites));
+  if (remise === accordees) return false;
+  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
+  return sommeChamp(tickets, "brut") === brut && sommeChamp(tickets, "remise") === accordees;
+}
+
 const coutPlein = (ligne: Vendue): Cout => ({ qte: ligne.qte, montant: montantLigne(ligne) });
 
 /**
@@ -131,24 +147,28 @@ export function additionPayee(
   if (!ecrites.length && !lots.length)
     return { brut, remise: 0, net: Math.max(0, brut), cout: coutPlein, ecrites, lots, prise: () => 0 };
 
-  const portees = new Map<Remise | RemiseLot, RemisePortee<Vendue>>([
-    ...lots.map((lot) => [lot, { montant: lot.montant, lot }] as const),
-    ...trierParDate(ecrites).map((remise) => [remise, porteeRemise(donnees, remise)] as const),
-  ]);
-  const prix = prixPayes(lignes, [...portees.values()]);
-  const net = Math.max(0, sommeMontants([...prix.lignes.values()]));
-  return {
-    brut,
-    remise: brut - net,
-    net,
-    cout: (ligne) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
-    ecrites,
-    lots,
-    prise: (remise) => {
-      const portee = portees.get(remise);
-      return (portee && prix.remises.get(portee)) ?? 0;
-    },
+  const chiffrer = (portee: (remise: Remise) => RemisePortee<Vendue>) => {
+    const portees = new Map<Remise | RemiseLot, RemisePortee<Vendue>>([
+      ...lots.map((lot) => [lot, { montant: lot.montant, lot }] as const),
+      ...trierParDate(ecrites).map((remise) => [remise, portee(remise)] as const),
+    ]);
+    const prix = prixPayes(lignes, [...portees.values()]);
+    const net = Math.max(0, sommeMontants([...prix.lignes.values()]));
+    return {
+      brut,
+      remise: brut - net,
+      net,
+      cout: (ligne: Vendue) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
+      ecrites,
+      lots,
+      prise: (remise: Remise | RemiseLot) => {
+        const sienne = portees.get(remise);
+        return (sienne && prix.remises.get(sienne)) ?? 0;
+      },
+    };
   };
+  const addition = chiffrer((remise) => porteeRemise(donnees, remise));
+  return regleeAutrement(donnees, commandeId, addition) ? chiffrer(({ montant }) => ({ montant })) : addition;
 }
 
 /** What to ask for the one article of a bill, so that it comes to some amount with the discounts that the bill has. */

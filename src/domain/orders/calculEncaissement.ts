@@ -6,6 +6,7 @@ import { type AdditionPayee, additionPayee } from "./additionPayee";
 import { groupeCommandes } from "./commandes";
 import { lignesActives } from "./etatsLignes";
 import { type Cout, prixPart, repartir } from "./prixPayes";
+import { surplusAssureurs } from "./surplusAssureurs";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** Units of a line that nobody paid for yet, and what they still cost. */
@@ -36,22 +37,23 @@ function articlesAPayer(
   lignes: readonly Ligne[],
   cout: AdditionPayee["cout"],
   paiements: readonly Paiement[],
+  surplus: ReturnType<typeof surplusAssureurs>,
 ): ArticleAPayer[] {
   const restes = lignes.map((ligne) => ({ ligne, ...cout(ligne) }));
   const parLigne = new Map(restes.map((reste) => [reste.ligne._id, reste]));
-  for (const { articles = [], tiersPayant, montant } of paiements) {
+  for (const { _id, articles = [], tiersPayant, montant } of paiements) {
     for (const { ligneId, qte } of articles) {
       const reste = parLigne.get(ligneId);
       if (!reste) continue;
       reste.montant -= prixPart(reste, qte);
       reste.qte = arrondiQuantite(reste.qte - qte);
     }
-    const parts = tiersPayant
-      ? repartir(
-          montant,
-          restes.map((reste) => reste.montant),
-        )
-      : [];
+    if (!tiersPayant) continue;
+    const enTrop = surplus.find(({ paiement }) => paiement._id === _id)?.montant ?? 0;
+    const parts = repartir(
+      montant - enTrop,
+      restes.map((reste) => reste.montant),
+    );
     for (const [i, part] of parts.entries()) (restes[i] as ArticleAPayer).montant -= part;
   }
   return restes.filter(({ qte }) => qte > 0);
@@ -77,6 +79,7 @@ export function etatAddition(
   const lignes = attendues.length ? [...connues, ...attendues] : connues;
   const totaux = enRoute && attendues.length ? enRoute.totaux : totauxCommande(donnees, commandeId);
   const paye = totaux.paye + sommeMontants(nouveaux);
+  const { cout } = additionPayee(donnees, commandeId, attendues);
   return {
     ...totaux,
     paye,
@@ -84,7 +87,7 @@ export function etatAddition(
     groupe,
     paiements,
     lignes,
-    aPayer: articlesAPayer(lignes, additionPayee(donnees, commandeId, attendues).cout, paiements),
+    aPayer: articlesAPayer(lignes, cout, paiements, surplusAssureurs(donnees, groupe, cout)),
     enRoute: attendues.length > 0,
   };
 }

@@ -12,6 +12,8 @@ export const TABLE_NOUVEAU_COMPTOIR = "comptoir:nouveau";
 /** An order whose table id begins so belongs to that counter, take-away or delivery record. */
 export const PREFIXE_EMPORTER = "emporter:";
 export const PRODUIT_FRAIS_LIVRAISON = "frais:livraison";
+/** Product of the line that turns a deposit kept by the shop into a sale. */
+export const produitAcompteConserve = "acompte:conserve";
 
 type Lecture<V> = Pick<ReadonlyMap<string, V>, "get">;
 

@@ -9,12 +9,9 @@ import { formaterMontantDevise } from "@/core/settings/montants";
 import { rangSuivant } from "@/core/settings/numeros";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
-import { estCloturee } from "./commandes";
+import { estCloturee, produitAcompteConserve } from "./commandes";
 import { emporterDeCommande } from "./emporter";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
-
-/** Product of the line that turns a deposit kept by the shop into a sale. */
-export const produitAcompteConserve = "acompte:conserve";
 
 /** `libelle`: what the deposit was left for. */
 export const articleAcompteConserve = (libelle: string, prix: number): ArticleCommande => ({

@@ -205,13 +205,14 @@ export const avancesClients = memoriserListes((donnees): number => {
   return sommeDe([...payees], (id) => avanceAddition(donnees, groupeCommandes(donnees, id)));
 });
 
-/** `commandes`: those of the bill, the main one first. */
+/** `commandes`: those of the bill, the main one first; `surplus`: what it was paid that isn't for its articles. */
 export function compteAddition(
   donnees: Listes,
   commandes: readonly string[],
   { brut, remise, net }: PrixAddition,
+  surplus = 0,
 ): CompteAddition {
-  const garde = montantGarde(donnees, commandes);
+  const garde = montantGarde(donnees, commandes) - surplus;
   const vendu = montantVendu(donnees, commandes);
   const retours = deCommandes(donnees.retours, commandes);
   const articles = renduDesArticles(donnees, commandes, retours);

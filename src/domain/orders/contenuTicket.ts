@@ -138,6 +138,10 @@ export function partTva(ttc: number, taux: number, exonere = 0): { ht: number; m
 export const montantTaxeSejour = (lignes: readonly Pick<Ligne, "produitId" | "prix" | "qte">[]): number =>
   sommeDe(lignes, (ligne) => (ligne.produitId === PRODUIT_TAXE_SEJOUR ? montantLigne(ligne) : 0));
 
+/** What a ticket sold without its taxes, and its VAT. */
+export const horsTaxes = ({ net, tva }: Pick<Ticket, "net" | "tva">, lignes: readonly Ligne[]) =>
+  tva ?? partTva(net, 0, montantTaxeSejour(lignes));
+
 const paiementTicket = (paiement: Paiement, clients: ReadonlyMap<string, string>): PaiementTicket => {
   const { mode, montant, reference, clientId, recu, rendu = 0, libelle, prepaye } = paiement;
   return {

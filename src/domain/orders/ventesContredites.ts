@@ -3,7 +3,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { CommandeClient, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, quantitesParLigne } from "@/core/data/listes";
 import { compositionMultipliee } from "@/domain/catalogue/options";
-import { produitAcompteConserve } from "./commandesClients";
+import { produitAcompteConserve } from "./commandes";
 import { lignesVendues } from "./lignesVendues";
 import { idAcompteRendu } from "./retours";
 

@@ -16,8 +16,7 @@ import {
 } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { additionPayee } from "@/domain/orders/additionPayee";
-import { commandePrincipale } from "@/domain/orders/commandes";
-import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { commandePrincipale, produitAcompteConserve } from "@/domain/orders/commandes";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { prixPart } from "@/domain/orders/prixPayes";
 

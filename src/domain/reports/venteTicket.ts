@@ -4,8 +4,9 @@ import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
-import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { horsTaxes, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { lignesVendues } from "@/domain/orders/lignesVendues";
+import { partMarchandises } from "@/domain/orders/marchandises";
 import { renduSansArticle } from "@/domain/orders/retours";
 
 /** An amount of sales, and what it is made of. */
@@ -48,8 +49,8 @@ type Article = Pick<Ligne, "prix" | "qte"> & Partial<Pick<Ligne, "produitId" | "
 
 const taxeDe = ({ produitId = "", prix, qte }: Article) => montantTaxeSejour([{ produitId, prix, qte }]);
 
-/** Part of an amount without VAT that is goods: discounts are spread over goods and services alike. */
-function partMarchandises(ht: number, lignes: readonly Article[]): number {
+/** Part of an amount without VAT that is goods, as older tickets told it: by the main lines alone, at their full prices. */
+function anciennePart(ht: number, lignes: readonly Article[]): number {
   let [marchandises, total] = [0, 0];
   for (const ligne of lignes) {
     if (taxeDe(ligne)) continue;
@@ -71,8 +72,8 @@ export function venteTicket(
   const suite = ticketsMemeAddition(donnees, ticket);
   const vendues = lignesDuTicket(donnees, ticket, suite);
   const { net: ventes } = ticket;
-  const { ht, montant: tva } = ticket.tva ?? partTva(ventes, 0, montantTaxeSejour(vendues));
-  const marchandises = partMarchandises(ht, vendues);
+  const { ht, montant: tva } = horsTaxes(ticket, vendues);
+  const marchandises = ticket.marchandises ?? anciennePart(ht, vendues);
   const annulees = indexer(donnees.annulations, "ligneId");
   const lignes = vendues.filter(({ _id }) => !annulees.has(_id));
   return { ventes, ht, tva, taxeSejour: ventes - ht - tva, marchandises, lignes };
@@ -81,12 +82,22 @@ export function venteTicket(
 /** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
 export function venteRendue(donnees: Collections, retour: Retour, taux: number): Vente {
   const vendues = indexerParId(donnees.lignes);
-  const rendues = retour.lignes
-    .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))
-    .map(({ ligneId, prix, qte }): Article => ({ ...vendues.get(ligneId), prix, qte }));
+  const articles = retour.lignes.filter((ligne) => !renduSansArticle({ lignes: [ligne] }));
+  const rendues = articles.map(({ ligneId, prix, qte }): Article => ({ ...vendues.get(ligneId), prix, qte }));
   const ticket = indexerParId(donnees.tickets).get(retour.ticketId);
   const ventes = reprisDesVentes(donnees).get(retour._id) ?? 0;
   const taxeSejour = Math.min(ventes, sommeDe(rendues, taxeDe));
   const { ht, montant: tva } = partTva(ventes, ticket ? (ticket.tva?.taux ?? 0) : taux, taxeSejour);
-  return { ventes, ht, tva, taxeSejour, marchandises: partMarchandises(ht, rendues) };
+  const marchandises = (): number => {
+    if (ticket?.marchandises === undefined) return anciennePart(ht, rendues);
+    // What was paid too much of it is goods and services alike.
+    if (!articles.length)
+      return Math.round((ht * ticket.marchandises) / Math.max(1, horsTaxes(ticket, []).ht));
+    const payes = articles.map((article) => ({
+      ligne: vendues.get(article.ligneId),
+      montant: montantLigne(article),
+    }));
+    return partMarchandises(donnees, ht, payes);
+  };
+  return { ventes, ht, tva, taxeSejour, marchandises: marchandises() };
 }

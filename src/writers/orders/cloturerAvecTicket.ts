@@ -8,6 +8,7 @@ import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId, plusRecent, sommeChamp } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
+import { traduire } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -27,14 +28,18 @@ import {
   groupeCommandes,
 } from "@/domain/orders/commandes";
 import { avanceAddition, ticketsTenus } from "@/domain/orders/compteAddition";
-import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
+import { contenuTicket, horsTaxes, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { lignesInvendues } from "@/domain/orders/lignesVendues";
-import { ticketQuiCompte } from "@/domain/orders/retours";
+import { partMarchandises } from "@/domain/orders/marchandises";
+import { prixPart } from "@/domain/orders/prixPayes";
+import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
+import { surplusAssureurs } from "@/domain/orders/surplusAssureurs";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { enregistrerRetours } from "../till/caisse";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
 import { ecrireTicket, enregistrerFidelite, idTicket } from "./paiements";
@@ -145,17 +150,24 @@ async function emettreTicket(
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
-  const forfaits = anterieurs.length ? undefined : remiseForfaits(additionPayee(donnees, commandeId));
+  const addition = additionPayee(donnees, commandeId);
+  const forfaits = anterieurs.length ? undefined : remiseForfaits(addition);
+  const contenu = contenuTicket({
+    ...vente,
+    numero: await tirerNumero(donnees, id),
+    table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
+    service: emporterDeCommande(donnees, commandeId)?.mode,
+    intervenants: nomsIntervenants(donnees, vente.lignes),
+    fidelite: fideliteVente(donnees, fidele, sommeChamp(remises, "points")),
+  });
+  const articles = vente.lignes.map((ligne) => ({
+    ligne,
+    montant: prixPart(addition.cout(ligne), ligne.qte),
+  }));
   return ecrireTicket(
     {
-      ...contenuTicket({
-        ...vente,
-        numero: await tirerNumero(donnees, id),
-        table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
-        service: emporterDeCommande(donnees, commandeId)?.mode,
-        intervenants: nomsIntervenants(donnees, vente.lignes),
-        fidelite: fideliteVente(donnees, fidele, sommeChamp(remises, "points")),
-      }),
+      ...contenu,
+      marchandises: partMarchandises(donnees, horsTaxes(contenu, vente.lignes).ht, articles),
       ...(clientId && { client: { id: clientId, nom: nomClient(donnees, clientId) } }),
       ...(forfaits && { forfaits }),
     },
@@ -181,8 +193,34 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
   // The ticket names one client; the others have spent theirs too.
   for (const [clientId, [premiere]] of [...aDire])
     await noter(clientId, cleId(premiere?.remiseId ?? ""), { gagnes: 0, montant: 0 });
+  await rendreAuxAssureurs(donnees, ticket, parId);
   await cloturer(donnees, commandeId, parId);
   return ticket;
+}
+
+/** What insurers had taken on of articles that were cancelled since goes back to their accounts, once for each payment. */
+async function rendreAuxAssureurs(donnees: Collections, ticket: Ticket, parId: IdPersonne): Promise<void> {
+  const { _id: ticketId, numero: ticketNumero, commandeId } = ticket;
+  const commandes = groupeCommandes(donnees, commandeId);
+  const surplus = surplusAssureurs(donnees, commandes, additionPayee(donnees, commandeId).cout);
+  if (!surplus.length) return;
+  await enregistrerRetours(
+    surplus.map(({ paiement, montant }) => ({
+      _id: `retour:${cleId(paiement._id)}`,
+      ticketId,
+      ticketNumero,
+      commandeId,
+      commandes,
+      lignes: [{ ligneId: idTropPercu(commandeId), nom: traduire("Trop-perçu"), qte: 1, prix: montant }],
+      montant,
+      mode: "avoir",
+      clientId: paiement.clientId,
+      motif: traduire("Part de l’assureur"),
+      parId,
+      valideParId: parId,
+    })),
+    donnees.retours.map(({ numero }) => numero),
+  );
 }
 
 const cloturer = (donnees: Collections, commandeId: string, parId: IdPersonne) =>

@@ -91,20 +91,16 @@ const Quantite = ({ ligne }: { ligne: LignePanier | Ligne }) =>
 interface ProprietesEnregistree {
   ligne: Ligne;
   donnees: Collections;
-  /** Number of the package whose sessions pay the line. */
-  forfait?: string;
+  /** What pays the line, or is off it. */
+  avantage?: string;
 }
 
-export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: ProprietesEnregistree) => (
+export const CarteLigneEnregistree = memo(({ ligne, donnees, avantage }: ProprietesEnregistree) => (
   <CarteLigne
     enregistree
     ligne={ligne}
     donnees={donnees}
-    detail={joindre(
-      traduire("Enregistré"),
-      detailLigne(ligne, donnees),
-      forfait && traduire("payé par le forfait {numero}", { numero: forfait }),
-    )}
+    detail={joindre(traduire("Enregistré"), avantage, detailLigne(ligne, donnees))}
     quantite={
       <>
         {niveauVendeur("ligne.annuler") && (

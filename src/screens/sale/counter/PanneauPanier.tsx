@@ -1,10 +1,11 @@
 import { ChevronRight, FileText, Printer, ShoppingCart, UserRound } from "lucide-react";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Remise } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { compterArticles } from "@/core/settings/nombres";
+import { compterArticles, formaterNombre } from "@/core/settings/nombres";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
@@ -51,6 +52,18 @@ function titreVente(donnees: Collections, commandeId: string | undefined): strin
   return libelleDossier(donnees, commandeId) ?? traduire("Panier repris");
 }
 
+/** What a discount says below the lines that it is for. */
+function avantagesLignes({ forfait, lignes, taux, montant }: Remise): [ligneId: string, texte: string][] {
+  if (forfait) {
+    const texte = traduire("payé par le forfait {numero}", { numero: forfait.numero });
+    return forfait.lignes.map(({ ligneId }) => [ligneId, texte]);
+  }
+  return (lignes ?? []).map((id) => [
+    id,
+    taux ? `−${formaterNombre(taux)} %` : `− ${formaterMontant(montant)}`,
+  ]);
+}
+
 export function PanneauPanier() {
   const vente = useVente();
   const liste = useDerniereLigneVisible<HTMLUListElement>(vente.panier);
@@ -72,10 +85,8 @@ export function PanneauPanier() {
     );
   }
 
-  const forfaits = new Map(
-    (commandeId ? remisesCommande(donnees, commandeId).ecrites : []).flatMap(({ forfait }) =>
-      (forfait?.lignes ?? []).map(({ ligneId }) => [ligneId, forfait?.numero] as const),
-    ),
+  const avantages = new Map(
+    (commandeId ? remisesCommande(donnees, commandeId).ecrites : []).flatMap(avantagesLignes),
   );
   return (
     <div className="flex h-full min-h-0 flex-col">
@@ -113,7 +124,7 @@ export function PanneauPanier() {
               key={ligne._id}
               ligne={ligne}
               donnees={donnees}
-              forfait={forfaits.get(ligne._id)}
+              avantage={avantages.get(ligne._id)}
             />
           ))}
           {partis.map((ligne, i) => (

@@ -1,0 +1,121 @@
+import { expect, test } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { additionPayee, brutPourNet } from "./additionPayee";
+import { totauxCommande } from "./totauxCommande";
+
+const le = (heure: number) => `2027-01-02T${heure}:00:00.000Z`;
+const ligne = (_id: string, prix: number, heure = 10, commandeId = "commande:a") => ({
+  _id: `ligne:${_id}`,
+  commandeId,
+  produitId: _id,
+  prix,
+  qte: 1,
+  creeLe: le(heure),
+});
+const commandes = ["commande:a", "commande:b"].map((_id) => ({ _id, creeLe: le(10) }));
+const dixPourCent = { commandeId: "commande:a", montant: 1_000, taux: 10, creeLe: le(11) };
+const cloture = { commandeId: "commande:a", creeLe: le(12) };
+
+test.each<[string, Parameters<typeof listesEssai>[0], number]>([
+  [
+    "takes its part of what was added since, and of nothing that was cancelled",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11), ligne("annulee", 9_000)],
+      annulations: [{ ligneId: "ligne:annulee" }],
+      remises: [dixPourCent],
+    },
+    13_500,
+  ],
+  [
+    "isn't for a bill that joins later",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 10, "commande:b")],
+      fusions: [{ commandeId: "commande:b", dansCommandeId: "commande:a" }],
+      remises: [dixPourCent],
+    },
+    14_000,
+  ],
+  [
+    "is for all that was joined before",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 10, "commande:b")],
+      fusions: [{ commandeId: "commande:b", dansCommandeId: "commande:a" }],
+      remises: [{ ...dixPourCent, commandes: ["commande:a", "commande:b"] }],
+    },
+    13_500,
+  ],
+  [
+    "isn't for what is added once the bill is settled, but for an article that its booking writes anew",
+    {
+      lignes: [
+        ligne("robe", 10_000),
+        ligne("sac", 5_000, 13),
+        { ...ligne("robe", 10_000, 13), _id: "ligne:r2" },
+      ],
+      annulations: [{ ligneId: "ligne:robe" }],
+      clotures: [cloture],
+      remises: [dixPourCent],
+    },
+    14_000,
+  ],
+  [
+    "stays what it came to on a till that didn't know that the bill was settled",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 13)],
+      clotures: [cloture],
+      remises: [{ ...dixPourCent, creeLe: le(14) }],
+    },
+    14_000,
+  ],
+  [
+    "stays what an older device took off, once its ticket sold everything",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11)],
+      clotures: [cloture],
+      remises: [dixPourCent],
+      tickets: [
+        { commandeId: "commande:a", commandes: ["commande:a"], brut: 15_000, remise: 1_000, net: 14_000 },
+      ],
+    },
+    14_000,
+  ],
+])("a part of a bill %s", (_nom, champs, net) => {
+  const donnees = listesEssai({ commandes, ...champs });
+  expect(additionPayee(donnees, "commande:a").net).toBe(net);
+});
+
+test("a deposit that was kept pays for the visit, and costs what was kept whatever discounts there are", () => {
+  const conserve = { ...ligne("acompte:conserve", 5_000), _id: "ligne:x:01" };
+  // Older devices name its line in the id alone.
+  const remise = { _id: "remise:a:x:01", commandeId: "commande:a", montant: 5_000 };
+  const visite = listesEssai({ commandes, lignes: [conserve, ligne("coupe", 7_000)], remises: [remise] });
+  const { cout } = additionPayee(visite, "commande:a");
+  expect(visite.lignes.map((une) => cout(une).montant)).toEqual([0, 7_000]);
+
+  const remises = [dixPourCent, { commandeId: "commande:a", montant: 500, creeLe: le(12) }];
+  const annulee = listesEssai({ commandes, remises });
+  const prix = brutPourNet(annulee, "commande:a", 3_999);
+  const gardee = listesEssai({ commandes, remises, lignes: [ligne("acompte", prix)] });
+  expect(totauxCommande(gardee, "commande:a").net).toBe(3_999);
+});
+
+test("an insurer bears its part of what is left, and the client the rest", () => {
+  const champs = {
+    commandes,
+    lignes: [ligne("sirop", 4_000), ligne("gaze", 6_000), ligne("savon", 1_000, 13)],
+    annulations: [{ ligneId: "ligne:gaze" }],
+    paiements: [
+      {
+        commandeId: "commande:a",
+        montant: 7_000,
+        clientId: "client:m",
+        creeLe: le(12),
+        tiersPayant: { assure: "Awa", taux: 70, base: 10_000 },
+      },
+    ],
+  };
+  const compte = (plus = {}) => totauxCommande(listesEssai({ ...champs, ...plus }), "commande:a");
+  expect(compte()).toMatchObject({ net: 5_000, paye: 2_800, reste: 2_200, enTrop: 0 });
+  // Closed by a device that gave nothing back to the insurer.
+  expect(compte({ clotures: [cloture] })).toMatchObject({ reste: 0, enTrop: 2_000 });
+});
