@@ -35,6 +35,7 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
   const jetons = new Map<string, { posteId: string; expire: number }>();
   const vus = new Set<string>();
   let connecte = true;
+  let demarre = true;
   let revoque = false;
   let postes = plateforme.empreintesPostes(etablissementId);
   let derniereActivite = plateforme.heure();
@@ -69,7 +70,10 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
     revoque,
     etablissement: { id: etablissementId, nom: plateforme.fiche(etablissementId).nom },
     postes: { reconnus: postes.size, connectesRecemment: vus.size },
-    plateforme: { liaison: connecte ? "connecte" : "hors-ligne", derniereActivite },
+    plateforme: {
+      liaison: !demarre ? "demarrage" : connecte ? "connecte" : "hors-ligne",
+      derniereActivite,
+    },
     adresses: [adresse],
     version,
   });
@@ -127,8 +131,9 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
     catalogue: liens[0]!.locale,
     operations: liens[1]!.locale,
     definirPannes: ecoute.definirPannes,
-    /** The Internet of the establishment goes, or comes back. */
-    definirLiaison(active: boolean) {
+    /** The Internet of the establishment goes, or comes back; `pret`: whether this server has all it needs of it. */
+    definirLiaison(active: boolean, pret = true) {
+      demarre = pret;
       connecte = active;
       for (const { synchroniser } of liens) synchroniser();
     },

@@ -121,3 +121,91 @@ it("opens with all that is open, and nothing else ever seems to be, wherever its
   expect(ecrits).toBeGreaterThan(7);
   expect(recents.slice(0, 10)).toBe(ilYA(1).slice(0, 10));
 }, 120_000);
+
+/** A device that holds everything, and was switched off three days ago. */
+async function rangerAppareil() {
+  remplir();
+  const page = await appareil.ouvrirPage();
+  await page.tirerOperationsOuvertes(() => {});
+  await page.passer();
+  await expect.poll(() => localStorage.getItem("mavek_recu_le")).toBeTruthy();
+  appareil.arreter();
+  localStorage.setItem("mavek_recu_le", String(Date.now() - 3 * 86_400_000));
+  const commandeId = "commande:absence";
+  serveur.plateforme.operations(id).recevoir(
+    ["commande:absence", "ligne:absence", "cloture:commande:absence"].map((_id) => ({
+      _id,
+      type: _id.split(":")[0],
+      creeLe: ilYA(1),
+      _rev: "1-abc",
+      ...(_id !== commandeId && { commandeId }),
+    })),
+  );
+  return appareil.ouvrirPage();
+}
+
+it("out of a drawer, a device first fetches what came since, and without a line goes on with what it has", async () => {
+  const page = await rangerAppareil();
+  serveur.definirPannes({ coupe: true });
+  await page.tirerAbsence(() => {});
+  expect(page.passeConnu.getState()).toEqual({});
+  expect(await page.ids()).not.toContain("commande:absence");
+
+  serveur.definirPannes({ coupe: false });
+  const parts: number[] = [];
+  await page.tirerAbsence((part) => parts.push(part));
+  expect(parts.at(-1)).toBe(1);
+  expect(page.passeConnu.getState()).toEqual({});
+  expect(await page.ids()).toContain("cloture:commande:absence");
+});
+
+it("waits no longer than 15 seconds for a line that gives nothing, and says then that more is to come", async () => {
+  const page = await rangerAppareil();
+  serveur.definirPannes({ lenteur: 100_000 });
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "performance"] });
+  let ouvert = false;
+  const fin = page
+    .tirerAbsence(() => {})
+    .then(() => {
+      ouvert = true;
+    });
+  await expect.poll(() => page.passeConnu.getState().depuis).toBeTruthy();
+  await new Promise((suite) => setTimeout(suite, 100));
+  vi.advanceTimersByTime(14_000);
+  await new Promise((suite) => setTimeout(suite, 100));
+  expect(ouvert).toBe(false);
+  vi.advanceTimersByTime(3_000);
+  await fin;
+  vi.useRealTimers();
+  expect(page.passeConnu.getState().depuis).toBeTruthy();
+
+  serveur.definirPannes({ lenteur: 0, coupe: true });
+  serveur.definirPannes({ coupe: false });
+  page.lancer();
+  await expect.poll(page.ids).toContain("cloture:commande:absence");
+  await expect.poll(() => page.passeConnu.getState()).toEqual({});
+});
+
+it("asks the central server for the past while the local one is itself starting", async () => {
+  const local = await serveur.demarrerServeurLocal(id);
+  local.definirLiaison(false, false);
+  remplir();
+  const page = await appareil.ouvrirPage();
+  await page.tirerOperationsOuvertes(() => {});
+  expect(await ouvertes(page)).toEqual(expect.arrayContaining(impayees(29)));
+  page.lancer();
+  await expect.poll(() => page.passeConnu.getState()).toEqual({});
+  expect(await ouvertes(page)).toEqual(impayees(JOURS));
+});
+
+it("two windows opened at once both know what is open", async () => {
+  remplir();
+  const page = await appareil.ouvrirPage();
+  const autre = await appareil.ouvrirPage();
+  await Promise.all([page, autre].map((une) => une.tirerOperationsOuvertes(() => {})));
+  for (const une of [page, autre]) une.lancer();
+  for (const une of [page, autre]) {
+    await expect.poll(() => une.passeConnu.getState()).toEqual({});
+    expect(await ouvertes(une)).toEqual(impayees(JOURS));
+  }
+});
