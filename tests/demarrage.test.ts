@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -117,6 +118,44 @@ test("a paired device fetches the catalogue once, and says what stopped it", asy
   await page.route("**/couchdb/**", (route) => route.abort());
   await page.reload();
   await page.getByText("Awa Mbarga").waitFor();
+});
+
+test("a new device shows how far its first download is, goes on after a cut, and says until when the past is missing", async () => {
+  const ilYA = (jours: number) => new Date(Date.now() - jours * 86_400_000).toISOString();
+  terrain.operations().recevoir(
+    Array.from({ length: 3_000 }, (_, n) => {
+      const [commandeId, creeLe] = [`commande:${n}`, ilYA(n % 25)];
+      return [
+        { _id: commandeId, type: "commande", tableId: "table:t1", creeLe, _rev: "1-abc" },
+        { _id: `cloture:${commandeId}`, type: "cloture", commandeId, creeLe, _rev: "1-abc" },
+      ];
+    }).flat(),
+  );
+  const page = await terrain.appareilAppaire();
+  const barre = page.getByRole("progressbar", { name: "Téléchargement des opérations en cours…" });
+  await page.route("**/*_operations/**", (route) => route.abort());
+  await page.goto("/");
+  await barre.waitFor();
+  // The names of the team are here already, but no screen.
+  expect(await page.getByText("Awa Mbarga").count()).toBe(0);
+  await page.getByText("Démarrage impossible").waitFor({ timeout: 60_000 });
+
+  await page.unroute("**/*_operations/**");
+  // What is open comes, and the rest of the past doesn't.
+  let passe = false;
+  await page.route("**/*_operations/_changes*", async (route) => {
+    const corps = route.request().postData() ?? "";
+    if (passe || !corps.includes('"$nin"')) await route.continue();
+    else await route.abort();
+  });
+  await page.getByRole("button", { name: "Réessayer" }).click();
+  await seConnecter(page, "awa");
+  await page.getByText("Synchronisation…").first().waitFor();
+  await page.goto("/#/stock");
+  await page.getByText("L’historique arrive encore").waitFor();
+  passe = true;
+  await page.getByText("Synchronisé", { exact: true }).first().waitFor({ timeout: 60_000 });
+  await page.getByText("L’historique arrive encore").waitFor({ state: "detached" });
 });
 
 test.each([
