@@ -3,10 +3,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
-import { grouper } from "@/core/data/listes";
-import { heureLocaleVersIso } from "@/core/settings/fuseaux";
+import { heureLocaleVersIso, plusTardif } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { fraisRecus } from "@/domain/payments/canaux";
+import { fraisCanal } from "@/domain/payments/canaux";
 import { bilanSession, fermetureDe } from "./bilanSession";
 import { ecartLigneCloture } from "./clotureJournee";
 import { especesHorsTiroirs } from "./especesHorsTiroirs";
@@ -52,12 +51,12 @@ const dater = <S, C extends string>(
     compte: compteDuCanal(passage.canal),
   });
 
-const faits =
-  <S, C extends string>(
-    lire: (donnees: Collections, moyens: readonly MoyenPaiement[]) => readonly PassageArgent<S, C>[],
-  ): Faits<S, C> =>
-  (donnees, contexte) =>
-    lire(donnees, moyensPaiement(contexte.tresorerie)).map((passage) => dater(contexte, passage));
+const faits = <S, C extends string>(
+  lire: (donnees: Collections, moyens: readonly MoyenPaiement[]) => Iterable<PassageArgent<S, C>>,
+): Faits<S, C> =>
+  function* (donnees, contexte) {
+    for (const passage of lire(donnees, moyensPaiement(contexte.tresorerie))) yield dater(contexte, passage);
+  };
 
 /** The accounts that keep a balance of their own, each with what it holds. */
 export type CompteSuivi = "momo" | "banque";
@@ -78,17 +77,23 @@ const reglements = faits(reglementsRecus);
 const frais: Faits<Canal> = function* (donnees, contexte) {
   const taux = contexte.tresorerie.frais;
   if (!taux?.momo && !taux?.carte) return;
-  const recus = [...ventes(donnees, contexte), ...reglements(donnees, contexte)];
-  for (const [jour, duJour] of grouper(recus, (recu) => recu.jour))
-    for (const [canal, montant] of fraisRecus(duJour, taux)) {
-      const compte = compteDuCanal(canal);
-      if (jour < debutSuivi(compteSuivi(compte) ?? "banque", contexte)) continue;
-      const le = duJour.reduce(
-        (dernier, recu) => (recu.canal === canal && recu.le > dernier ? recu.le : dernier),
-        "",
-      );
-      yield { id: `FR-${canal}-${jour}`, source: canal, le, jour, canal, compte, montant: -montant };
+  const recettes = new Map<string, FaitArgent<Canal, Canal>>();
+  for (const lire of [ventes, reglements])
+    for (const { jour, canal, compte, le, montant } of lire(donnees, contexte)) {
+      const suivi = compteSuivi(compte);
+      if (!suivi || jour < debutSuivi(suivi, contexte)) continue;
+      const id = `FR-${canal}-${jour}`;
+      const connue = recettes.get(id);
+      if (!connue) recettes.set(id, { id, source: canal, le, jour, canal, compte, montant });
+      else {
+        connue.montant += montant;
+        connue.le = plusTardif(connue.le, le);
+      }
     }
+  for (const recette of recettes.values()) {
+    const montant = fraisCanal(recette.canal, recette.montant, taux);
+    if (montant) yield { ...recette, montant: -montant };
+  }
 };
 
 /** What the owner put into the drawers beyond the cash that stood outside of them. */

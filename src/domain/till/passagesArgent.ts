@@ -15,7 +15,7 @@ export interface PassageArgent<S, C extends string = string> {
   source: S;
   le: string;
   /** The business day that it was told for, where the instant doesn't say it. */
-  jour?: Jour;
+  jour?: Jour | undefined;
   canal: C;
   /** Below 0 for what left. */
   montant: number;
@@ -23,18 +23,21 @@ export interface PassageArgent<S, C extends string = string> {
 
 /** Cards, transfers and cheques end up at the bank. */
 export const compteDuCanal = (canal: string): CompteTresorerie =>
-  COMPTES_TRESORERIE.find((compte) => compte === canal) ?? "banque";
+  (COMPTES_TRESORERIE as readonly string[]).includes(canal) ? (canal as CompteTresorerie) : "banque";
 
-/** Tabs and credit notes move none. */
-const deClients = <S extends VoieArgent & { _id: string; creeLe: string; montant: number }>(
+/** Tabs and credit notes move none. One at a time: a year has hundreds of thousands. */
+function* deClients<S extends VoieArgent & { _id: string; creeLe: string; montant: number }>(
   documents: readonly S[],
   moyens: readonly MoyenPaiement[],
   sens: 1 | -1 = 1,
-): PassageArgent<S, Canal>[] =>
-  documents.flatMap((source) => {
+): Generator<PassageArgent<S, Canal>> {
+  for (const source of documents) {
     const canal = canalPaiement(source, moyens);
-    return canal ? { id: source._id, source, le: source.creeLe, canal, montant: sens * source.montant } : [];
-  });
+    if (!canal) continue;
+    const { _id: id, creeLe: le, montant } = source;
+    yield { id, source, le, jour: undefined, canal, montant: sens * montant };
+  }
+}
 
 type Moyens = readonly MoyenPaiement[];
 

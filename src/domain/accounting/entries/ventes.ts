@@ -1,9 +1,11 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { grouper, plusRecent, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { idAcompteRendu } from "@/domain/orders/retours";
 import { type Vente, venteRendue, venteTicket } from "@/domain/reports/venteTicket";
 import { FAITS_ARGENT, type FaitArgent } from "@/domain/till/faitsArgent";
+import type { Compte } from "../comptes";
 import { argentDe, datee, ecrire, type Fait, type Poste } from "../ecriture";
 
 const AUCUN: readonly never[] = [];
@@ -22,13 +24,23 @@ function postesVente(ventes: readonly Vente[], sens: 1 | -1): Poste[] {
   ];
 }
 
+type Recus = ReadonlyMap<Compte, number>;
+
+/** What the sales of each day brought to each account of money. */
+function recusParJour(faits: Iterable<FaitArgent>): ReadonlyMap<Jour, Recus> {
+  const jours = new Map<Jour, Map<Compte, number>>();
+  for (const { jour, compte, montant } of faits) {
+    const [numero] = argentDe(compte);
+    const duJour = jours.get(jour);
+    if (duJour) duJour.set(numero, (duJour.get(numero) ?? 0) + montant);
+    else jours.set(jour, new Map([[numero, montant]]));
+  }
+  return jours;
+}
+
 /** Where the money of a day went, and who owes the rest. */
-const postesPaiements = (recus: readonly FaitArgent[], paiements: readonly Paiement[]): Poste[] => [
-  ...sommesPar(
-    recus,
-    ({ compte }) => argentDe(compte)[0],
-    ({ montant }) => montant,
-  ),
+const postesPaiements = (recus: Recus, paiements: readonly Paiement[]): Poste[] => [
+  ...recus,
   ...Array.from(
     sommesPar(
       paiements.filter(({ mode }) => mode === "ardoise"),
@@ -42,7 +54,7 @@ const postesPaiements = (recus: readonly FaitArgent[], paiements: readonly Paiem
 /** One entry a day. What was paid on bills that aren't settled yet waits with the advances of clients. */
 export const ventes: Fait = function* (donnees, contexte) {
   const journee = ({ creeLe }: Paiement | Ticket) => contexte.jourDe(creeLe);
-  const recus = grouper(FAITS_ARGENT.ventes(donnees, contexte), ({ jour }) => jour);
+  const recus = recusParJour(FAITS_ARGENT.ventes(donnees, contexte));
   const paiements = grouper(donnees.paiements, journee);
   const tickets = grouper(
     donnees.tickets.filter(({ doublonDe }) => !doublonDe),
@@ -54,7 +66,7 @@ export const ventes: Fait = function* (donnees, contexte) {
     const id = `VE-${jour}`;
     const le = plusRecent<Paiement | Ticket>([...payes.slice(-1), ...vendus.slice(-1)])?.creeLe ?? "";
     const postes = [
-      ...postesPaiements(recus.get(jour) ?? AUCUN, payes),
+      ...postesPaiements(recus.get(jour) ?? new Map(), payes),
       ...postesVente(
         vendus.map((ticket) => venteTicket(donnees, ticket)),
         -1,
