@@ -105,7 +105,7 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
 
   // 20,000 of float, three deposits, 2,000 of the bill, one deposit given back.
   await aller(page, "#/caisse");
-  await page.getByText("20 000 F payés avec la carte ou l’acompte").waitFor();
+  await page.getByText("20 000 F payés avec la carte prépayée ou l’acompte").waitFor();
   await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("42 000 F");
   await page.getByLabel("Espèces comptées").fill("42000");
   for (const compte of COMPTES) await page.getByLabel(compte).fill("0");

@@ -8,7 +8,7 @@ const APRES_MIDI = new Date("2027-03-12T15:00:00Z");
 
 /** The demonstration of a sector on a new device, and what went wrong on its page. */
 export async function essayer(
-  terrain: Terrain,
+  terrain: Pick<Terrain, "appareil">,
   secteur: string,
   options?: OptionsAppareil,
   langue: Langue = "fr",
