@@ -38,7 +38,11 @@ await photographier(comptoir, "comptoir");
 const { page: table } = await essayer({ appareil }, "Restauration et boissons", TELEPHONE);
 await ouvrirSession(table);
 await aller(table, "#/salle");
-await table.getByRole("main").getByRole("button", { name: /\d F\b/ }).first().click();
+await table
+  .getByRole("main")
+  .getByRole("button", { name: /\d F\b/ })
+  .first()
+  .click();
 await table.getByRole("button", { name: /Encaisser/ }).waitFor();
 await photographier(table, "table");
 

@@ -1,3 +1,4 @@
+import { articlesVendus } from "@/domain/reports/articlesVendus";
 import "@/core/data/navigateurEssai";
 import { expect, test, vi } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
@@ -278,6 +279,7 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     comptesTravail: travauxEtat(d).map((un) => [un]),
     venteReglee: travaux.map(([, vente]) => [vente]),
     articlesVendus: [[toujours, String]],
+    ventesRapport: [[toujours, articlesVendus(d, toujours, String), { personne: String }]],
     effetPromosLot: d.commandes
       .slice(-5)
       .map(({ _id }) => [

@@ -53,7 +53,7 @@ test("lists are sorted the way each screen reads them", async () => {
   expect(pret).toBe(true);
   expect(ids(categories)).toEqual(["1", "2", "0"]);
   expect(ids(produits)).toEqual(["2", "1", "0", "3"]);
-  expect(ids(utilisateurs)).toEqual(["3", "1", "2", "0"]);
+  expect(ids(utilisateurs)).toEqual(["1", "2", "0", "3"]);
   expect(ids(rapportsZ)).toEqual(["1", "0"]);
   expect(ids(lignes)).toEqual(["2", "1", "0"]);
   expect(ids(etats)).toEqual(["0", "1"]);

@@ -3,12 +3,14 @@ import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Inventaire } from "@/core/data/documents/stock";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { type SaisieArticle, saisieDArticle } from "@/domain/stock/articleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
 import { enregistrerArticleStock } from "./enregistrerArticleStock";
@@ -44,8 +46,10 @@ test("only what was typed changes: the average cost, and what another device has
   const modifier = async (changement: Partial<SaisieArticle>) => {
     const avant = await etat();
     const montre = saisieDArticle(avant.article, avant);
-    // Another device has set the level to watch since.
-    const contexte = { ...nouveau(), article: { ...avant.article, seuil: 2 }, avant: montre };
+    // Another device sets the level to watch meanwhile.
+    await enregistrerArticleGestion({ ...avant.article, seuil: 2 }, "utilisateur:awa");
+    await relireDonnees();
+    const contexte = { ...nouveau(), article: avant.article, avant: montre };
     await enregistrerArticleStock({ ...montre, ...changement }, contexte);
     return (await etat()).coutMoyen;
   };

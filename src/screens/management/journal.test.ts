@@ -77,8 +77,9 @@ describe("the list of the journal", () => {
 
 it("the overview counts once an article that is both flagged and out of stock", () => {
   const composition = [{ articleId: "article:poulet", quantite: 1 }];
-  const { produits, ruptures, articles } = listesEssai({
+  const donnees = listesEssai({
     articles: [{ _id: "article:poulet", actif: true, unite: "piece", seuil: 0, cout: 0 }],
+    inventaires: [{ lignes: [{ articleId: "article:poulet", compte: 0, theorique: 0, cout: 0 }] }],
     ruptures: [{ produitId: "produit:1" }],
     produits: [
       { _id: "produit:1", actif: true, composition, photo: "data:image/png;base64,AA==" },
@@ -87,6 +88,9 @@ it("the overview counts once an article that is both flagged and out of stock", 
       { _id: "produit:4", actif: false, composition },
     ],
   });
-  const stock = calculerStock(listesEssai({ articles }));
-  expect(etatCarte(produits, ruptures, stock)).toEqual({ actifs: 3, indisponibles: 2, sansPhoto: 2 });
+  expect(etatCarte(donnees.produits, donnees.ruptures, calculerStock(donnees))).toEqual({
+    actifs: 3,
+    indisponibles: 2,
+    sansPhoto: 2,
+  });
 });

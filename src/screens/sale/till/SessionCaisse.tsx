@@ -142,7 +142,9 @@ function Tuiles({ bilan }: { bilan: BilanSession }) {
   const affiches = MODES_ENCAISSEMENT.filter((mode) => actifs.includes(mode) || modes[mode] > 0);
   const detailArdoise = () => {
     if (prepayes > 0)
-      return traduire("{montant} payés avec la carte prépayée ou l’acompte", { montant: formaterMontant(prepayes) });
+      return traduire("{montant} payés avec la carte prépayée ou l’acompte", {
+        montant: formaterMontant(prepayes),
+      });
     if (ardoisesReglees > 0)
       return traduire("{montant} d'ardoises réglées", { montant: formaterMontant(ardoisesReglees) });
     return traduire("Non encaissé : dû par les clients");
