@@ -1,9 +1,13 @@
 import "@/core/data/navigateurEssai";
 import { vi } from "vitest";
+import type { Jour } from "@/core/data/documents/formes";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { jourCourant } from "@/core/settings/dates";
+import { sommeDe } from "@/core/data/listes";
+import { jourCommercial, jourCourant } from "@/core/settings/dates";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { facturer } from "@/dialogs/purchasing/factureSaisie";
 import { lireLigneReception } from "@/domain/purchasing/lignesAchat";
+import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { coutUnitaire, stockCourant } from "@/domain/stock/niveaux";
 import { rendreAuFournisseur } from "@/screens/purchasing/returns/retourFournisseur";
 import { enregistrerFactureFournisseur } from "@/writers/purchasing/comptesFournisseurs";
@@ -14,8 +18,19 @@ import {
   mouvementConsigne,
   receptionnerTransfert,
 } from "@/writers/stock/mouvements";
-import { FACTEUR, faire, lire, payer, QUI, rendre, ticketDe, vendre } from "./boutiqueEssai";
-import { comparer, liste, parmi, relation, type Tirer } from "./relationsEssai";
+import {
+  FACTEUR,
+  faire,
+  Impossible,
+  lire,
+  ouvrir,
+  payer,
+  QUI,
+  rendre,
+  ticketDe,
+  vendre,
+} from "./boutiqueEssai";
+import { comparer, ecarts, liste, parmi, relation, type Tirer } from "./relationsEssai";
 
 vi.mock("@/core/data/bases", () => import("@/core/data/basesMemoireEssai"));
 
@@ -139,3 +154,23 @@ relation("the deposit of crates that leave and come back", tirerFaits, async ({ 
     async () => {},
   ),
 );
+
+relation("what is left + what was sold = what was bought", tirerFaits, async ({ faits }) => {
+  await ouvrir();
+  const reglages = reglagesEtablissement();
+  const cout = () => {
+    const periode = { du: "2027-03-30" as Jour, au: jourCommercial(), premier: undefined, maintenant: 0 };
+    const { ht, benefice } = activitePeriode(
+      lire(),
+      { ...periode, taux: tauxTva(reglages) },
+      reglages,
+    ).totaux;
+    return ht - benefice + etatPain().valeur;
+  };
+  const avant = cout();
+  await vivre(faits);
+  if (etatPain().quantite < 0) throw new Impossible("sold more than there was");
+  const achats = sommeDe(faits, (fait) => ("recu" in fait ? fait.recu * fait.cout : 0));
+  const ecart = Math.round(cout() - avant - achats);
+  return ecarts({ "left + sold − bought": ecart }, {});
+});

@@ -9,6 +9,9 @@ import { listeDevis } from "@/domain/documents/devis";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { vendreDevis } from "@/screens/documents/vendreDevis";
+import { enregistrerPanier } from "@/screens/sale/counter/enregistrerPanier";
+import { reinitialiserVente } from "@/screens/sale/counter/etatVente";
+import { alignerVentes } from "@/writers/bookings/dossiers";
 import {
   confirmerEvenement,
   creerEvenement,
@@ -28,19 +31,21 @@ import {
 import { envoyerLignes } from "@/writers/orders/lignes";
 import { creerTravail, etapeTravail, modifierTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
 import {
+  ajouter,
   avancer,
   enTrop,
   faire,
   Impossible,
   JOUR_MS,
   lire,
+  ouvrir,
   payer,
   produitNomme,
   QUI,
   rendre,
   ticketDe,
 } from "./boutiqueEssai";
-import { comparer, liste, parmi, relation } from "./relationsEssai";
+import { comparer, ecarts, liste, parmi, relation } from "./relationsEssai";
 
 vi.mock("@/core/data/bases", () => import("@/core/data/basesMemoireEssai"));
 
@@ -226,3 +231,32 @@ for (const [nom, sauf] of [
     },
     ({ voie, change, jours, acomptes }) => [voie, change, jours > 0, acomptes > 0],
   );
+
+relation(
+  "a visit owes what was served, whatever was booked before",
+  (tirer) => ({ reserve: 1 + tirer(3), enMoins: tirer(2), ajout: tirer(3), acompte: !tirer(2) }),
+  async ({ reserve, enMoins, ajout, acompte }) => {
+    await ouvrir();
+    const { _id: produitId, nom, prix, duree = 0 } = produitNomme("coupe");
+    const coupes = (nombre: number) =>
+      Array.from({ length: nombre }, () => ({ produitId, nom, prix, duree }));
+    const gardees = reserve - enMoins;
+    if (gardees < 1) throw new Impossible("nobody comes");
+    const id = tirerId("rdv");
+    const visite = { client: PAUL, debut: plusTard(0), prestations: coupes(reserve) };
+    await faire(() => creerRdv(visite, QUI, id, { acompte }));
+    const le = () => vueRendezVous(lire()).find(({ _id }) => _id === id)!;
+    if (acompte) await avances(le().commandeId ?? "", 1);
+    if (enMoins) await faire(() => modifierRdv(id, le(), { ...le(), prestations: coupes(gardees) }, QUI));
+    const commandeId = await faire(() => arriveeRdv(le(), QUI));
+    // « Ajouter des produits » takes the visit to the counter.
+    reinitialiserVente(commandeId);
+    if (ajout) await ajouter({ quoi: "coupe", qte: ajout });
+    await faire(enregistrerPanier);
+    await payer(commandeId);
+    // What the application does whenever something was written.
+    await faire(() => alignerVentes(lire()));
+    const { net, reste } = totauxCommande(lire(), commandeId);
+    return ecarts({ net, reste }, { net: (gardees + ajout) * prix, reste: 0 });
+  },
+);
