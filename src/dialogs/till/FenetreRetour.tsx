@@ -167,7 +167,8 @@ function annoncer(retour: Retour, points: number, caissier: string): void {
   const donnees = donneesLocales.getState();
   const client = retour.clientId && comptesClients(donnees).get(retour.clientId)?.client.nom;
   const validePar = retour.valideParId && nomUtilisateur(donnees, retour.valideParId);
-  notifier(retour.mode === "avoir" ? traduire("Avoir enregistré") : traduire("Retour remboursé"), {
+  const remboursement = retour.montant ? traduire("Retour remboursé") : traduire("Retour enregistré");
+  notifier(retour.mode === "avoir" ? traduire("Avoir enregistré") : remboursement, {
     detail: joindre(
       retour.numero,
       retour.montant > 0 && formaterMontant(retour.montant),

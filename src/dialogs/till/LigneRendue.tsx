@@ -44,7 +44,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
             : joindre(
                 mesuree
                   ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
-                  : traduire("{prix} l’unité", { prix: formaterMontant(prix) }),
+                  : paye.qte > 0 && traduire("{prix} l’unité", { prix: formaterMontant(prix) }),
                 numeros.length ? traduire("cochez les appareils rendus") : (!mesuree || rendue > 0) && reste,
                 ligne.forfait && traduire("séances utilisées déduites"),
                 paye.qte < vendue && traduire("les séances reviennent au forfait"),
