@@ -56,10 +56,13 @@ export const enteteActe = (acte: string) => ({ "Idempotency-Key": acte });
 const CLE_SEL = "mavek_sel_actes";
 const nouveauSel = nouvelActe();
 
-/** Mixed into the names of acts, and never sent: they would else give away the codes that a request holds. */
-function selActes(): string {
+/**
+ * Mixed into the names of acts, and never sent: they would else give away the codes that a request holds. The disk has it
+ * before the first request leaves, so that a power cut gives none another name.
+ */
+async function selActes(): Promise<string> {
   const connu = lireCle(CLE_SEL);
-  if (!connu) void garderCle(CLE_SEL, nouveauSel);
+  if (!connu) await garderCle(CLE_SEL, nouveauSel);
   return connu ?? nouveauSel;
 }
 
@@ -80,7 +83,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   const requete: RequestInit = { method: methode, headers: entetes };
   if (methode !== "GET") {
     const body = JSON.stringify(corps);
-    const sel = cle && selActes();
+    const sel = cle && (await selActes());
     const acte = cle ? `${cle}-${empreinte(sel + adresse + body + sel)}` : nouvelActe();
     requete.headers = { "Content-Type": "application/json", ...enteteActe(acte), ...entetes };
     requete.body = body;
