@@ -1,4 +1,4 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { BrowserContextOptions, Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
@@ -351,14 +351,23 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   expect(await bouton(page, "Vider").count()).toBe(0);
 });
 
-test("after a sale on a phone the articles are all there again", async () => {
+test("after a sale on a phone the change to give back shows, then the articles are all there again", async () => {
   const page = await ouvrirVente("mireille", TELEPHONE);
   await ouvrirCaisse(page, 20_000);
   const cartes = page.locator("[data-index] button");
   await cartes.nth(5).waitFor();
   const avant = await cartes.count();
-  await scanner(page, CODES.lait, CODES.savon, CODES.packEau);
-  await payer(page);
+  await page
+    .locator("[data-index]")
+    .getByRole("button", { name: /Café moulu/ })
+    .tap();
+  await payer(page, 10_000);
+  // A cart that grows moves the page in the frame that follows.
+  await page.waitForTimeout(300);
+  const haut = async (element: Locator) => (await element.boundingBox())?.y ?? 0;
+  expect(await haut(page.getByText("Monnaie à rendre"))).toBeGreaterThan(
+    44 + (await haut(page.getByPlaceholder("Scanner ou chercher un article…"))),
+  );
   await bouton(page, /^Vente suivante/).tap();
   await expect.poll(() => cartes.count()).toBe(avant);
 });

@@ -7,12 +7,12 @@ const awa = {
   _id: "a",
   nom: "Awa Ngo",
   telephone: "677 12 34 56",
-  carte: "CB-7",
+  carte: "CB7",
   actif: true,
 } as ClientDeCompte;
 
 it("finds a client by what one remembers of them", () => {
-  const recherches = ["", "ngô", "cb-7", "1234", "12 34"];
+  const recherches = ["", "ngô", "cb7", "CB 7", "1234", "12 34"];
   expect(recherches.filter((texte) => !clientCorrespond(awa, texte))).toEqual([]);
   expect(["cb", "12", "essomba", "999"].filter((texte) => clientCorrespond(awa, texte))).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import type { BlocClient } from "@/core/data/documents/commun";
 import { memoriser } from "@/core/data/listes";
 import { memeNom, replierAccents, sansAccents } from "@/core/settings/textes";
+import { normaliserCarte } from "@/domain/payments/cartesClient";
 import type { ClientDeCompte, ComptesClients } from "./comptesClients";
 
 const chiffres = (texte = "") => texte.replace(/\D/g, "");
@@ -16,7 +17,7 @@ function reperesClient(client: ClientCherche) {
     const { nom, contact, email, niu, carte, telephone } = client;
     connus = {
       textes: replierAccents([nom, contact, email, niu].filter(Boolean).join("\n")),
-      carte: carte && sansAccents(carte),
+      carte: carte && normaliserCarte(carte),
       numero: chiffres(telephone),
     };
     reperes.set(client, connus);
@@ -27,15 +28,19 @@ function reperesClient(client: ClientCherche) {
 /** What is typed to find clients: by card, name, contact, e-mail, tax identifier or part of the phone. */
 const lireRecherche = memoriser((recherche: string) => {
   const numero = chiffres(recherche);
-  return { cherche: sansAccents(recherche), numero: numero.length >= 3 ? numero : undefined };
+  return {
+    cherche: sansAccents(recherche),
+    carte: normaliserCarte(recherche),
+    numero: numero.length >= 3 ? numero : undefined,
+  };
 });
 
 export function clientCorrespond(client: ClientCherche, recherche: string): boolean {
-  const { cherche, numero } = lireRecherche(recherche);
+  const { cherche, carte, numero } = lireRecherche(recherche);
   if (!cherche) return true;
   const connus = reperesClient(client);
   return (
-    connus.carte === cherche ||
+    connus.carte === carte ||
     connus.textes.includes(cherche) ||
     (numero !== undefined && connus.numero.includes(numero))
   );

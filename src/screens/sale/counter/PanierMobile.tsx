@@ -39,9 +39,11 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
     return () => observateur.disconnect();
   }, [defilant]);
 
-  // The change to give back comes first.
-  useEffect(() => {
-    if (venteFaite) defilant?.scrollTo({ top: 0, behavior: "instant" });
+  // The change to give back comes first, and stays there when the cart makes room for it.
+  useLayoutEffect(() => {
+    if (!venteFaite) return;
+    dansArticles.current = false;
+    defilant?.scrollTo({ top: 0, behavior: "instant" });
   }, [venteFaite, defilant]);
 
   const montre = chiffres.nombre > 0 || !!commandeId || !!venteFaite;

@@ -10,6 +10,7 @@ import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { regrouperParModele } from "@/domain/catalogue/variantes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { chercherCodeBarre } from "@/domain/offers/prix";
+import { clientParCarte } from "@/domain/payments/cartesClient";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { choisirClientVente } from "./actionsPanier";
@@ -50,9 +51,7 @@ function ajouterPese(code: string, actifs: readonly Produit[]): boolean {
 
 /** The card of a client says who buys. */
 function choisirParCarte(code: string): boolean {
-  const numero = code.toUpperCase();
-  const comptes = [...comptesClients(donneesLocales.getState()).values()];
-  const client = comptes.find(({ client: { actif, carte } }) => actif && carte === numero)?.client;
+  const client = clientParCarte(comptesClients(donneesLocales.getState()).values(), code);
   if (!client) return false;
   bipLecteur("ok");
   choisirClientVente(client);

@@ -191,8 +191,12 @@ describe("what is scanned or typed", () => {
   });
 
   test("a client's card says who buys", () => {
-    scanner("mv-1");
-    expect([etatVente.getState().clientId, panier()]).toEqual(["client:1", []]);
+    // As it is printed on the card, and kept without its spaces.
+    for (const code of ["mv-1", "MV -1"]) {
+      reinitialiserVente();
+      scanner(code);
+      expect([etatVente.getState().clientId, panier()]).toEqual(["client:1", []]);
+    }
   });
 
   test("a device enters a sale once", () => {
