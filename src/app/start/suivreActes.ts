@@ -3,6 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { passeComplet, passeConnu } from "@/core/data/passeConnu";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { classerEvinces } from "@/writers/evinces";
+import { reduireComplements } from "@/writers/orders/minimumTable";
 
 /** Where another device's document may take the place of one of this device. A game ends with its line. */
 const DISPUTEES = ["tickets", "mouvementsCaisse", "reglementsPaies", "seanceEtapes"] as const;
@@ -19,11 +20,15 @@ function suivreEvinces(): () => void {
   });
 }
 
-/** What other devices decided of bookings reaches their orders. */
-function suivreDossiers(): () => void {
-  let alignement = alignerVentes(donneesLocales.getState()).catch(() => {});
+/** What people, on whichever device, decided of a booking or ordered at a table reaches the bills. */
+function suivreAdditions(): () => void {
+  const aligner = async (...etats: Parameters<typeof alignerVentes>) => {
+    await alignerVentes(...etats);
+    await reduireComplements(donneesLocales.getState());
+  };
+  let alignement = aligner(donneesLocales.getState()).catch(() => {});
   return donneesLocales.subscribe((donnees, avant) => {
-    alignement = alignement.then(() => alignerVentes(donnees, avant)).catch(() => {});
+    alignement = alignement.then(() => aligner(donnees, avant)).catch(() => {});
   });
 }
 
@@ -35,7 +40,7 @@ export function suivreActes(): () => void {
   };
   const suivre = () => {
     if (!passeComplet()) arreter();
-    else if (!arrets.length) arrets = [suivreEvinces(), suivreDossiers()];
+    else if (!arrets.length) arrets = [suivreEvinces(), suivreAdditions()];
   };
   const cesser = passeConnu.subscribe(suivre);
   suivre();

@@ -1,30 +1,28 @@
 import { useState } from "react";
 import { attendreLignes } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { tableDeCommande } from "@/domain/orders/commandes";
 import { STATION_MINIMUM } from "@/domain/orders/etatsLignes";
+import { minimumAddition, produitMinimum } from "@/domain/orders/minimumTable";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { envoyerLignes } from "@/writers/orders/lignes";
 import type { EtatEncaissement } from "./useEncaissement";
 
-/** What the table drank is below its minimum: the difference is added to the bill. */
+/** What the table ordered is below its minimum: the difference is added to the bill. */
 export function ComplementMinimum(encaissement: EtatEncaissement) {
   const { donnees, vue, paiement, modifiee, modifier } = encaissement;
   const { commandeId, versement, caissier } = vue.encaissement;
   const [prefixe, setPrefixe] = useState(() => tirerId("ligne"));
-  const tableId = tableDeCommande(donnees, commandeId);
-  const minimum = indexerParId(donnees.tables).get(tableId)?.minimum ?? 0;
-  const complement = Math.max(0, minimum - vue.etat.net);
+  const { tableId, minimum, consomme, manque: complement } = minimumAddition(donnees, commandeId);
   if (!complement || versement) return null;
 
   const ajouter = async () => {
     const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
     const article = {
-      produitId: `minimum:${tableId}`,
+      produitId: produitMinimum(tableId),
       nom: traduire("Complément minimum de consommation"),
       prix: complement,
       qte: 1,
@@ -44,7 +42,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
         <span className="chiffres">
           {traduire("Minimum de consommation de la table : {minimum} ; consommé : {net}.", {
             minimum: montantDansPhrase(minimum),
-            net: montantDansPhrase(vue.etat.net),
+            net: montantDansPhrase(consomme),
           })}
         </span>
         <Bouton taille="sm" chargement={modifiee} disabled={paiement.fige} onClick={() => modifier(ajouter)}>

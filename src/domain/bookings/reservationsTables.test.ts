@@ -167,32 +167,59 @@ test("a deposit goes back to who cancels a day ahead, and only what is left of i
   expect(aRegler(0, { client: { nom: "Mme Ngo" } })).toBe(0);
 });
 
-test("the bill of a seated party finds its reservation, also at another table, until the party has paid", () => {
+test("a deposit follows the bills of its party wherever they go, and is nobody else's", () => {
   const commande = (cle: string, tableId: string, minutes: number) => ({
     _id: `commande:${cle}`,
     tableId,
     creeLe: apres(minutes),
   });
+  const transfert = (cle: string, deTableId: string, versTableId: string, minutes: number) => ({
+    commandeId: `commande:${cle}`,
+    deTableId,
+    versTableId,
+    creeLe: apres(minutes),
+  });
+  const reunie = { commandeId: "commande:reunie", dansCommandeId: "commande:amis", creeLe: apres(75) };
   const listes: Collections = listesEssai({
-    reservations: [reservation("a")],
-    reservationEtapes: [etape("a", "arrivee", { tableId: "table:1", creeLe: apres(10) })],
+    reservations: [reservation("a"), reservation("b")],
+    reservationEtapes: [
+      etape("a", "arrivee", { tableId: "table:1", creeLe: apres(10) }),
+      etape("b", "arrivee", { tableId: "table:5", creeLe: apres(20) }),
+    ],
+    reglements: [{ nature: "acompte", reservationId: "reservation:b", montant: 5_000 }],
     commandes: [
+      // Had the table before them, and left it to them.
+      commande("anciens", "table:1", -90),
+      commande("servie", "table:1", 5),
       commande("diner", "table:1", 15),
       commande("deplacee", "table:1", 16),
-      commande("suivants", "table:1", 120),
-      commande("voisins", "table:2", 20),
+      commande("suivants", "table:1", 70),
+      commande("arrives", "table:2", 20),
+      commande("reunie", "table:5", 25),
+      commande("amis", "table:6", 25),
+      commande("nouveaux", "table:5", 80),
     ],
-    transferts: [{ commandeId: "commande:deplacee", deTableId: "table:1", versTableId: "table:3" }],
+    transferts: [
+      transfert("anciens", "table:1", "table:4", 8),
+      transfert("deplacee", "table:1", "table:3", 60),
+      transfert("arrives", "table:2", "table:1", 65),
+    ],
+    fusions: [reunie],
     clotures: [{ commandeId: "commande:diner", creeLe: apres(110) }],
   });
   const pour = (cle: string, minutes = 130) =>
     reservationAddition(listes, `commande:${cle}`, apres(minutes))?._id;
-  expect(["diner", "deplacee", "suivants", "voisins"].map((cle) => pour(cle))).toEqual([
-    "reservation:a",
-    "reservation:a",
-    undefined,
-    undefined,
-  ]);
+  const attendues = {
+    anciens: undefined,
+    servie: "reservation:a",
+    diner: "reservation:a",
+    deplacee: "reservation:a",
+    suivants: undefined,
+    arrives: undefined,
+    amis: "reservation:b",
+    nouveaux: undefined,
+  };
+  expect(Object.fromEntries(Object.keys(attendues).map((cle) => [cle, pour(cle)]))).toEqual(attendues);
   expect(pour("diner", 11 + 12 * 60)).toBeUndefined();
 });
 

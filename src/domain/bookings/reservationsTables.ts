@@ -5,13 +5,20 @@ import { cleId } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
-import type { Reglement } from "@/core/data/documents/ventes";
-import { dernierChangement, indexer, indexerParId, memoriser, sommeMontants } from "@/core/data/listes";
+import type { Commande, Reglement } from "@/core/data/documents/ventes";
+import {
+  dernierChangement,
+  indexer,
+  indexerParId,
+  memoriser,
+  sommeMontants,
+  trierParDate,
+} from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { commandeParId, tableDeCommande } from "@/domain/orders/commandes";
+import { commandeParId, groupeCommandes, tableDeCommande } from "@/domain/orders/commandes";
 import { nomTable } from "@/domain/orders/libellesCommandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 
@@ -213,42 +220,69 @@ export const reservationsParTable = memoriser(
   },
 );
 
-/** The party seated last at a table, while it may still be there. */
-function reservationArriveeTable(
-  reservations: readonly VueReservation[],
-  tableId: string,
-  maintenant: Instant,
+const arriveeDe = ({ etapes }: VueReservation): string => etapes.arrivee?.creeLe ?? "";
+
+/** Where an order was at an instant. */
+function tableA(donnees: Collections, commandeId: string, instant: string): string {
+  const transferts = trierParDate(indexer(donnees.transferts, "commandeId").get(commandeId) ?? []);
+  const suivant = transferts.find(({ creeLe }) => creeLe > instant);
+  return suivant?.deTableId ?? tableDeCommande(donnees, commandeId);
+}
+
+/** Whether a bill of a table was settled, or left it, between two instants: others may sit there since. */
+function tableQuittee(donnees: Collections, tableId: string, debut: string, fin: string): boolean {
+  const entre = ({ creeLe }: { creeLe: string }) => creeLe > debut && creeLe <= fin;
+  const etaitLa = ({ commandeId, creeLe }: { commandeId: string; creeLe: string }) =>
+    tableA(donnees, commandeId, creeLe) === tableId;
+  return (
+    donnees.transferts.some((depart) => entre(depart) && depart.deTableId === tableId) ||
+    donnees.clotures.some((cloture) => entre(cloture) && etaitLa(cloture)) ||
+    donnees.fusions.some(
+      (fusion) =>
+        entre(fusion) && etaitLa(fusion) && tableA(donnees, fusion.dansCommandeId, fusion.creeLe) !== tableId,
+    )
+  );
+}
+
+/** The party that an order was opened for, wherever its bill went since. */
+function reservationCommande(
+  donnees: Collections,
+  installees: readonly VueReservation[],
+  { _id, creeLe }: Commande,
 ): VueReservation | undefined {
-  const limite = new Date(enMs(maintenant) - DUREE_PRESENCE_MS).toISOString();
-  const arriveeDe = ({ etapes }: VueReservation) => etapes.arrivee?.creeLe ?? "";
-  return reservations
-    .filter((une) => une.statut === "arrivee" && une.tableId === tableId && arriveeDe(une) >= limite)
-    .sort((a, b) => comparerTextes(arriveeDe(b), arriveeDe(a)))[0];
+  // It may be served a while before somebody notes that it came.
+  const limite = new Date(enMs(creeLe) + RETARD * MINUTE_MS).toISOString();
+  const possibles = installees.filter((reservation) => {
+    const { tableId = "" } = reservation;
+    const arrivee = arriveeDe(reservation);
+    return (
+      arrivee <= limite &&
+      tableA(donnees, _id, arrivee > creeLe ? arrivee : creeLe) === tableId &&
+      !tableQuittee(donnees, tableId, arrivee, creeLe)
+    );
+  });
+  return possibles.find((reservation) => arriveeDe(reservation) <= creeLe) ?? possibles[0];
 }
 
 /**
- * The reservation of the party that a bill is for, also after the party changed tables. None for a bill opened once an
- * earlier one of the same table was settled: others may sit there by then.
+ * The reservation of the party that a bill is for, also after it changed tables or joined another bill: the one that left a
+ * deposit, when there are several.
  */
 export function reservationAddition(
   donnees: Collections,
   commandeId: string,
   maintenant: Instant,
 ): VueReservation | undefined {
-  const commande = commandeParId(donnees, commandeId);
-  if (!commande) return;
-  const quittees = indexer(donnees.transferts, "commandeId").get(commandeId) ?? [];
-  const tables = [tableDeCommande(donnees, commandeId), ...quittees.map(({ deTableId }) => deTableId)];
-  for (const tableId of new Set(tables)) {
-    const reservation = reservationArriveeTable(vueReservations(donnees), tableId, maintenant);
-    if (!reservation) continue;
-    const arrivee = reservation.etapes.arrivee?.creeLe ?? "";
-    const partie = donnees.clotures.some(
-      ({ creeLe, commandeId: autre }) =>
-        creeLe > arrivee && creeLe <= commande.creeLe && tableDeCommande(donnees, autre) === tableId,
-    );
-    if (!partie) return reservation;
-  }
+  const limite = new Date(enMs(maintenant) - DUREE_PRESENCE_MS).toISOString();
+  const installees = vueReservations(donnees)
+    .filter((une) => une.statut === "arrivee" && arriveeDe(une) >= limite)
+    .sort((a, b) => comparerTextes(arriveeDe(b), arriveeDe(a)));
+  if (!installees.length) return;
+  const siennes = groupeCommandes(donnees, commandeId).flatMap((id) => {
+    const commande = commandeParId(donnees, id);
+    return (commande && reservationCommande(donnees, installees, commande)) ?? [];
+  });
+  return siennes.find(({ verse, rendu }) => verse > rendu) ?? siennes[0];
 }
 
 /** Line that sells a deposit kept: no product has this id. */

@@ -1,7 +1,7 @@
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Ligne } from "@/core/data/documents/ventes";
-import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
+import { grouper, memoriserListes, sommeChamp } from "@/core/data/listes";
 import { comparerNumerotes } from "@/core/settings/textes";
 import { additionsTable, estRouverte } from "@/domain/orders/additionsEnCours";
 import {
@@ -24,6 +24,8 @@ export interface TableSalle {
   commande?: Commande;
   /** Of all its bills. */
   total: number;
+  /** Before discounts: what counts for the minimum of the table. */
+  brut: number;
   /** Lines ready to serve, those of guests who have already paid too. */
   pretes: number;
 }
@@ -58,11 +60,13 @@ export function tablesSalle(donnees: Collections, enCours: readonly LigneEnCours
   return donnees.tables.flatMap((table) => {
     const additions = additionsTable(donnees, table._id);
     if (table.actif === false && !additions.length) return [];
+    const totaux = additions.map(({ _id }) => totauxCommande(donnees, _id));
     return {
       table,
       additions,
       ...(additions[0] && { commande: additions[0] }),
-      total: sommeDe(additions, ({ _id }) => totauxCommande(donnees, _id).net),
+      total: sommeChamp(totaux, "net"),
+      brut: sommeChamp(totaux, "brut"),
       pretes: pretes.get(table._id)?.length ?? 0,
     };
   });

@@ -74,7 +74,8 @@ function useCommandeSuivie(): void {
   );
   useEffect(() => {
     if (!terminee || enCaisse) return;
-    etatVente.setState({ commandeId: undefined });
+    const { panier, clientId } = etatVente.getState();
+    etatVente.setState({ commandeId: undefined, clientId: panier.length ? clientId : undefined });
     const [cloture] = indexer(donneesLocales.getState().clotures, "commandeId").get(commandeId ?? "") ?? [];
     if (cloture?.appareil !== nomAppareil())
       notifier(traduire("Cette vente a déjà été réglée sur un autre appareil."), { ton: "info" });

@@ -24,7 +24,7 @@ import type { PartRemise } from "@/domain/orders/prixPayes";
 import { cloturerCommande } from "@/writers/orders/commandes";
 import { accorderRemise } from "@/writers/orders/remises";
 import { seriesVente } from "./ajouterAuPanier";
-import { enregistrerPanier, idLignePanier } from "./enregistrerPanier";
+import { enregistrerPanier, idLignePanier, passerAuSuivant } from "./enregistrerPanier";
 import {
   actualiserPrixPanier,
   changerPanier,
@@ -212,5 +212,5 @@ export const abandonnerVente = (): Promise<unknown> =>
     const { commandeId } = etatVente.getState();
     if (!commandeId) return;
     await cloturerCommande(commandeId, utilisateurCourant()._id);
-    etatVente.setState({ commandeId: undefined });
+    passerAuSuivant();
   });

@@ -57,9 +57,14 @@ export async function noterClient(commandeId = commandeEnCours()): Promise<void>
   await relireDonnees();
 }
 
-/** Saves the sale for whoever takes it up again; the next one begins without a client. */
+/** Saves the sale for whoever takes it up again. */
 export async function laisserVente(): Promise<void> {
   await noterClient(await enregistrerPanier());
+  passerAuSuivant();
+}
+
+/** The next sale begins without a client. */
+export function passerAuSuivant(): void {
   etatVente.setState({ commandeId: undefined, clientId: undefined });
   // What was scanned meanwhile is of the next customer.
   if (etatVente.getState().panier.length) changerPanier((panier) => actualiserPrixPanier(panier));

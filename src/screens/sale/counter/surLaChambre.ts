@@ -10,8 +10,8 @@ import { commandesAutresModules } from "@/domain/bookings/commandesAutresModules
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { estFusionnee } from "@/domain/orders/commandes";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
-import { enregistrerPanier } from "./enregistrerPanier";
-import { chiffresEnCours, etatVente, fermerFenetre, occuper } from "./etatVente";
+import { enregistrerPanier, passerAuSuivant } from "./enregistrerPanier";
+import { chiffresEnCours, fermerFenetre, occuper } from "./etatVente";
 
 /** Guests on whose bill the sale may go: none when it is on one already, or is one, or follows another feature. */
 export function chambresPossibles(donnees: Collections, commandeId: string | undefined) {
@@ -28,7 +28,7 @@ export async function mettreSurLaChambre(sejour: SejourPresent): Promise<void> {
     const commandeId = await enregistrerPanier();
     if (!commandeId) return;
     await porterSurLaChambre(donneesLocales.getState(), commandeId, sejour, utilisateurCourant()._id);
-    etatVente.setState({ commandeId: undefined });
+    passerAuSuivant();
     notifier(traduire("Mis sur la chambre"), { detail: joindre(chambre, client.nom, montant) });
     await relireDonnees();
   });

@@ -23,6 +23,7 @@ import { ouvrirCommande } from "@/writers/orders/commandes";
 import { annulerLigne } from "@/writers/orders/lignes";
 import { creerOrdonnance } from "@/writers/orders/ordonnances";
 import {
+  abandonnerVente,
   appliquerRemise,
   baisserPrixPanier,
   choisirClientVente,
@@ -594,7 +595,7 @@ test("packages take the number after the highest one, and pay what they cover on
   expect(chiffresEnCours().totaux.reste).toBe(2 * 6000 + 1000);
 });
 
-test("a sale joins the bill of a guest, and is not offered for another room after that", async () => {
+test("a sale joins the bill of a guest, is not offered for another room after that, and the next one has no client", async () => {
   const parId = AWA._id;
   const note = await ouvrirCommande("comptoir", parId, 1, "commande:note");
   await baseCatalogue.bulkDocs([
@@ -611,13 +612,24 @@ test("a sale joins the bill of a guest, and is not offered for another room afte
   const [present] = chambres();
   expect(chambres(note._id)).toEqual([]);
 
+  const suivante = () => {
+    const { commandeId, clientId } = etatVente.getState();
+    return [commandeId, clientId];
+  };
+  choisirClientVente({ _id: "client:1" });
   scanner("1001");
   await mettreSurLaChambre(present!);
-  expect([avis(), etatVente.getState().commandeId]).toEqual([
+  expect([avis(), ...suivante()]).toEqual([
     "Mis sur la chambre | 101 · Sandra · 1 000 F",
+    undefined,
     undefined,
   ]);
   expect(etatAddition(donneesLocales.getState(), note._id).reste).toBe(3 * 15_000 + 1_000);
   const vente = donneesLocales.getState().fusions[0]?.commandeId;
   expect(chambres(vente)).toEqual([]);
+
+  const { _id: commandeId } = await ouvrirCommande("comptoir", parId, 1, tirerId("commande"));
+  etatVente.setState({ commandeId, clientId: "client:1" });
+  await abandonnerVente();
+  expect(suivante()).toEqual([undefined, undefined]);
 });

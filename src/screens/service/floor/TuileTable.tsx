@@ -117,9 +117,9 @@ export function TuileTable(proprietes: ProprietesTuile) {
 }
 
 function PiedOccupee({ info, noms, reservation, mienne, serveur, role, minutes }: ProprietesTuile) {
-  const { total, table } = info;
+  const { total, brut, table } = info;
   const { minimum = 0 } = table;
-  const manque = minimum - total;
+  const manque = minimum - brut;
   return (
     <span className="flex w-full flex-col gap-1.5">
       {noms.length > 1 && <span className="truncate text-xs leading-4 text-encre-2">{noms.join(" · ")}</span>}

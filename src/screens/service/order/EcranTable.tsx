@@ -19,8 +19,8 @@ import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import { type MinimumAddition, minimumAddition } from "@/domain/orders/minimumTable";
 import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { pretesAddition, pretesReglees } from "@/domain/service/tablesSalle";
@@ -213,7 +213,7 @@ function Entete({ affichee, donnees }: Proprietes) {
           {feuille.table?.minimum && (
             <Minimum
               minimum={feuille.table.minimum}
-              consomme={commande && totauxCommande(donnees, commande._id).net}
+              addition={commande && minimumAddition(donnees, commande._id)}
             />
           )}
         </div>
@@ -226,14 +226,14 @@ function Entete({ affichee, donnees }: Proprietes) {
   );
 }
 
-const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) => (
+const Minimum = ({ minimum, addition }: { minimum: number; addition?: MinimumAddition }) => (
   <Pastille
-    ton={consomme !== undefined && consomme >= minimum ? "succes" : "alerte"}
+    ton={addition?.manque === 0 ? "succes" : "alerte"}
     className="chiffres h-auto min-h-6 whitespace-normal"
   >
     {joindre(
       traduire("Minimum {montant}", { montant: montantDansPhrase(minimum) }),
-      consomme !== undefined && traduire("consommé {montant}", { montant: montantDansPhrase(consomme) }),
+      addition && traduire("consommé {montant}", { montant: montantDansPhrase(addition.consomme) }),
     )}
   </Pastille>
 );
