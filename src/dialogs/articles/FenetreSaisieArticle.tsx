@@ -10,6 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { exemple, motsDuMetier } from "@/domain/settings/motsMetier";
 import { type SaisieArticle, saisieDArticle, verifierArticle } from "@/domain/stock/articleSaisi";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
@@ -132,6 +133,7 @@ const propositionsFamilles = memoriserListes(({ articles, categories }) =>
 
 const ChampFamille = ({ de }: { de: Formulaire<SaisieArticle> }) => {
   const propositions = propositionsFamilles(useListes());
+  const { categories } = motsDuMetier(useReglagesCourants().secteur);
   return (
     <ChampDe
       de={de}
@@ -144,7 +146,7 @@ const ChampFamille = ({ de }: { de: Formulaire<SaisieArticle> }) => {
           {...champ}
           propositions={propositions}
           maxLength={40}
-          placeholder={traduire("Ex. : Boissons, Épicerie")}
+          placeholder={exemple(categories)}
         />
       )}
     </ChampDe>

@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { cleNom } from "@/core/settings/textes";
 import { arbreCategories, categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
+import { exemple, motsDuMetier } from "@/domain/settings/motsMetier";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
@@ -205,6 +206,7 @@ function SaisieCategorie({
   onCreee,
 }: ProprietesSaisie) {
   const { occupe, erreur, confirmer } = useConfirmation();
+  const { secteur } = useReglagesCourants();
   const [ecrites] = useState(() => new FichesEcrites());
   const { parentId, station } = creation;
   const nom = creation.nom.trim();
@@ -237,7 +239,9 @@ function SaisieCategorie({
           maxLength={40}
           autoFocus
           aria-label={parentId ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
-          placeholder={parentId ? traduire("Ex. : Robes, Jus, Ciment") : traduire("Ex. : Boissons, Épicerie")}
+          placeholder={
+            parentId ? traduire("Ex. : Robes, Jus, Ciment") : exemple(motsDuMetier(secteur).categories)
+          }
           className="min-w-0 flex-1"
         />
         <BoutonIcone

@@ -6,6 +6,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { parentsPossibles } from "@/domain/catalogue/categories";
+import { exemple, motsDuMetier } from "@/domain/settings/motsMetier";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixStation } from "@/ui/forms/ChoixStation";
@@ -31,7 +32,7 @@ interface Proprietes {
 export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
   const { _id } = categorie;
   const { categories } = useListes();
-  const { modules } = useReglagesCourants();
+  const { modules, secteur } = useReglagesCourants();
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDe(categorie),
@@ -86,7 +87,7 @@ export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
             maxLength={40}
             autoFocus
             placeholder={
-              sousCategorie ? traduire("Ex. : Robes, Jus, Ciment") : traduire("Ex. : Boissons, Épicerie")
+              sousCategorie ? traduire("Ex. : Robes, Jus, Ciment") : exemple(motsDuMetier(secteur).categories)
             }
           />
         )}

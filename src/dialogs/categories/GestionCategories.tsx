@@ -14,6 +14,7 @@ import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { arbreCategories } from "@/domain/catalogue/categories";
+import { motsDuMetier } from "@/domain/settings/motsMetier";
 import { type ContenuCategorie, contenuCategories } from "@/domain/stock/contenuCategories";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -71,6 +72,7 @@ export function GestionCategories() {
 function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) => void }) {
   const { categories, produits } = useListes();
   const stock = useStore(donneesLocales, stockCourant);
+  const [une, autre] = motsDuMetier(useReglagesCourants().secteur).categories;
   const contenus = contenuCategories(categories, produits, stock);
   const arbre = arbreCategories(categories);
   const deplacer = (id: string, pas: -1 | 1) =>
@@ -80,7 +82,10 @@ function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) 
       <EtatVide
         icone={Tags}
         titre={traduire("Aucune catégorie")}
-        description={traduire("Créez une première catégorie, par exemple « Bières » ou « Plats ».")}
+        description={traduire("Créez une première catégorie, par exemple « {une} » ou « {autre} ».", {
+          une,
+          autre,
+        })}
       />
     );
   return (

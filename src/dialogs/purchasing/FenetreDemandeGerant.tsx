@@ -6,8 +6,10 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { texteLignesDemande, verifierDemandeAchat } from "@/domain/purchasing/demandesAchat";
+import { exemple, motsDuMetier } from "@/domain/settings/motsMetier";
 import { Encart } from "@/ui/blocks/Encart";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -140,7 +142,7 @@ function Achat({ de, station }: { de: Formulaire<Saisie>; station: string | unde
             {...champ}
             rows={2}
             maxLength={300}
-            placeholder={traduire("Ex. : pour le week-end, il reste 2 têtes de menthe")}
+            placeholder={traduire("Ex. : pour le week-end, il n’en reste que 2")}
           />
         )}
       </ChampDe>
@@ -159,7 +161,7 @@ const Depense = ({ de }: { de: Formulaire<Saisie> }) => (
           {...champ}
           rows={2}
           maxLength={300}
-          placeholder={traduire("Ex. : charbon au marché, taxi, glace")}
+          placeholder={exemple(motsDuMetier(reglagesEtablissement().secteur).achats)}
         />
       )}
     </ChampDe>

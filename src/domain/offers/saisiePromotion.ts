@@ -30,13 +30,14 @@ export const POURCENTAGE_PROPOSE = 20;
 const POURCENTAGE_MAX = 90;
 const LOT = { min: 2, max: 50 };
 
-export const nouvellePromotion = (): SaisiePromotion => ({
-  nom: traduire("Happy hour"),
+/** `servie`: where people eat and drink, an offer fills the quiet hours; elsewhere it holds all day, every day. */
+export const nouvellePromotion = (servie: boolean): SaisiePromotion => ({
+  nom: servie ? traduire("Happy hour") : traduire("Promotion"),
   type: "pourcentage",
   valeur: POURCENTAGE_PROPOSE,
   quantite: 3,
-  jours: [1, 2, 3, 4, 5],
-  plage: true,
+  jours: servie ? [1, 2, 3, 4, 5] : [],
+  plage: servie,
   debut: "17:00",
   fin: "19:00",
   du: "",

@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import type { Categorie, Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
 import { documentEssai } from "@/core/data/listesEssai";
 import { type CompteFidelite, chiffresFidelite, refusRegles } from "./fidelite";
+import { promotionEnCours } from "./promotions";
 import {
   chiffresForfait,
   forfaitSaisi,
@@ -45,7 +46,17 @@ it("accepts only a promotion that can run", () => {
     [{ portee: "produits" }, ["produits"]],
   ];
   for (const [champs, attendus] of cas)
-    expect(refuses(refusPromotion({ ...nouvellePromotion(), ...champs }))).toEqual(attendus);
+    expect(refuses(refusPromotion({ ...nouvellePromotion(true), ...champs }))).toEqual(attendus);
+});
+
+it("starts an offer in the quiet hours of a restaurant, and at once everywhere else", () => {
+  const huitHeures = Date.parse("2027-01-03T08:00:00Z");
+  const valides = [true, false].map((servie) => {
+    const saisie = { ...nouvellePromotion(servie), nom: "Soldes robes" };
+    const promotion = documentEssai<Promotion>({ ...envoyer(saisie), actif: true });
+    return promotionEnCours(promotion, huitHeures, "Africa/Douala");
+  });
+  expect(valides).toEqual([false, true]);
 });
 
 it("sends a promotion back as it was stored, but for what was changed", () => {
@@ -79,7 +90,7 @@ it("shows what a promotion lowers: nothing before something is chosen, never wha
     documentEssai<Produit>({ nom: `${categorieId} ${i}`, categorieId, actif: true, parPoids: i === 2 }),
   );
   const noms = (champs: Partial<SaisiePromotion>) =>
-    articlesConcernes({ ...nouvellePromotion(), ...champs }, undefined, { produits, categories }, 3).map(
+    articlesConcernes({ ...nouvellePromotion(true), ...champs }, undefined, { produits, categories }, 3).map(
       ({ nom }) => nom,
     );
   expect(noms({})).toEqual(["bieres 0", "plats 1"]);

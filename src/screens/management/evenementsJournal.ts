@@ -265,6 +265,7 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   "travail.devis": fait(traduire("Devis envoyé"), ICONES_MODULES.atelier, "neutre"),
   "travail.diagnostic": fait(traduire("Diagnostic en cours"), ICONES_MODULES.atelier, "neutre"),
   "travail.enCours": fait(traduire("Travail commencé"), ICONES_MODULES.atelier, "neutre"),
+  "travail.essayage": fait(traduire("Essayage"), ICONES_MODULES.atelier, "neutre"),
   "travail.modification": fait(traduire("Travail modifié"), ICONES_MODULES.atelier, "neutre"),
   "travail.pret": fait(traduire("Travail prêt"), ICONES_MODULES.atelier, "succes"),
   "travail.rappel": fait(traduire("Rappel d’entretien envoyé"), ICONES_MODULES.atelier, "neutre"),

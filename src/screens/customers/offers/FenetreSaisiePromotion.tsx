@@ -7,6 +7,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { minutesHoraire } from "@/core/settings/fuseaux";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { JOURS_COURTS, libelleJours, libelleRemisePromo, ORDRE_JOURS } from "@/domain/offers/promotions";
 import {
@@ -39,10 +40,11 @@ interface Proprietes {
 
 export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
   const { promotions } = useListes();
+  const restauration = useReglagesCourants().modules.includes("restauration");
   const actuelle = indexerParId(promotions).get(promotion?._id ?? "") ?? promotion;
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisiePromotion>({
-    depart: () => (actuelle ? saisieDePromotion(actuelle) : nouvellePromotion()),
+    depart: () => (actuelle ? saisieDePromotion(actuelle) : nouvellePromotion(restauration)),
     suivi: actuelle,
     verifier: refusPromotion,
     enregistrer: async (saisie, _, avant) => {
@@ -78,7 +80,7 @@ export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
             {...champ}
             autoFocus
             maxLength={LONGUEUR_NOM_OFFRE}
-            placeholder={traduire("Ex. : Happy hour")}
+            placeholder={restauration ? traduire("Ex. : Happy hour") : traduire("Ex. : Soldes")}
           />
         )}
       </ChampDe>

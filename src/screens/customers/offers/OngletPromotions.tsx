@@ -39,7 +39,7 @@ function texteDates({ du, au }: Promotion): string | undefined {
 /** What lowers prices by itself, and the loyalty programme. */
 export function OngletPromotions({ demarrer }: { demarrer?: string }) {
   const { promotions, categories } = useListes();
-  const { fuseau } = useReglagesCourants();
+  const { fuseau, modules } = useReglagesCourants();
   const instant = useMaintenant(60_000);
   const [ouverte, setOuverte] = useState<{ promotion?: Promotion } | undefined>(
     demarrer === "promotion" ? {} : undefined,
@@ -48,7 +48,9 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
     <div className="flex flex-col gap-4">
       <CadreCarte>
         <EnteteCarte
-          titre={traduire("Promotions et happy hour")}
+          titre={
+            modules.includes("restauration") ? traduire("Promotions et happy hour") : traduire("Promotions")
+          }
           aide={traduire(
             "Le prix réduit s’applique tout seul à la prise de commande, aux jours et heures choisis.",
           )}

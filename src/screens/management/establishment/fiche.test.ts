@@ -11,10 +11,13 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import type { Imprimante } from "@/devices/output/imprimantes";
 import { MODELES_TICKET } from "@/devices/tickets/reglagesTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
 import { appliquerRegle } from "@/domain/catalogue/gestion/regle";
 import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
+import { motsDuMetier } from "@/domain/settings/motsMetier";
+import { lignesTicketEssai } from "../hardware/essaiImprimante";
 import {
   changementFiche,
   changerPays,
@@ -251,5 +254,20 @@ describe("the receipt settings", () => {
     });
     expect(new Set(modeles).size).toBe(Object.keys(MODELES_TICKET).length);
     expect(modeles).not.toContain(-1);
+  });
+
+  it("never speak to a shop or a pharmacy as to a bar", () => {
+    const imprimante = { nom: "Caisse", largeur: 80 } as Partial<Imprimante> as Imprimante;
+    const dits = ["mode", "sante", "electronique", "batiment", "restauration"].map((secteur) => {
+      reglerEssai({ ...CM, secteur });
+      const reglages = reglagesEtablissement();
+      const tickets = [
+        ticketDemo(reglages, { caissier: "Awa", addition: false, creeLe: "2027-01-01T12:00:00Z" }),
+        lignesTicketEssai(reglages, imprimante),
+      ].map((blocs) => ticketEnTexte(blocs));
+      return `${JSON.stringify(motsDuMetier(secteur))} ${tickets.join(" ")}`;
+    });
+    const duBar = /bières?|poulet|citrons?|glace|chef de rang|pain/i;
+    expect(dits.map((dit) => duBar.test(dit))).toEqual([false, false, false, false, true]);
   });
 });

@@ -12,14 +12,14 @@ interface Proprietes extends Omit<ComponentProps<typeof Bouton>, "icone" | "char
 
 /** Busy until the printer answers: one that is switched off takes its time. */
 export function BoutonEssai({ imprimante, ...reste }: Proprietes) {
-  const { nom } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
   return (
     <Bouton
       {...reste}
       icone={Printer}
       chargement={occupe}
-      onClick={() => ecrire(() => imprimerTicketEssai(nom, imprimante))}
+      onClick={() => ecrire(() => imprimerTicketEssai(reglages, imprimante))}
     />
   );
 }

@@ -8,7 +8,9 @@ import { LONGUEUR_PIN } from "@/core/device/codePin";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
+import { exemple, motsDuMetier } from "@/domain/settings/motsMetier";
 import { refusNouveauMembre } from "@/domain/staff/equipe";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -31,19 +33,11 @@ import { usePouvoirs, useStationsDuRole } from "./useEquipe";
 const LONGUEUR_NOM = 40;
 const LONGUEUR_FONCTION = 40;
 
-const FONCTIONS_SUGGEREES = [
-  traduire("Responsable de salle"),
-  traduire("Chef de rang"),
-  traduire("Caissier principal"),
-  traduire("Magasinier"),
-  traduire("Livreur"),
-  traduire("Agent d’accueil"),
-];
-
-const fonctionsProposees = memoriser((utilisateurs: readonly Utilisateur[]) =>
-  [...new Set([...utilisateurs.flatMap(({ fonction }) => fonction || []), ...FONCTIONS_SUGGEREES])].map(
-    (libelle) => ({ id: libelle, libelle }),
-  ),
+const fonctionsProposees = memoriser((utilisateurs: readonly Utilisateur[], emplois: readonly string[]) =>
+  [...new Set([...utilisateurs.flatMap(({ fonction }) => fonction || []), ...emplois])].map((libelle) => ({
+    id: libelle,
+    libelle,
+  })),
 );
 
 interface ProprietesFonction {
@@ -53,12 +47,13 @@ interface ProprietesFonction {
 
 function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
   const { utilisateurs } = useListes();
+  const { emplois } = motsDuMetier(useReglagesCourants().secteur);
   return (
     <SaisieProposee
       valeur={valeur}
       onChange={(fonction) => onChange(fonction)}
-      propositions={fonctionsProposees(utilisateurs)}
-      placeholder={traduire("Ex. : Chef de rang")}
+      propositions={fonctionsProposees(utilisateurs, emplois)}
+      placeholder={exemple(emplois.slice(0, 1))}
       maxLength={LONGUEUR_FONCTION}
     />
   );

@@ -92,7 +92,7 @@ export function FenetreDecisionDemande({ etat, rejet, onFermer }: Proprietes) {
             placeholder={
               rejet
                 ? traduire("Ex. : stock suffisant, à voir lundi")
-                : traduire("Ex. : moins de tabac cette semaine")
+                : traduire("Ex. : moitié moins cette semaine")
             }
           />
         )}

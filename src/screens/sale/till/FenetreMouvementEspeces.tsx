@@ -11,6 +11,7 @@ import { comparerTextes } from "@/core/settings/textes";
 import type { SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
 import { refusEspeces } from "@/dialogs/till/especes";
 import { FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
+import { motsDuMetier } from "@/domain/settings/motsMetier";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import {
@@ -24,14 +25,14 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";
 
-const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
+const motifsRapides = (secteur: string): Readonly<Partial<Record<NatureCaisse, readonly string[]>>> => ({
   appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],
   apport: [traduire("Apport du propriétaire")],
-  achat: [traduire("Glace"), traduire("Citrons et condiments"), traduire("Courses au marché")],
-  depense: [traduire("Transport"), traduire("Gaz"), traduire("Crédit d’électricité")],
+  achat: motsDuMetier(secteur).achats,
+  depense: motsDuMetier(secteur).depenses,
   avance: [traduire("Avance sur salaire")],
   depot: [traduire("Remise au coffre"), traduire("Dépôt en banque")],
-};
+});
 
 interface Proprietes {
   sens: MouvementCaisse["sens"];
@@ -49,7 +50,8 @@ interface Saisie extends SaisieMotivee {
 
 /** Cash that comes into the drawer or leaves it without a sale. */
 export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }: Proprietes) {
-  const { categories = [] } = useReglagesCourants().tresorerie;
+  const { secteur, tresorerie } = useReglagesCourants();
+  const { categories = [] } = tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
   const especes = (montant: number, cle: string) => ({
     ...duTiroir(bilan),
@@ -84,7 +86,7 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
       motifs={
         employe
           ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]
-          : (MOTIFS_RAPIDES_CAISSE[nature] ?? [])
+          : (motifsRapides(secteur)[nature] ?? [])
       }
       formulaire={formulaire}
       enregistrer={async (motif, tiroir) =>

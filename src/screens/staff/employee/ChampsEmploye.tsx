@@ -5,7 +5,9 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
+import { motsDuMetier } from "@/domain/settings/motsMetier";
 import { employesParNom, fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { debutSalaire, MAX_PERSONNES_A_CHARGE, type SaisieEmploye } from "@/domain/staff/ficheEmploye";
 import { MODES_PAIEMENT_SALAIRE, PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
@@ -70,13 +72,15 @@ export function ChampsIdentite({ de }: De) {
   const donnees = useListes();
   const { utilisateurs } = donnees;
   const employes = employesParNom(donnees);
+  const { emplois } = motsDuMetier(useReglagesCourants().secteur);
   const postes = useMemo(
     () =>
       propositions([
         ...employes.map(({ poste }) => poste),
         ...utilisateurs.map(({ fonction = "" }) => fonction),
+        ...emplois,
       ]),
-    [employes, utilisateurs],
+    [employes, utilisateurs, emplois],
   );
   return (
     <SectionFormulaire titre={traduire("Identité")}>

@@ -13,7 +13,7 @@ const MONTREES = 12;
 
 const GESTES: Readonly<Record<Geste, string>> = {
   commander: traduire("Commander"),
-  perte: traduire("Déclarer une perte"),
+  perte: traduire("Retirer du stock"),
   article: traduire("Voir l'article"),
 };
 

@@ -31,7 +31,7 @@ export const TYPES_AJUSTEMENT = [
   },
   {
     id: "sortie",
-    libelle: traduire("Sortie de stock"),
+    libelle: traduire("Retirer du stock"),
     detail: traduire("Casse, périmé, offert, vol"),
     icone: PackageMinus,
     droit: "stock.mouvement",

@@ -59,7 +59,7 @@ export function FenetreSerie({ numero, onFermer }: { numero: string; onFermer: (
             )}
             {sort && (
               <Bouton variante="danger" icone={PackageMinus} onClick={() => setSortie(true)}>
-                {traduire("Perte ou vol")}
+                {traduire("Retirer du stock")}
               </Bouton>
             )}
           </>
@@ -162,7 +162,7 @@ function SortieAppareil({ etat, article, parId, onAnnuler, onSorti }: Proprietes
           {traduire("Annuler")}
         </Bouton>
         <Bouton type="submit" variante="destructif" chargement={occupe}>
-          {traduire("Sortir cet appareil du stock")}
+          {traduire("Retirer du stock")}
         </Bouton>
       </div>
     </CadreFormulaire>

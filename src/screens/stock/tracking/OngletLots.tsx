@@ -199,7 +199,7 @@ function ActionsLot({ lot: { articleId, lot, etat, quantite }, sort, ouvrir }: P
         </Bouton>
       )}
       {sort && (rappele || etat === "perime") && (
-        <BoutonIcone icone={PackageMinus} libelle={traduire("Déclarer une perte")} onClick={retirer} />
+        <BoutonIcone icone={PackageMinus} libelle={traduire("Retirer du stock")} onClick={retirer} />
       )}
     </span>
   );
