@@ -1,16 +1,21 @@
-/** For tests: a device that loses all it held, and is paired again while people wait at it. */
+/** For tests: a device that is paired anew, or forgets what is old, while people wait at it. */
 
 import PouchDB from "pouchdb-browser";
+import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/data/bases";
+import { lireListes } from "@/core/data/magasin";
 import { noterPasse } from "@/core/data/passeConnu";
+import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { lireConservation } from "@/core/data/replication/conservation";
 import { finDuFil } from "@/core/data/replication/fil";
+import { purgerHorsFenetre } from "@/core/data/replication/purgerHorsFenetre";
 import {
   avancerRattrapage,
   commencerRattrapage,
   ETAPES_AVANT_ECRANS,
 } from "@/core/data/replication/rattrapage";
+import { maintenantServeur } from "@/core/device/horloge";
 import { demarrerServeur } from "../../../server/serveur";
 
 /** The operations of an establishment on a central server, as a device reaches them. */
@@ -59,5 +64,30 @@ export async function appairerEssai(
     if (etape >= ETAPES_AVANT_ECRANS) await agir();
   }
   noterPasse();
+  await centrale.arreter();
+}
+
+/** Its page is closed after so many writes of the purge; `agir`: what people do then, and once it is done. */
+export async function purgerEssai(
+  appareil: AppareilEssai,
+  ecritures: number,
+  agir: () => Promise<void>,
+): Promise<void> {
+  const centrale = await ouvrirCentrale();
+  await ouvrirAppareil(appareil).replicate.to(centrale.operations);
+  for (const limite of [ecritures, Number.POSITIVE_INFINITY]) {
+    // A Z report would keep the sales of the week before it.
+    const fenetre = fenetreDesDonnees({ ...(await lireListes()), rapportsZ: [] }, maintenantServeur(), 2);
+    const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
+    let reste = limite;
+    const coupure = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (...args: unknown[]) => {
+      if (reste-- <= 0) throw new Error("The page was closed.");
+      return ecrire(...args);
+    }) as never);
+    await purgerHorsFenetre(fenetre!, centrale.operations).catch(() => {});
+    coupure.mockRestore();
+    await agir();
+    await ouvrirAppareil(appareil).replicate.to(centrale.operations, { filter: ({ _deleted }) => !_deleted });
+  }
   await centrale.arreter();
 }

@@ -208,16 +208,24 @@ test.each(
     (["sold", "booked", "shared"] as const).map((metier) => [graine, metier] as const),
   ),
 )(
-  "a device that is paired days later, and sells while the past arrives, does nothing that is wrong afterwards (%i, %s)",
+  "a device that sells while the past arrives, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s)",
   async (graine, metier) => {
     const commerce = await ouvrirCommerce(graine, metier);
     await commerce.passerJournee(false);
     await commerce.appairer("depot", 9);
+    await commerce.purger("terrasse");
     await commerce.passerJournee(true);
+    const vues: [oubliee: boolean, dues: ReturnType<typeof dettes>][] = [];
     for (const appareil of commerce.appareils) {
       await commerce.asseoir(appareil);
-      verifierCommerce(commerce);
+      const premier = commerce.lire().audits[0]?.creeLe ?? "";
+      vues.push([premier > DERNIER, dettes(commerce.lire())]);
+      if (appareil !== "terrasse") verifierCommerce(commerce);
     }
+    expect(vues.map(([oubliee]) => oubliee)).toEqual(
+      commerce.appareils.map((appareil) => appareil === "terrasse"),
+    );
+    expect(new Set(vues.map(([, dues]) => JSON.stringify(dues))).size).toBe(1);
   },
   120_000,
 );

@@ -15,7 +15,7 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
-import { appairerEssai } from "./appairageEssai";
+import { appairerEssai, purgerEssai } from "./appairageEssai";
 import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
@@ -140,23 +140,35 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     if (refus) throw new Error(`The day can't be closed: ${refus}.`);
   }
 
+  async function travailler(appareil: AppareilEssai) {
+    await asseoir(appareil);
+    while (!caisse()) await ouvrirCaisse().catch(siCoupure);
+    for (let geste = 0; geste < 6; geste++) {
+      avancer();
+      await parmi(GESTES)?.().catch(siCoupure);
+    }
+  }
+
+  async function finirTravail(appareil: AppareilEssai) {
+    await asseoir(appareil);
+    await fermerCaisse();
+    await repliquer(APPAREILS);
+  }
+
   return {
     ...commerce,
 
     /** Days later a device starts from nothing, and its person works while it learns what the others know. */
     async appairer(appareil: AppareilEssai, jours: number) {
       vi.setSystemTime(Date.now() + jours * 24 * 60 * MINUTE);
-      await appairerEssai(appareil, appareil === "caisse" ? "depot" : "caisse", async () => {
-        await asseoir(appareil);
-        while (!caisse()) await ouvrirCaisse().catch(siCoupure);
-        for (let geste = 0; geste < 6; geste++) {
-          avancer();
-          await parmi(GESTES)?.().catch(siCoupure);
-        }
-      });
-      await asseoir(appareil);
-      await fermerCaisse();
-      await repliquer(APPAREILS);
+      await appairerEssai(appareil, appareil === "caisse" ? "depot" : "caisse", () => travailler(appareil));
+      await finirTravail(appareil);
+    },
+
+    /** It forgets what is older than two days, in two goes. */
+    async purger(appareil: AppareilEssai) {
+      await purgerEssai(appareil, 1 + tirer(3), () => travailler(appareil));
+      await finirTravail(appareil);
     },
 
     async passerJournee(derniere: boolean) {

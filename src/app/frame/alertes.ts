@@ -59,6 +59,7 @@ function alerteSynchro(replication: SourcesAlertes["replication"]): AlerteCloche
   if (replication.pleine) return { ...commun, icone: HardDrive, ton: "danger" };
   if (replication.sync === "erreur") return { ...commun, icone: CloudAlert, ton: "danger" };
   if (replication.sync === "hors-ligne") return { ...commun, icone: CloudOff, ton: "alerte" };
+  if (replication.incomplet) return { ...commun, icone: CloudDownload, ton: "info" };
   if (relaisSansInternet(replication)) return { ...commun, icone: Router, ton: "info" };
   return undefined;
 }

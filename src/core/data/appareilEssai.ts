@@ -34,8 +34,11 @@ export async function repliquerAppareils(
 ): Promise<void> {
   const bases = appareils.map(ouvrirAppareil);
   const derniere = bases.pop();
-  for (const base of bases) await derniere?.replicate.from(base);
-  for (const base of bases) await derniere?.replicate.to(base);
+  // What a device forgets, it forgets alone.
+  const filter = ({ _id, _deleted }: { _id: string; _deleted?: boolean }) =>
+    !_deleted || _id.startsWith("rupture:");
+  for (const base of bases) await derniere?.replicate.from(base, { filter });
+  for (const base of bases) await derniere?.replicate.to(base, { filter });
 }
 
 /** Leaves nothing of what the devices wrote. */

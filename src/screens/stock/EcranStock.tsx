@@ -3,6 +3,7 @@ import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import { useRole } from "@/core/access/session";
 import type { Categorie } from "@/core/data/documents/catalogue";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -33,11 +34,14 @@ const dansCategorie = (
   return { ...fenetre, categorieId: categories.find(({ _id }) => categorie === `c:${_id}`)?._id };
 };
 
-export const EcranStock = () => (
-  <AttentePasse>
+export const EcranStock = () =>
+  usePasseComplet() ? (
     <Stock />
-  </AttentePasse>
-);
+  ) : (
+    <CadreEcran titre={traduire("Stock")}>
+      <AttentePasse />
+    </CadreEcran>
+  );
 
 function Stock() {
   const role = useRole();

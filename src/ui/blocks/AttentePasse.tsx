@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { EtatVide } from "./EtatVide";
 
 /** Around what rests on the whole past, for as long as some of it is still on its way. */
-export const AttentePasse = ({ children }: { children: ReactNode }) =>
+export const AttentePasse = ({ children }: { children?: ReactNode }) =>
   usePasseComplet() ? (
     children
   ) : (
