@@ -80,7 +80,7 @@ const estDe = (achat: Achat) => (nom: string) =>
     ? nom.startsWith("eau · Pack")
     : nom.split(" · ")[0] === achat.quoi && !nom.includes("Pack");
 
-/** Loyalty follows its own Part (1.134): points that were used never come back, and small sales aren't noted. */
+/** Points that were used never come back, and small sales aren't noted. */
 const FIDELITE = /^points|^spent/;
 
 async function commencer({ achats, avantages }: Pick<Vente, "achats" | "avantages">): Promise<string> {
@@ -343,7 +343,7 @@ relation(
     ecrits: liste(1, 3, () => parmi(tirer, 0, 1, 2), tirer),
   }),
   async ({ ecrits, ...cas }) => {
-    // A wholesale price looks at one line, as the text has it.
+    // A wholesale price looks at one line.
     if (cas.achats.some(({ quoi }) => quoi === "riz")) throw new Impossible("wholesale");
     const finir = async () => {
       const commandeId = (await faire(enregistrerPanier)) ?? "";
