@@ -7,7 +7,7 @@ import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { CODES, ETIQUETTE_TOMATES, garnirEpicerie, IMEI } from "./outils/epicerie";
 import { bouton, TELEPHONE } from "./outils/page";
-import { codeDe, ouvrirCaisse, scanner, seConnecter } from "./outils/session";
+import { codeDe, lireCode, ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -150,6 +150,12 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
   await page.getByText("Appareil déjà vendu").waitFor();
   await scanner(page, CODES.sucre);
   await bouton(page, "Encaisser 900 F").waitFor();
+  await bouton(page, /Téléphone A15/).click();
+  await page.getByPlaceholder("IMEI (15 chiffres) ou ses derniers chiffres").waitFor();
+  await lireCode(page, IMEI[0]);
+  await page.getByText(/^Déjà vendu le/).waitFor();
+  await lireCode(page, IMEI[1]);
+  await bouton(page, "Encaisser 85 900 F").waitFor();
 
   // Its number, read by the scanner, is enough to find its ticket.
   await page.keyboard.press("F8");

@@ -10,7 +10,7 @@ import { comptesTravail } from "@/domain/workshop/comptesTravail";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { suitesTravail } from "@/domain/workshop/suiviTravail";
 import { factureSeance } from "@/domain/workshop/tarifsJeux";
-import { travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
+import { seVend, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { demarrerSeance, terminerSeance } from "@/writers/workshop/seances";
 import {
@@ -37,7 +37,7 @@ export function atelierEssai(
   const devis = () =>
     [
       { nom: "Main-d’œuvre", prix: 4_000 + 500 * tirer(7), qte: 1 },
-      { produitId: SOIN, nom: "Soin", prix: 3_500, qte: 1 + tirer(2) },
+      { produitId: SOIN, nom: "Soin", prix: tirer(4) ? 3_500 : 0, qte: 1 + tirer(2) },
     ].slice(tirer(2));
 
   async function deposer(): Promise<void> {
@@ -67,7 +67,7 @@ export function atelierEssai(
 
   async function remettre(travail = parmi(presents())): Promise<void> {
     if (!travail) return;
-    const { _id, fait, commandeId, total } = travail;
+    const { _id, fait, commandeId } = travail;
     const { regle } = comptesTravail(lire(), travail);
     const rendre = () => rendreSansTravail(actuel(_id), qui());
     if (!fait && !regle) {
@@ -75,7 +75,7 @@ export function atelierEssai(
       else await presser("travail_etape", rendre);
       return;
     }
-    if (!regle && (total || commandeId)) {
+    if (!regle && seVend(lire(), travail)) {
       const vente = await presser("travail_etape", () => ouvrirVenteTravail(travail, qui()));
       if (!vente) return;
       for (let essai = 0; essai < 9 && totauxCommande(lire(), vente).reste > 0; essai++)

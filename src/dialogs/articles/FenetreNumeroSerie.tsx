@@ -1,5 +1,5 @@
 import { Barcode, ShieldCheck } from "lucide-react";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateSerie } from "@/core/settings/dates";
@@ -15,6 +15,7 @@ import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Champ } from "@/ui/forms/Champ";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { Saisie } from "@/ui/forms/Saisie";
 
 const MAX_MONTRES = 50;
@@ -41,6 +42,7 @@ export function FenetreNumeroSerie({
   onChoisir,
   onFermer,
 }: Proprietes) {
+  const formulaire = useRef<HTMLFormElement>(null);
   const [texte, setTexte] = useState("");
   const [verdict, setVerdict] = useState<VerdictSerie>();
   const imei = article.serie === "imei";
@@ -50,19 +52,21 @@ export function FenetreNumeroSerie({
     ({ numero }) => !pris.has(normaliserSerie(numero)) && normaliserSerie(numero).includes(saisi),
   );
 
+  const verifier = (numero: string) => {
+    const resultat = verifierSerieVente(numero, { articleId: article._id, exigeImei: imei }, etats, panier);
+    if (resultat.statut === "ok") onChoisir(resultat.etat.numero);
+    else setVerdict(resultat);
+  };
   const valider = () => {
     const [seul, autre] = candidats;
     // The last digits are enough when they name one device.
     const complet = seul && !autre && saisi && normaliserSerie(seul.numero).length > saisi.length;
-    const resultat = verifierSerieVente(
-      complet ? seul.numero : texte,
-      { articleId: article._id, exigeImei: imei },
-      etats,
-      panier,
-    );
-    if (resultat.statut === "ok") onChoisir(resultat.etat.numero);
-    else setVerdict(resultat);
+    verifier(complet ? seul.numero : texte);
   };
+  useCodesLus((code) => {
+    setTexte(code);
+    verifier(code);
+  }, formulaire);
 
   const { garantieMois: garantie } = produit;
   return (
@@ -77,6 +81,7 @@ export function FenetreNumeroSerie({
       onFermer={onFermer}
     >
       <form
+        ref={formulaire}
         className="flex flex-col gap-4"
         onSubmit={(evenement) => {
           evenement.preventDefault();

@@ -1,17 +1,20 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
-import { travauxEtat } from "@/domain/workshop/travaux";
+import { seVend, travauxEtat } from "@/domain/workshop/travaux";
 import { journal, lire } from "../baseEssai";
 import { alignerVentes } from "../bookings/dossiers";
+import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
 import {
@@ -57,6 +60,27 @@ test("a job is sold on one order, which follows its lines on every device", asyn
   await rendreSansTravail(await travail(), AWA);
   expect(await travail()).toMatchObject({ statut: "retire", total: 0 });
   expect(totauxCommande(await magasin(), "commande:1").net).toBe(0);
+});
+
+test("a part fitted for nothing leaves the shelf, with a ticket of 0", async () => {
+  const piece = { produitId: "produit:ecran", nom: "Écran", prix: 0, qte: 1 };
+  const geste = { nom: "Réglage", prix: 0, qte: 1 };
+  const champs = { client: { nom: "Awa" }, objet: "Téléphone", probleme: "Écran noir" };
+  ouvrirAppareil("caisse");
+  for (const [id, ligne] of [
+    ["travail:1", piece],
+    ["travail:2", geste],
+  ] as const)
+    await creerTravail({ ...champs, numero: id, lignes: [ligne] }, AWA, id);
+  const composition = [{ articleId: "article:ecran", quantite: 1 }];
+  await baseCatalogue.put({ _id: piece.produitId, type: "produit", composition } as never);
+  const donnees = await magasin();
+  const travaux = indexerParId(travauxEtat(donnees));
+  expect(seVend(donnees, travaux.get("travail:2")!)).toBe(false);
+  expect(seVend(donnees, travaux.get("travail:1")!)).toBe(true);
+  const vente = await ouvrirVenteTravail(travaux.get("travail:1")!, AWA);
+  expect(await cloturerAvecTicket(await magasin(), vente, AWA)).toMatchObject({ net: 0 });
+  expect(await lire<Ligne>("ligne")).toMatchObject([{ conso: composition }]);
 });
 
 test("a job goes back to work as often as it has to, and a second press tells nothing new", async () => {

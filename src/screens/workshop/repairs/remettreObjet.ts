@@ -8,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { terminerSansPaiement } from "@/dialogs/payments/terminerSansPaiement";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesTravail } from "@/domain/workshop/comptesTravail";
-import type { EtatTravail } from "@/domain/workshop/travaux";
+import { type EtatTravail, seVend } from "@/domain/workshop/travaux";
 import { etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
 import type { SuiteAtelier } from "./fenetres";
 
@@ -20,11 +20,12 @@ export const attendCaisse = (donnees: Collections, travail: EtatTravail): boolea
 
 /** The object goes back to its client: at once when nothing is due, or by the window that settles it. */
 export async function remettreObjet(travail: EtatTravail, ouvrir: SuiteAtelier["ouvrir"]): Promise<void> {
-  const { _id: travailId, numero, objet, fait, total } = travail;
+  const { _id: travailId, numero, objet, fait } = travail;
   // After a payment that the power cut short, only this step is left.
-  if (!comptesTravail(donneesLocales.getState(), travail).regle) {
+  const donnees = donneesLocales.getState();
+  if (!comptesTravail(donnees, travail).regle) {
     if (!fait) return ouvrir({ genre: "rendre", travailId });
-    if (total > 0 || travail.commandeId) {
+    if (seVend(donnees, travail)) {
       const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
       if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
         return ouvrir({ genre: "encaissement", travailId, commandeId });
