@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import type { Ligne, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
 import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
@@ -75,11 +75,20 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
   await versement.getByRole("button", { name: "Totalité" }).click();
   await bouton(page, /^Valider le paiement · 210.000/).click();
   await page.getByText("Versement enregistré").last().waitFor();
+  // Another till, out of touch, had taken 5,000 too: whoever ends the event gives them back.
+  const { _rev: _, ...verse } = terrain
+    .recus<Paiement & { _rev: string }>("paiement")
+    .find(({ montant }) => montant === 90_000)!;
+  const enTrop = { ...verse, _id: "paiement:autre", montant: 5_000, sessionId: "", appareil: "Autre" };
+  terrain.operations().ecrire([enTrop as never]);
+  await evenement.getByText("Trop-perçu : 5 000 F. Il paie ce qui s’ajoutera").waitFor();
   await bouton(page, "Marquer terminé").dblclick();
   await page.getByText("Événement terminé").waitFor();
-  await bouton(page, /Mariage Ngo et Mballa/)
-    .first()
-    .click();
+  await evenement.getByText("Trop-perçu : 5 000 F, à rendre au client.").waitFor();
+  await evenement.getByRole("button", { name: "Rendre", exact: true }).click();
+  await bouton(page, "Erreur de vente").click();
+  await bouton(page, "Confirmer").last().click();
+  await page.getByText("Retour remboursé").waitFor();
   await evenement.getByRole("button", { name: "État des lieux" }).click();
   const etat = page.getByRole("dialog").last();
   await etat.getByRole("button", { name: "25 %" }).click();
@@ -112,7 +121,7 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
     )
     .toEqual([1_000, 10_000, 300_000]);
   await aller(page, "#/caisse");
-  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("343 500 F");
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("338 500 F");
 });
 
 test.each([

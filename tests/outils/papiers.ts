@@ -207,7 +207,7 @@ function pageFlotte(): Page {
   const { donnees, reglages } = ouvrir("auto");
   const travaux = travauxEtat(donnees);
   const clientId = travaux.find(({ client, lavage }) => client.clientId && !lavage)!.client.clientId!;
-  const groupes = releveTravaux(travauxClient(travaux, clientId), donnees.paiements, {
+  const groupes = releveTravaux(donnees, travauxClient(travaux, clientId), {
     clientId,
     mois: MOIS,
     fuseau: reglages.fuseau,

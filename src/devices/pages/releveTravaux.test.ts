@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { releveTravaux, travauxClient, vehiculesClient } from "@/domain/workshop/relevesTravaux";
 import type { EtatTravail } from "@/domain/workshop/travaux";
@@ -44,7 +45,7 @@ const paiements = [
   paiement({ montant: 1_000, mode: "especes", clientId: undefined }),
 ];
 const releve = (parVehicule: boolean) =>
-  releveTravaux(travaux, paiements, {
+  releveTravaux({ ...COLLECTIONS_VIDES, paiements }, travaux, {
     clientId: GARAGE,
     mois: "2027-03",
     fuseau: "Africa/Douala",

@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateSerie } from "@/core/settings/dates";
+import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import {
   normaliserSerie,
   type RegistreSeries,
@@ -56,6 +57,7 @@ export function FenetreNumeroSerie({
     const resultat = verifierSerieVente(numero, { articleId: article._id, exigeImei: imei }, etats, panier);
     if (resultat.statut === "ok") onChoisir(resultat.etat.numero);
     else setVerdict(resultat);
+    return resultat.statut;
   };
   const valider = () => {
     const [seul, autre] = candidats;
@@ -65,7 +67,7 @@ export function FenetreNumeroSerie({
   };
   useCodesLus((code) => {
     setTexte(code);
-    verifier(code);
+    bipLecteur(verifier(code) === "ok" ? "ok" : "erreur");
   }, formulaire);
 
   const { garantieMois: garantie } = produit;

@@ -19,11 +19,12 @@ export function useTropPercu() {
   const [ticket, setTicket] = useState<Ticket>();
   const { occupe, ecrire } = useEcriture();
   const ticketDe = (commandeId: string) => ticketDeCommande(donnees.tickets, commandeId).ticket;
+  /** What was paid too much may still pay what comes next. */
+  const ouverte = (commandeId: string) => !ticketDe(commandeId) && !estCloturee(donnees, commandeId);
   return {
     occupe,
-    /** On an open bill, what was paid too much may still pay what comes next. */
-    rendable: (commandeId: string) =>
-      aDroit(role, "retour.effectuer") && (!!ticketDe(commandeId) || estCloturee(donnees, commandeId)),
+    ouverte,
+    rendable: (commandeId: string) => aDroit(role, "retour.effectuer") && !ouverte(commandeId),
     rendre: (commandeId: string) =>
       ecrire(async () => {
         // Cancelled on one device and paid on another, a bill has no ticket yet for its money to come back on.

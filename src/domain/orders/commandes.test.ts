@@ -104,6 +104,13 @@ describe("where an order stands", () => {
 
     const seule = { ...donnees, commandes: donnees.commandes.slice(1) };
     expect(libelleTableCommande(seule, "premiere")).toBe("Table 1");
+    const partie = listesEssai({
+      tickets: [
+        { commandes: ["table"], table: "Table 4", paiements: [] },
+        { commandes: ["vente"], table: "", paiements: [] },
+      ],
+    });
+    expect(["table", "vente"].map((id) => libelleTableCommande(partie, id))).toEqual(["Table 4", "Comptoir"]);
   });
 
   it("keeps the open bills right as orders open, close, and leave the device", () => {

@@ -3,6 +3,7 @@ import type { Commande, Emporter, ModeEmporter, Ticket } from "@/core/data/docum
 import { indexer, indexerParId, plusRecent } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import {
   commandeParId,
   commandesOuvertesTable,
@@ -84,6 +85,9 @@ export const libelleEmporter = ({
 
 export function libelleTableCommande(donnees: Collections, commandeId: string): string {
   const tableId = tableDeCommande(donnees, commandeId);
+  // Opened long ago and paid today, it has left the device before its payment.
+  const { ticket } = tableId ? {} : ticketDeCommande(donnees.tickets, commandeId);
+  if (ticket) return lieuTicket(ticket) || traduire("Comptoir");
   if (tableId === TABLE_COMPTOIR) return traduire("Comptoir");
   const emporter = indexerParId(donnees.emporters).get(tableId);
   if (emporter) return libelleEmporter(emporter);

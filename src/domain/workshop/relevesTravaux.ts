@@ -1,9 +1,11 @@
-import type { Paiement } from "@/core/data/documents/ventes";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { comparerTextes, joindre } from "@/core/settings/textes";
+import { estArdoise } from "@/domain/payments/modesPaiement";
+import { comptesTravail } from "./comptesTravail";
 import { type EtatTravail, normaliserReference } from "./travaux";
 
 export interface VehiculeClient {
@@ -58,17 +60,18 @@ interface ReleveVoulu {
 
 /** Jobs of a client that were collected in a month `YYYY-MM`, by vehicle or all together. */
 export function releveTravaux(
+  donnees: Collections,
   travaux: readonly EtatTravail[],
-  paiements: readonly Paiement[],
   { clientId, mois, fuseau, parVehicule }: ReleveVoulu,
 ): readonly GroupeReleve[] {
-  const parCommande = indexer(paiements, "commandeId");
+  const parCommande = indexer(donnees.paiements, "commandeId");
   const groupes = new Map<string, GroupeReleve>();
   const retires = travaux
     .flatMap((travail) => (travail.retireLe ? { ...travail, date: travail.retireLe } : []))
     .filter(({ date }) => moisDe(jourDansFuseau(date, fuseau)) === mois)
     .sort((a, b) => comparerTextes(a.date, b.date));
-  for (const { date, numero, reference, objet, probleme, total: montant, commandeId } of retires) {
+  for (const travail of retires) {
+    const { date, numero, reference, objet, probleme, commandeId } = travail;
     const cle = parVehicule ? normaliserReference(reference ?? "") : "";
     const groupe = groupes.get(cle) ?? {
       plaque: parVehicule ? reference || traduire("Sans immatriculation") : traduire("Dépôts et travaux"),
@@ -77,13 +80,13 @@ export function releveTravaux(
     };
     groupes.set(cle, groupe);
     const portes = ((commandeId && parCommande.get(commandeId)) || []).filter(
-      (paiement) => paiement.mode === "ardoise" && paiement.clientId === clientId && !paiement.prepaye,
+      (paiement) => estArdoise(paiement) && paiement.clientId === clientId,
     );
     groupe.lignes.push({
       date,
       numero,
       travail: parVehicule ? probleme : joindre(objet, probleme),
-      montant,
+      montant: comptesTravail(donnees, travail).total,
       surCompte: sommeDe(portes, (paiement) => paiement.montant),
     });
   }

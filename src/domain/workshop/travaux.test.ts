@@ -9,6 +9,7 @@ import type {
 } from "@/core/data/documents/atelier";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
+import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
 import { intervallesJeu, seancesJeux } from "./jeux";
 import { formulesLavage } from "./tablesAtelier";
 import {
@@ -25,6 +26,7 @@ import {
   ligneExpress,
   nomAvecQualite,
   normaliserReference,
+  travauxDuCode,
   travauxEtat,
   travauxParReference,
 } from "./travaux";
@@ -73,6 +75,24 @@ it("tells where each job stands, with its latest content", () => {
   });
   expect(ancien).toMatchObject({ commandeId: "c1", type: "travail" });
   expect(ancien?.note).toBeUndefined();
+});
+
+it("finds the jobs of a label: both when two counters gave one number, and first those that are still here", () => {
+  const travail = (_id: string, numero: string) =>
+    ({ _id, numero, creeLe: le(1), lignes: [] }) as unknown as Travail;
+  const travaux = [travail("a", "OT-0007"), travail("b", "OT-0007"), travail("c", "OT-0008")];
+  const retires = (...ids: string[]) => ({
+    ...COLLECTIONS_VIDES,
+    travaux,
+    travailEtapes: ids.map((travailId) => ({ travailId, creeLe: le(2), etape: "retire" }) as EtapeTravail),
+  });
+  const code = codeBarreTravail("OT-0007")!;
+  const trouves = [retires(), retires("a"), retires("a", "b")].map((donnees) =>
+    travauxDuCode(donnees, code)
+      .map(({ _id }) => _id)
+      .sort(),
+  );
+  expect(trouves).toEqual([["a", "b"], ["b"], ["a", "b"]]);
 });
 
 it("reads the lines and references of a job", () => {

@@ -13,6 +13,7 @@ import {
   plierDossiers,
 } from "@/domain/bookings/dossiers";
 import type { VenteAttendue } from "@/domain/bookings/ventesDossiers";
+import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { articlesDevis } from "@/domain/documents/venteDevis";
 
@@ -95,6 +96,17 @@ export const travauxPresents = memoriserListes((donnees) =>
 
 const parReference = (travaux: readonly EtatTravail[]) =>
   grouper(travaux, ({ reference }) => (reference && normaliserReference(reference)) || undefined);
+
+/**
+ * The jobs whose label bears a code: those that are still here, or those that are gone. Devices out of touch may have given
+ * one number to two clients.
+ */
+export function travauxDuCode(donnees: Collections, code: string): readonly EtatTravail[] {
+  const siens = (travaux: readonly EtatTravail[]) =>
+    travaux.filter(({ numero }) => codeBarreTravail(numero) === code);
+  const presents = siens(travauxPresents(donnees));
+  return presents.length ? presents : siens(travauxEtat(donnees));
+}
 
 /** What was done on each vehicle or device, the latest first: a car wash tells nothing of the next repair. */
 export const travauxParReference = memoriserListes((donnees) =>

@@ -9,6 +9,7 @@ import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { comptesTravail, lignesTravail } from "@/domain/workshop/comptesTravail";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { seVend, travauxEtat } from "@/domain/workshop/travaux";
@@ -60,6 +61,27 @@ test("a job is sold on one order, which follows its lines on every device", asyn
   await rendreSansTravail(await travail(), AWA);
   expect(await travail()).toMatchObject({ statut: "retire", total: 0 });
   expect(totauxCommande(await magasin(), "commande:1").net).toBe(0);
+});
+
+test("a job collected on one device, and changed on another before, lists what was sold", async () => {
+  const ligne = (nom: string, prix: number) => ({ nom, prix, qte: 1 });
+  const champs = { client: { nom: "Awa" }, objet: "Berline", probleme: "Freins" };
+  const travail = async () => travauxEtat(await magasin())[0]!;
+  ouvrirAppareil("caisse");
+  await creerTravail({ ...champs, numero: "OT-0001", lignes: [ligne("Disques", 0)] }, AWA, "travail:1");
+  await ouvrirVenteTravail(await travail(), AWA);
+  await repliquerAppareils();
+  ouvrirAppareil("terrasse");
+  const vu = await travail();
+  await modifierTravail(vu._id, { avant: vu, apres: { ...vu, lignes: [ligne("Plaquettes", 9_000)] } }, AWA);
+  ouvrirAppareil("caisse");
+  await cloturerAvecTicket(await magasin(), "commande:1", AWA);
+  await etapeTravail(await travail(), "retire", AWA);
+  await repliquerAppareils();
+  await alignerVentes(await magasin());
+  const donnees = await magasin();
+  expect(lignesTravail(donnees, await travail())).toMatchObject([{ nom: "Disques" }]);
+  expect(comptesTravail(donnees, await travail())).toMatchObject({ total: 0, reste: 0 });
 });
 
 test("a part fitted for nothing leaves the shelf, with a ticket of 0", async () => {

@@ -23,6 +23,8 @@ import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEve
 import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
+import { LignesVersees } from "@/dialogs/payments/LignesVersees";
+import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
 import { etatEcheancier, prochaineEcheance } from "@/domain/bookings/echeancier";
 import {
@@ -58,7 +60,6 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { confirmerEvenement, ouvrirNoteJourJ, terminerEvenement } from "@/writers/bookings/evenements";
-import { TropPercu } from "../TropPercu";
 import type { SuiteEvenements } from "./fenetres";
 import { useEvenement } from "./useEvenements";
 
@@ -181,10 +182,7 @@ function Versements({ evenement }: ProprietesPartie) {
   return (
     <section>
       <dl>
-        <LigneInfo
-          libelle={traduire("Versé")}
-          valeur={<Montant valeur={paye} className="font-semibold text-succes" />}
-        />
+        <LignesVersees paye={paye} commandeId={evenement.commandeId} />
         <LigneInfo
           libelle={traduire("Reste")}
           valeur={<Montant valeur={reste} className="font-semibold" />}
@@ -471,7 +469,8 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
       await terminerEvenement(donneesLocales.getState(), evenement, auteurCourant());
       await relireDonnees();
       notifier(traduire("Événement terminé"), { detail: titre });
-      onFermer();
+      // What is owed to the client is told, and given back, on this card.
+      if (!comptesEvenement(donneesLocales.getState(), evenement).tropPercu) onFermer();
     });
 
   return (

@@ -1,6 +1,6 @@
 import { CalendarX, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
 import { useState } from "react";
-import { relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -127,8 +127,9 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
   const prevuLe = jourDansFuseau(sejour.depart, fuseau);
   const sortir = () =>
     ecrire(async () => {
-      if (await partir(sejour, accorder)) onFermer();
-      else ouvrir({ genre: "depart", sejourId });
+      if (!(await partir(sejour, accorder))) ouvrir({ genre: "depart", sejourId });
+      // What is owed to the guest is told, and given back, on this card.
+      else if (!comptesSejour(donneesLocales.getState(), sejour, fuseau).tropPercu) onFermer();
     });
   return (
     <>

@@ -14,6 +14,8 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerFichePolice } from "@/devices/pages/papiersVoyageurs";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
+import { LignesVersees } from "@/dialogs/payments/LignesVersees";
+import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { identiteIncomplete } from "@/domain/bookings/sejourSaisi";
 import {
   comptesSejour,
@@ -38,7 +40,6 @@ import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { TropPercu } from "../TropPercu";
 import { EtapesArrivee, EtapesDepart } from "./EtapesSejour";
 import type { SuiteSejours } from "./fenetres";
 import { PastilleSejour } from "./PastilleSejour";
@@ -168,7 +169,7 @@ function Note({ sejour }: ProprietesPartie) {
           libelle={traduire("Note¦addition")}
           valeur={<Montant valeur={total} className="text-titre font-bold" />}
         />
-        <LigneInfo libelle={traduire("Versé")} valeur={<Montant valeur={paye} className="text-succes" />} />
+        <LignesVersees paye={paye} commandeId={commandeId} />
         <LigneInfo
           libelle={traduire("Reste")}
           valeur={<Montant valeur={reste} className="font-semibold" />}

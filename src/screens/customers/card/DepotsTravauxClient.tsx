@@ -32,7 +32,7 @@ export function DepotsTravauxClient({ clientId, nom }: { clientId: string; nom: 
   if (!travaux.length) return null;
   const vehicules = secteur === "auto" ? vehiculesClient(travaux) : [];
   const flotte = vehicules.length > 0;
-  const groupes = releveTravaux(travaux, donnees.paiements, { clientId, mois, fuseau, parVehicule: flotte });
+  const groupes = releveTravaux(donnees, travaux, { clientId, mois, fuseau, parVehicule: flotte });
 
   const imprimer = () => {
     const titre = flotte ? traduire("Relevé de flotte") : traduire("Relevé mensuel des dépôts");

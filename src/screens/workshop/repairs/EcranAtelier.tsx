@@ -8,8 +8,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { refuserCode } from "@/dialogs/articles/refusArticles";
-import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
-import { travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
+import { travauxDuCode } from "@/domain/workshop/travaux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
@@ -29,14 +28,10 @@ export function EcranAtelier() {
 
   /** The label on an object opens its job, whichever tab shows. */
   const scanner = (code: string) => {
-    const lues = donneesLocales.getState();
-    // Devices out of touch may have given a number twice: it is on what is still here.
-    const travail = [...travauxPresents(lues), ...travauxEtat(lues)].find(
-      ({ numero }) => codeBarreTravail(numero) === code,
-    );
+    const [travail, autre] = travauxDuCode(donneesLocales.getState(), code);
     if (!travail) return refuserCode(code);
     bipLecteur("ok");
-    ouvrir({ genre: "travail", travailId: travail._id });
+    ouvrir(autre ? { genre: "memeNumero", code } : { genre: "travail", travailId: travail._id });
   };
   useCodesLus(scanner);
 

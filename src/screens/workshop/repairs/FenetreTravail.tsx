@@ -3,7 +3,7 @@ import { useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { relireDonnees } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
@@ -13,8 +13,10 @@ import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
+import { LignesVersees } from "@/dialogs/payments/LignesVersees";
+import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { comptesTravail } from "@/domain/workshop/comptesTravail";
+import { comptesTravail, lignesTravail } from "@/domain/workshop/comptesTravail";
 import { messageDevisTravail, messageObjetPret } from "@/domain/workshop/messagesTravail";
 import {
   estDepot,
@@ -24,7 +26,7 @@ import {
   suitesTravail,
   TONS_STATUT_TRAVAIL,
 } from "@/domain/workshop/suiviTravail";
-import { type EtatTravail, nomAvecQualite, travauxEtat } from "@/domain/workshop/travaux";
+import { type EtatTravail, travauxEtat } from "@/domain/workshop/travaux";
 import { MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
@@ -165,8 +167,10 @@ function Renseignements({ travail }: { travail: EtatTravail }) {
 function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelier, "ouvrir">) {
   const donnees = useListes();
   const { occupe, ecrire } = useEcriture();
-  const { total, paye, reste, regle } = comptesTravail(donnees, travail);
-  const { _id: travailId, statut, lignes, fait } = travail;
+  const { total, paye, reste, tropPercu, regle } = comptesTravail(donnees, travail);
+  const { _id: travailId, statut, fait } = travail;
+  const lignes = lignesTravail(donnees, travail);
+  const remise = sommeDe(lignes, montantLigne) - total;
   const encaisse = aDroit(utilisateurCourant().role, "commande.encaisser");
   const du = statut === "abandonne" ? fait : statut !== "refuse" && statut !== "retire";
   if (!lignes.length && !total) return null;
@@ -181,19 +185,21 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
         {lignes.map((ligne, rang) => (
           <li key={rang} className="flex justify-between gap-3 text-petit">
             <span className="min-w-0 wrap-anywhere">
-              {texteDecimal(ligne.qte)} × {nomAvecQualite(ligne)}
+              {texteDecimal(ligne.qte)} × {ligne.nom}
             </span>
             <Montant valeur={montantLigne(ligne)} />
           </li>
         ))}
       </ul>
       <dl className="mt-3 border-t border-trait pt-2">
+        {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
         <LigneInfo libelle={traduire("Total")} valeur={formaterMontant(total)} />
-        {paye > 0 && <LigneInfo libelle={traduire("Versé")} valeur={formaterMontant(paye)} />}
+        {paye > 0 && <LignesVersees paye={paye} commandeId={travail.commandeId} />}
         {reste > 0 && reste < total && (
           <LigneInfo libelle={traduire("Reste")} valeur={formaterMontant(reste)} />
         )}
       </dl>
+      <TropPercu tropPercu={tropPercu} commandeId={travail.commandeId} />
       {reste > 0 && !regle && du && (
         <div className="mt-2">
           {encaisse ? (

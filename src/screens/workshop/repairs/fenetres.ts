@@ -2,6 +2,8 @@ import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuve
 
 interface Ouvertures {
   travail: { travailId: string };
+  /** Several objects whose labels bear this code. */
+  memeNumero: { code: string };
   /** Without a job: a new one. */
   saisie: { travailId?: string };
   /** `acompte`: only a part of it, before the object is collected. */
@@ -21,6 +23,7 @@ export const FICHES = ["travail"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
   travail: () => import("./FenetreTravail").then((m) => m.FenetreTravail),
+  memeNumero: () => import("./FenetreMemeNumero").then((m) => m.FenetreMemeNumero),
   saisie: () => import("./FenetreSaisieTravail").then((m) => m.FenetreSaisieTravail),
   encaissement: () => import("./FenetreEncaisserTravail").then((m) => m.FenetreEncaisserTravail),
   rendre: () => import("./FenetreRendreObjet").then((m) => m.FenetreRendreObjet),

@@ -7,14 +7,14 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { formatEtiquettesChoisi } from "@/devices/pages/etiquettes";
 import { etiquettesDepot, imprimerEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
 import { ticketDepot } from "@/devices/tickets/ticketsClient";
-import { comptesTravail } from "@/domain/workshop/comptesTravail";
-import { type EtatTravail, nomAvecQualite } from "@/domain/workshop/travaux";
+import { comptesTravail, lignesTravail } from "@/domain/workshop/comptesTravail";
+import type { EtatTravail } from "@/domain/workshop/travaux";
 import { decrireTravail } from "./decrireTravail";
 
 /** What the client shows to get the object back. */
 export function imprimerFicheDepot(travail: EtatTravail): void {
   const donnees = donneesLocales.getState();
-  const { numero, creeLe, client, lignes, promisLe, garantieJours, parId } = travail;
+  const { numero, creeLe, client, promisLe, garantieJours, parId } = travail;
   void imprimerTicket(
     traduire("Dépôt {numero}", { numero }),
     ticketDepot({
@@ -29,7 +29,7 @@ export function imprimerFicheDepot(travail: EtatTravail): void {
       etat: travail.etat,
       accessoires: travail.accessoires,
       promisLe: promisLe && dateLongue(promisLe),
-      lignes: lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
+      lignes: lignesTravail(donnees, travail),
       verse: comptesTravail(donnees, travail).paye,
       garantie: garantieJours
         ? traduire("Garantie de la réparation : {n} jours après le retrait.", { n: garantieJours })
