@@ -172,7 +172,9 @@ it("tells how far a take-away order is", () => {
   const ligne = (statut: EtatLigne, champs = {}) => ({ statut, produitId: "p", ...champs });
   const frais = ligne("envoyee", { produitId: "frais:livraison" });
   const cas: [ReturnType<typeof ligne>[], ("remis" | "annule" | "depart")[], string][] = [
-    [[ligne("prete")], ["remis", "annule"], "annulee"],
+    [[ligne("prete")], ["annule"], "annulee"],
+    // Given up on a device that didn't know that the customer had it.
+    [[ligne("annulee")], ["annule", "remis"], "remise"],
     [[ligne("prete")], ["depart", "remis"], "remise"],
     [[ligne("envoyee")], ["depart"], "livraison"],
     [[frais, ligne("annulee")], [], "nouvelle"],

@@ -26,17 +26,20 @@ it("numbers orders by day and layaways for ever", () => {
 
 it("follows an order by its steps, its payment and its closing", () => {
   type Etape = "prete" | "depart" | "remis" | "annule";
-  const cas: ["retrait" | "livraison", Etape[], boolean, string][] = [
-    ["retrait", [], false, "apreparer"],
-    ["retrait", ["prete"], true, "remise"],
-    ["livraison", ["prete"], true, "prete"],
-    ["livraison", ["prete", "depart"], true, "livraison"],
-    ["livraison", ["depart", "remis"], false, "remise"],
-    ["retrait", ["prete", "annule"], true, "annulee"],
+  const cas: [{ echeance?: Jour }, Etape[], boolean, string][] = [
+    [{}, [], false, "apreparer"],
+    // Paid ahead: it is still to be made, and to be handed over.
+    [{}, [], true, "apreparer"],
+    [{}, ["prete"], true, "prete"],
+    [{}, ["prete", "remis"], true, "remise"],
+    [{ echeance: "2025-04-01" }, [], true, "remise"],
+    [{}, ["prete", "depart"], true, "livraison"],
+    [{}, ["depart", "remis"], false, "remise"],
+    [{}, ["prete", "annule"], true, "annulee"],
   ];
-  for (const [mode, etapes, cloturee, attendu] of cas) {
+  for (const [fiche, etapes, cloturee, attendu] of cas) {
     const suivis = etapes.map((statut) => ({ statut }));
-    expect(statutCommandeClient({ mode }, suivis, cloturee)).toBe(attendu);
+    expect(statutCommandeClient(fiche, suivis, cloturee)).toBe(attendu);
   }
 
   const donnees = listesEssai({
@@ -47,6 +50,10 @@ it("follows an order by its steps, its payment and its closing", () => {
     suivisEmporter: [{ emporterId: "f", statut: "prete" }],
   });
   expect(commandesClientsSuivies(donnees)).toMatchObject([{ statut: "prete", net: 4000, reste: 3000 }]);
+  // Emptied at the till, then closed: nobody waits for it.
+  const { clotures } = listesEssai({ clotures: [{ commandeId: "c" }] });
+  const videe = { ...donnees, clotures, lignes: [] };
+  expect(commandesClientsSuivies(videe)).toMatchObject([{ statut: "annulee" }]);
   expect([ratioPaye(5000, 4000), ratioPaye(1000, 4000), ratioPaye(0, 0)]).toEqual([1, 0.25, 1]);
 });
 

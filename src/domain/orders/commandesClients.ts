@@ -11,6 +11,7 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee, produitAcompteConserve } from "./commandes";
 import { emporterDeCommande } from "./emporter";
+import { lignesActives } from "./etatsLignes";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** `libelle`: what the deposit was left for. */
@@ -53,7 +54,7 @@ export const ETATS_COMMANDE_CLIENT = {
 export type StatutCommandeClient = keyof typeof ETATS_COMMANDE_CLIENT;
 
 export function statutCommandeClient(
-  { mode }: Pick<CommandeClient, "mode">,
+  { echeance }: Pick<CommandeClient, "echeance">,
   suivis: readonly Pick<SuiviEmporter, "statut">[],
   cloturee: boolean,
 ): StatutCommandeClient {
@@ -61,8 +62,8 @@ export function statutCommandeClient(
   // What the client has taken was sold, whatever was given up elsewhere.
   if (etapes.has("remis")) return "remise";
   if (etapes.has("annule")) return "annulee";
-  // What is paid at the counter leaves with the client; a delivery is over once it was handed over.
-  if (cloturee && mode === "retrait") return "remise";
+  // A layaway leaves with its last payment; an order may be paid long before it is made.
+  if (cloturee && echeance) return "remise";
   if (etapes.has("depart")) return "livraison";
   return etapes.has("prete") ? "prete" : "apreparer";
 }
@@ -80,7 +81,8 @@ export const commandesClientsSuivies = memoriserListes((donnees): readonly Comma
   return trierParDate(donnees.commandesClients).map((c) => {
     const suivis = parFeuille.get(c._id) ?? [];
     const cloturee = estCloturee(donnees, c.commandeId);
-    const statut = statutCommandeClient(c, suivis, cloturee);
+    const videe = cloturee && !lignesActives(donnees, c.commandeId).length;
+    const statut = videe ? "annulee" : statutCommandeClient(c, suivis, cloturee);
     return { c, suivis, cloturee, ...totauxCommande(donnees, c.commandeId), statut };
   });
 });

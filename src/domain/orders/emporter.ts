@@ -29,8 +29,9 @@ export function statutEmporter(
   suivis: readonly Pick<SuiviEmporter, "statut">[],
 ): StatutEmporter {
   const etapes = new Set(suivis.map(({ statut }) => statut));
-  if (etapes.has("annule")) return "annulee";
+  // What the customer has was sold, whatever another device gave up.
   if (etapes.has("remis")) return "remise";
+  if (etapes.has("annule")) return "annulee";
   if (etapes.has("depart")) return "livraison";
   // A composed menu is ready when its components are.
   const aPreparer = lignes.filter(

@@ -1,7 +1,7 @@
 import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
@@ -9,7 +9,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { commandeClientDe, numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { creerCommandeClient } from "@/writers/orders/commandes";
+import { creerCommandeClient, suivreEmporter } from "@/writers/orders/commandes";
 import type { SaisieCommandeClient } from "../dialogs/FenetreCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier, noterClient } from "./enregistrerPanier";
@@ -69,6 +69,18 @@ function annoncerCommande({ numero, client, commandeId }: CommandeClient): void 
       onClick: () => ouvrirFenetre({ genre: "commandesClients" }),
     },
     ...(href && { lien: { libelle: traduire("Confirmer sur WhatsApp"), href } }),
+  });
+}
+
+/** A pickup order that was paid waits in the list until its client has it: most take it at once. */
+export function proposerRemiseClient({ _id, numero, client }: CommandeClient): void {
+  const { _id: parId } = utilisateurCourant();
+  notifier(traduire("Commande {numero} · {nom}", { numero, nom: client.nom }), {
+    detail: traduire("Payée"),
+    action: {
+      libelle: traduire("Remise au client"),
+      onClick: () => void suivreEmporter(_id, "remis", parId).then(relireDonnees, signalerEchec),
+    },
   });
 }
 

@@ -10,10 +10,12 @@ import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
+import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { proposerRemiseClient } from "./commandesClientsVente";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
   chiffresEnCours,
@@ -148,4 +150,6 @@ export function venteSoldee(commandeId: string, vente?: VenteSoldee): void {
   fermerFenetre();
   quitterCommande(commandeId);
   etatVente.setState(({ panier }) => ({ venteFaite: panier.length ? undefined : vente }));
+  const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
+  if (fiche?.mode === "retrait" && !fiche.echeance) proposerRemiseClient(fiche);
 }

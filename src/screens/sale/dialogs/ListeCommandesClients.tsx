@@ -104,10 +104,16 @@ function CarteCommande({
           numero,
           etab,
         })
-      : traduire(
-          "Bonjour {nom}, votre commande {numero} est prête chez {etab}. Montant : {montant}. À tout de suite !",
-          { nom: client.nom, numero, etab, montant: formaterMontant(reste) },
-        );
+      : reste > 0
+        ? traduire(
+            "Bonjour {nom}, votre commande {numero} est prête chez {etab}. Montant : {montant}. À tout de suite !",
+            { nom: client.nom, numero, etab, montant: formaterMontant(reste) },
+          )
+        : traduire("Bonjour {nom}, votre commande n° {numero} est prête chez {etab}. À tout de suite !", {
+            nom: client.nom,
+            numero,
+            etab,
+          });
   const prevenir =
     statut === "prete" || statut === "livraison" ? lienWhatsApp(client.telephone, message) : undefined;
   const annulable =
@@ -177,6 +183,16 @@ function CarteCommande({
             onClick={() => avancer("remis", traduire("Commande livrée"))}
           >
             {traduire("Livrée")}
+          </Bouton>
+        )}
+        {!livraison && cloturee && (
+          <Bouton
+            variante="succes"
+            icone={PackageCheck}
+            disabled={occupe}
+            onClick={() => avancer("remis", traduire("Commande remise au client"))}
+          >
+            {traduire("Remise au client")}
           </Bouton>
         )}
         {annulable && (

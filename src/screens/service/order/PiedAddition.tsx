@@ -30,6 +30,7 @@ import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";
 import {
   appliquerRemiseAddition,
+  commandeAValider,
   demanderAddition,
   envoisAddition,
   libererTable,
@@ -133,7 +134,6 @@ function Actions({
   const { occupe, ecrire } = useEcriture();
   const peutEncaisser = aDroit(role, "commande.encaisser");
   const { reste } = totaux;
-  const envois = envoisAddition(donnees, commande._id);
   const presents = reste > 0 ? clientsPresents(donnees, role) : [];
 
   const liberer = async () => {
@@ -145,7 +145,7 @@ function Actions({
   };
   return (
     <div className="grid grid-cols-2 gap-2 *:only:col-span-2">
-      {peutEncaisser && envois.some(({ nature }) => nature === "commande") && (
+      {commandeAValider(donnees, commande._id) && (
         <Encart ton="alerte" className="col-span-2">
           {traduire(
             "Une commande de cette table attend la caisse : validez-la ou refusez-la avant de clore l’addition.",
@@ -158,7 +158,7 @@ function Actions({
           <BoutonDemande
             commande={commande}
             table={libelle}
-            demandee={envois.some(({ nature }) => nature === "addition")}
+            demandee={envoisAddition(donnees, commande._id).some(({ nature }) => nature === "addition")}
           />
         )
       ) : (

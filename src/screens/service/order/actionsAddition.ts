@@ -1,3 +1,4 @@
+import { valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
@@ -34,6 +35,11 @@ export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
 /** What waits at the till for a bill. */
 export const envoisAddition = (donnees: Collections, commandeId: string): EnvoiCaisse[] =>
   envoisEnAttenteCommandes(donnees, groupeCommandes(donnees, commandeId));
+
+/** Whether the signed-in person has an order of this bill to accept or refuse before it ends. */
+export const commandeAValider = (donnees: Collections, commandeId: string): boolean =>
+  valideEnvoisCaisse(utilisateurCourant().role) &&
+  envoisAddition(donnees, commandeId).some(({ nature }) => nature === "commande");
 
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {
   const { net } = totauxCommande(donneesLocales.getState(), commande._id);

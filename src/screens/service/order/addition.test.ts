@@ -26,7 +26,8 @@ import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { lire } from "@/writers/baseEssai";
 import { fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
-import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
+import { envoyerCommandeCaisse } from "@/writers/service/envoisCaisse";
+import { appliquerRemiseAddition, commandeAValider, libererTable, reunirAdditions } from "./actionsAddition";
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
 
 const AWA = documentEssai<Utilisateur>({
@@ -249,4 +250,17 @@ test("a table is freed when nothing is owed, with a ticket for what it held", as
     [0, 0],
     [0, 0],
   ]);
+});
+
+test("only those who may accept an order that waits at the till are told to", async () => {
+  const { _id, tableId } = await servir(T1, [poisson]);
+  const envoi = { id: tirerId("envoi_caisse"), libelle: "T1", parId: AWA._id };
+  await envoyerCommandeCaisse({ _id, tableId }, [poisson], envoi);
+  await charger();
+  const demande = () => commandeAValider(donneesLocales.getState(), _id);
+  expect(demande()).toBe(true);
+  const droits = { caissier: { "commande.envoyer": "non" } };
+  await baseCatalogue.put({ _id: "parametres:1", type: "parametres", creeLe: "2025", droits } as never);
+  await charger();
+  expect(demande()).toBe(false);
 });
