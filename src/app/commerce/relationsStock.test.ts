@@ -168,8 +168,12 @@ relation("what is left + what was sold = what was bought", tirerFaits, async ({ 
     return ht - benefice + etatPain().valeur;
   };
   const avant = cout();
-  await vivre(faits);
-  if (etatPain().quantite < 0) throw new Impossible("sold more than there was");
+  // Sold before it came in, it had no cost of its own yet.
+  const vendable = async () => {
+    if (etatPain().quantite < 0) throw new Impossible("sold more than there was");
+  };
+  await vivre(faits, recevoir, vendable);
+  await vendable();
   const achats = sommeDe(faits, (fait) => ("recu" in fait ? fait.recu * fait.cout : 0));
   const ecart = Math.round(cout() - avant - achats);
   return ecarts({ "left + sold − bought": ecart }, {});
