@@ -1,7 +1,11 @@
 import { effacerEtablissement, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
 import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
-import { tirerAbsence, tirerOperationsOuvertes } from "@/core/data/replication/avantEcrans";
+import {
+  premiereFoisEnCours,
+  tirerAbsence,
+  tirerOperationsOuvertes,
+} from "@/core/data/replication/avantEcrans";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
@@ -39,36 +43,37 @@ async function compterDAvance(): Promise<void> {
 /** Opens the databases of the device, fills them when they are empty, and loads the store. */
 async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
   ouvrirBases();
-  const appaire = lirePoste() !== null;
-  if (appaire) {
+  if (lirePoste()) {
     void navigator.storage?.persist?.().catch(() => {});
-    await telecharger(signaler).catch((cause) => {
-      throw new Error(
-        traduire(
-          "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
-        ),
-        { cause },
+    const tirer = () =>
+      tirerOperationsOuvertes((part) =>
+        signaler({ etape: traduire("Téléchargement des opérations en cours…"), part }),
       );
-    });
+    if (await catalogueIncomplet()) {
+      signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
+      await telechargerCatalogue().then(tirer).catch(refuserTelechargement);
+    } else if (premiereFoisEnCours()) await tirer().catch(refuserTelechargement);
     signaler({});
-  } else await (await import("@/demo/installerDemo")).installerDemo();
-  await chargerEquipe();
-  if (appaire)
+    // Profiles show before the operations of a year are even opened.
+    await chargerEquipe();
+    await tirer().catch(refuserTelechargement);
     await tirerAbsence((part) => signaler({ etape: traduire("Mise à jour des opérations…"), part }));
-  signaler({});
+    signaler({});
+  } else {
+    await (await import("@/demo/installerDemo")).installerDemo();
+    await chargerEquipe();
+  }
   // What stops a count here stops it again where it shows, and is told there.
   await compterDAvance().catch(() => {});
   await charger();
 }
 
-/** The first time, and after a first time that was cut short. */
-async function telecharger(signaler: (etat: EtatDemarrage) => unknown): Promise<void> {
-  if (await catalogueIncomplet()) {
-    signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
-    await telechargerCatalogue();
-  }
-  await tirerOperationsOuvertes((part) =>
-    signaler({ etape: traduire("Téléchargement des opérations en cours…"), part }),
+function refuserTelechargement(cause: unknown): never {
+  throw new Error(
+    traduire(
+      "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
+    ),
+    { cause },
   );
 }
 

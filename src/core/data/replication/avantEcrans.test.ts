@@ -209,3 +209,14 @@ it("two windows opened at once both know what is open", async () => {
     expect(await ouvertes(une)).toEqual(impayees(JOURS));
   }
 });
+
+it("a device that worked before it kept notes opens without a line", async () => {
+  const page = await appareil.ouvrirPage();
+  await page.baseOperations.bulkDocs([
+    { _id: "commande:ancienne", type: "commande", creeLe: ilYA(3) } as never,
+  ]);
+  serveur.definirPannes({ coupe: true });
+  await page.tirerOperationsOuvertes(() => {});
+  await page.tirerAbsence(() => {});
+  expect(page.passeConnu.getState()).toEqual({});
+});

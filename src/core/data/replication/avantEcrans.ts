@@ -1,6 +1,7 @@
 /** What a paired device fetches before any screen shows: on half of it, people would act wrongly. */
 
 import { lirePoste } from "@/core/device/poste";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { noterPasse } from "../passeConnu";
@@ -26,25 +27,38 @@ type SurAvance = (part: number) => void;
 const ouvrirSource = async (): Promise<Base> =>
   baseDistante(lirePoste()?.bases.operations ?? "", (await trouverSource())?.adresse);
 
-const aDejaServi = ({ connue, tiree }: Conservation): boolean => connue !== undefined || tiree !== undefined;
+/** Also before there were notes: whatever it held was enough to work with. */
+async function aDejaServi({ connue, tiree, rattrapage }: Conservation): Promise<boolean> {
+  if (connue !== undefined || tiree !== undefined) return true;
+  return !rattrapage && (await baseOperations.info()).doc_count > 0;
+}
+
+const CLE_PREMIERE_FOIS = "mavek_premiere_fois";
+
+/** Whether a first download was cut short, told without opening the largest database. */
+export const premiereFoisEnCours = (): boolean => lireCle(CLE_PREMIERE_FOIS) !== null;
 
 /** On a device that never worked: what is open now, and what came lately. */
 export async function tirerOperationsOuvertes(surAvance: SurAvance): Promise<void> {
-  if (aDejaServi(await lireConservation(baseOperations))) return;
+  if (await aDejaServi(await lireConservation(baseOperations))) return;
+  ecrireCle(CLE_PREMIERE_FOIS, "1");
   noterPasse(horodatage());
   surAvance(0);
   await avecPatience(surAvance, (avancer) => aSonTour(undefined, () => tirerDebut(avancer)));
+  ecrireCle(CLE_PREMIERE_FOIS, null);
 }
 
 async function tirerDebut(surAvance: SurAvance): Promise<void> {
   const note = await lireConservation(baseOperations);
   // Another window was at it.
-  if (aDejaServi(note)) return noterPasse(note.rattrapage?.recents);
+  if (await aDejaServi(note)) return noterPasse(note.rattrapage?.recents);
   const distante = await ouvrirSource();
   const depart =
     note.rattrapage?.source === distante.name
       ? note.rattrapage
       : await commencerRattrapage(distante, await finDuFil(distante));
+  // Before the first document: a database with some in it and no note has served.
+  await noterConservation(baseOperations, { rattrapage: depart });
   const rattrapage = await avancerRattrapage(distante, depart, { jusqua: ETAPES_AVANT_ECRANS, surAvance });
   const tiree = etendueDe((await lireFenetre()).fenetre);
   await situerTirage(distante, rattrapage, tiree);
