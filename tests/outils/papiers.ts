@@ -48,6 +48,7 @@ import { modeleFacture } from "@/domain/documents/modeleFacture";
 import { bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import type { ElementsPaie } from "@/domain/staff/calculerPaie";
 import { employesParNom } from "@/domain/staff/donneesPersonnel";
 import { planningSemaine } from "@/domain/staff/plannings";
 import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
@@ -119,8 +120,8 @@ export function documentsA4(): DocumentA4[] {
 
 type Page = [style: string, corps: string];
 
-function pagesPersonnel(): Page[] {
-  const { donnees, reglages } = ouvrir("batiment");
+function payer(secteur: string, elements: ElementsPaie) {
+  const { donnees, reglages } = ouvrir(secteur);
   const { fuseau, pays, monnaie } = reglages;
   const paie = reglagesPaieCourants(donnees.reglagesPersonnel, pays, monnaie);
   const contexte = {
@@ -129,13 +130,26 @@ function pagesPersonnel(): Page[] {
     maintenant: MAINTENANT,
     fuseau,
   };
-  const employes = employesParNom(donnees);
-  const saisie = { mois: MOIS, elements: SANS_ELEMENTS };
-  const rangs = employes.map((employe) => ({
+  const rangs = employesParNom(donnees).map((employe) => ({
     ...employe,
     employe,
-    ligne: projeterPaie(donnees, employe, saisie, contexte).ligne,
+    ligne: projeterPaie(donnees, employe, { mois: MOIS, elements }, contexte).ligne,
   }));
+  return { donnees, reglages, rangs };
+}
+
+/** A payslip of each employee. */
+export function bulletins(secteur: string, elements = SANS_ELEMENTS): Page[] {
+  const { reglages, rangs } = payer(secteur, elements);
+  return rangs.map((rang) => [
+    styleRh(reglages),
+    htmlBulletinPaie({ ...rang, periode: nomMois(MOIS), valide: false }, reglages),
+  ]);
+}
+
+function pagesPersonnel(): Page[] {
+  const { donnees, reglages, rangs } = payer("batiment", SANS_ELEMENTS);
+  const employes = rangs.map(({ employe }) => employe);
   const parti = {
     ...employes[0]!,
     naissance: "1990-05-04",

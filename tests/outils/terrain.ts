@@ -14,8 +14,11 @@ import { seConnecter } from "./session";
 export type OptionsAppareil = BrowserContextOptions & { theme?: string; chez?: string };
 export type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
 
-let navigateur: Promise<Browser> | undefined;
-afterAll(async () => (await navigateur)?.close());
+/** By the path of their program: none for the one of this machine. */
+const navigateurs = new Map<string | undefined, Promise<Browser>>();
+afterAll(async () => {
+  for (const navigateur of navigateurs.values()) await (await navigateur).close();
+});
 
 function lancerNavigateur(executablePath = trouverChromium()): Promise<Browser> {
   if (!executablePath)
@@ -33,7 +36,8 @@ function lancerNavigateur(executablePath = trouverChromium()): Promise<Browser> 
 
 /**
  * A server with the built application, and devices that open it: each is a browser profile of its own. Opened for each
- * journey, so that none meets the people and the tills of another; the browser stays for the whole file: the one at `executable`, if it isn't the one of this machine.
+ * journey, so that none meets the people and the tills of another; the browser stays for the whole file: the one at
+ * `executable`, if it isn't the one of this machine.
  */
 export async function ouvrirTerrain({
   statique = inject("application"),
@@ -42,7 +46,8 @@ export async function ouvrirTerrain({
   statique?: string;
   executable?: string;
 } = {}) {
-  navigateur ??= lancerNavigateur(executable);
+  const navigateur = navigateurs.get(executable) ?? lancerNavigateur(executable);
+  navigateurs.set(executable, navigateur);
   const [serveur, lance] = await Promise.all([demarrerServeur({ statique }), navigateur]);
   const contextes: BrowserContext[] = [];
   const [etablissement] = serveur.plateforme.etat.etablissements;

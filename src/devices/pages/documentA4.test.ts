@@ -1,3 +1,4 @@
+import { inflateSync } from "node:zlib";
 import { expect, it } from "vitest";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
 import { paletteDocument } from "./paletteDocument";
@@ -44,6 +45,27 @@ it("goes on over as many sheets as it takes, and stays small enough to send", as
   };
   expect([await pages(1), await pages(60)]).toEqual([1, 3]);
 });
+
+/** Texts that each sheet shows. */
+const textesParFeuille = (pdf: Buffer): number[] =>
+  [...pdf.toString("latin1").matchAll(/\/FlateDecode[^>]*>>\s*stream\r?\n(.*?)endstream/gs)]
+    .map(([, flux = ""]) => inflateSync(Uint8Array.from(Buffer.from(flux, "latin1"))).toString("latin1"))
+    .flatMap((contenu) => contenu.match(/T[jJ]\b/g)?.length ?? []);
+
+it.each([17, 19, 21, 23, 25, 27, 29, 48, 50, 52])(
+  "puts no signature on a sheet without the last articles and the total (%i articles)",
+  async (articles) => {
+    const fichier = pdfDocument(
+      papier(0, {
+        lignes: Array.from({ length: articles }, () => ({ cellules: ["Ciment", "5 000 F"] })),
+        totaux: [{ libelle: "Total", valeur: "5 000 F", net: true }],
+      }),
+    );
+    // Two rows, their headings, the total and the signatures.
+    const textes = textesParFeuille(Buffer.from(await fichier.arrayBuffer()));
+    expect(textes.at(-1)).toBeGreaterThanOrEqual(10);
+  },
+);
 
 it.each([
   ["#A97C2F", "#101828", false],

@@ -1,7 +1,7 @@
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { LARGEUR_EAN13, svgEan13 } from "@/domain/catalogue/codesBarres";
-import { POLICE_PAPIER } from "./policePapier";
+import { BASE_PAPIER } from "./basePapier";
 
 /** Sheets and rolls of stick-on labels. */
 export const FORMATS_ETIQUETTES = [
@@ -56,15 +56,16 @@ export function dessinCode(code: string, format: FormatEtiquettes, hauteur: numb
 /** Where labels stand on the paper; `bordRouleau` is the white around the text of a label of a roll. */
 export function styleCadre(format: FormatEtiquettes, bordRouleau: string): string {
   const rouleau = rouleauDe(format);
-  const commun = `${POLICE_PAPIER}
+  const commun = `${BASE_PAPIER}
 body { margin: 0; font-family: Inter, Arial, sans-serif; color: #000; }
 .etiquette { box-sizing: border-box; overflow: hidden; display: flex; flex-direction: column; justify-content: space-between; }
 .code svg { display: block; width: ${rouleau ? LARGEUR_CODE.rouleau : LARGEUR_CODE.planche}mm; }
 `;
+  // As high as its page, a label is followed by an empty one in browsers that round the page down.
   if (rouleau)
     return `${commun}
 @page { size: ${rouleau.largeur}mm ${rouleau.hauteur}mm; margin: 0; }
-.etiquette { width: ${rouleau.largeur}mm; height: ${rouleau.hauteur}mm; padding: ${bordRouleau}; break-after: page; }
+.etiquette { width: ${rouleau.largeur}mm; height: ${rouleau.hauteur - 0.1}mm; padding: ${bordRouleau}; break-after: page; }
 .etiquette:last-child { break-after: auto; }
 .code { align-self: center; }
 `;

@@ -51,7 +51,7 @@ const stylePlanche = `
 const styleRouleau = (largeur: number) => `
 .nom { font-size: 7.5pt; }
 .haut { display: flex; flex-wrap: wrap; justify-content: space-between; align-items: baseline; gap: 0 1.5mm; line-height: 1.1; }
-.detail { font-size: 10pt; font-weight: 800; white-space: nowrap; }
+.detail { overflow: hidden; text-overflow: ellipsis; font-size: 10pt; font-weight: 800; white-space: nowrap; }
 .prix { font-size: ${largeur >= 50 ? 13 : 11}pt; font-weight: 800; white-space: nowrap; }
 .unite { font-size: 7pt; font-weight: 600; }
 .code { font-size: 7pt; }

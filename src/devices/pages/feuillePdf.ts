@@ -1,6 +1,6 @@
 import { jsPDF } from "jspdf";
 import { autreEcriture, replierMots } from "@/devices/tickets/texteDessine";
-import { POLICES } from "./policePapier";
+import { POLICES } from "./basePapier";
 
 const POLICE = "Inter";
 

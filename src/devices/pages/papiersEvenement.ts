@@ -25,7 +25,7 @@ import {
   lieuEvenement,
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { POLICE_PAPIER } from "./policePapier";
+import { BASE_PAPIER } from "./basePapier";
 
 const balise = (nom: string, contenu: string, classe = "") =>
   `<${nom}${classe && ` class="${classe}"`}>${contenu}</${nom}>`;
@@ -40,7 +40,7 @@ const ligneTableau = (...cellules: readonly string[]) =>
 const placesSalle = ({ ressources }: Collections, { salleId }: EvenementSuivi) =>
   indexerParId(ressources).get(salleId)?.capacite;
 
-export const STYLE_FICHE_EQUIPE = `${POLICE_PAPIER}
+export const STYLE_FICHE_EQUIPE = `${BASE_PAPIER}
 @page { size: A4; margin: 14mm; }
 body { margin: 0; font: 11pt/1.4 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 .haut { font-size: 9pt; text-transform: uppercase; letter-spacing: .06em; }
@@ -51,7 +51,6 @@ h2 { margin: 7mm 0 2mm; padding-bottom: 1mm; border-bottom: .3mm solid #000; fon
 .heures span { display: block; font-size: 8.5pt; font-weight: 400; }
 table { width: 100%; border-collapse: collapse; }
 td { padding: 1.5mm 2mm 1.5mm 0; border-bottom: .2mm solid #ccc; vertical-align: top; }
-tr { break-inside: avoid; }
 .infos td:first-child { width: 45mm; color: #555; }
 .prevoir td:first-child { width: 14mm; }
 .prevoir td:nth-child(2) { width: 22mm; padding-right: 4mm; text-align: right; font-weight: 700; }
@@ -135,7 +134,7 @@ export const imprimerFicheEquipe = (
     htmlFicheEquipe(donnees, evenement, reglages),
   );
 
-export const STYLE_CONTRAT = `${POLICE_PAPIER}
+export const STYLE_CONTRAT = `${BASE_PAPIER}
 @page { size: A4; margin: 16mm 16mm 18mm; }
 body { margin: 0; font: 10pt/1.45 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 h1 { margin: 0; font-size: 16pt; text-align: center; letter-spacing: .08em; }
@@ -146,7 +145,6 @@ table { width: 100%; border-collapse: collapse; margin-bottom: 2mm; }
 th { font-size: 8.5pt; text-align: left; text-transform: uppercase; }
 th, td { padding: .9mm 2mm .9mm 0; border-bottom: .2mm solid #ccc; }
 th + th, td + td { text-align: right; white-space: nowrap; }
-tr { break-inside: avoid; }
 .total td { border-top: .4mm solid #000; font-weight: 700; }
 .conditions p { margin-bottom: 1mm; font-size: 9pt; line-height: 1.35; text-align: justify; }
 /* Nobody signs a page that says nothing. */

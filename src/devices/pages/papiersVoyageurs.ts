@@ -10,7 +10,7 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { piecesIdentite, type Voyageur } from "@/domain/bookings/sejourSaisi";
 import type { SejourSuivi } from "@/domain/bookings/sejours";
-import { POLICE_PAPIER } from "./policePapier";
+import { BASE_PAPIER } from "./basePapier";
 import { styleImpressionA4Paysage } from "./registresSante";
 
 export interface VoyageurInscrit {
@@ -85,7 +85,7 @@ export function htmlRegistreVoyageurs(
 export const imprimerRegistreVoyageurs = (...registre: Parameters<typeof htmlRegistreVoyageurs>): void =>
   imprimerPageHtml(traduire("Registre des voyageurs"), STYLE_REGISTRE, htmlRegistreVoyageurs(...registre));
 
-export const STYLE_FICHE_POLICE = `${POLICE_PAPIER}
+export const STYLE_FICHE_POLICE = `${BASE_PAPIER}
 @page { size: A5; margin: 12mm; }
 body { margin: 0; font: 10pt/1.5 Inter, Arial, sans-serif; color: #000; overflow-wrap: anywhere; }
 h1 { margin: 0; font-size: 14pt; text-align: center; }

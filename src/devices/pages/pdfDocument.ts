@@ -1,7 +1,6 @@
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
-import { rangAvantFin } from "./derniereFeuille";
 import { DROITE, FeuillePdf, GAUCHE, LARGEUR, MM_PAR_POINT, type StyleTexte } from "./feuillePdf";
 import { type PaletteDocument, paletteDocument } from "./paletteDocument";
 
@@ -12,6 +11,8 @@ const BORD = "#D0D5DD";
 const TRAIT = "#E4E7EC";
 /** Between the rows and what follows them. */
 const ECART = 4;
+/** Rows that go with what follows them, so that no sheet carries signatures alone. */
+const DERNIERES_LIGNES = 2;
 const LARGEUR_CLIENT = 88;
 const TONS_TAMPON = { succes: "#067647", danger: "#B42318", neutre: GRIS_PIED };
 
@@ -222,7 +223,7 @@ function tableau({ feuille, papier, palette }: Contexte, suite: () => void): voi
   const rangees = lignes.map(({ cellules, gras = [] }) =>
     cellules.map((texte, rang) => cellule(texte, rang, gras.includes(rang) ? styleGras : styleTexte)),
   );
-  const debutFin = rangAvantFin(rangees.length);
+  const debutFin = Math.max(0, rangees.length - DERNIERES_LIGNES);
   titres();
   for (const [rang, rangee] of rangees.entries()) {
     const hauteur =

@@ -8,10 +8,10 @@ import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { LISTES_MEDICAMENTS, type ListeMedicament } from "@/domain/catalogue/medicaments";
 import type { LigneBordereau } from "@/domain/customers/tiersPayant";
-import { POLICE_PAPIER } from "./policePapier";
+import { BASE_PAPIER } from "./basePapier";
 
 /** Insurer statements. */
-export const styleImpressionA4 = `${POLICE_PAPIER}
+export const styleImpressionA4 = `${BASE_PAPIER}
 @page { size: A4; margin: 12mm; }
 body { margin: 0; font: 9pt/1.35 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 14pt; }
@@ -26,7 +26,7 @@ td:nth-child(-n + 2):not([colspan]), td.r { white-space: nowrap; }
 `;
 
 /** Prescriptions register. */
-export const styleImpressionA4Paysage = `${POLICE_PAPIER}
+export const styleImpressionA4Paysage = `${BASE_PAPIER}
 @page { size: A4 landscape; margin: 10mm; }
 body { margin: 0; font: 8.5pt/1.3 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 13pt; }

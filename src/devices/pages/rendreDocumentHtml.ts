@@ -1,7 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
-import { rangAvantFin } from "./derniereFeuille";
 import { paletteDocument } from "./paletteDocument";
 
 /** Nothing without content. */
@@ -36,7 +35,7 @@ const entete = (papier: DocumentA4) => {
   )}${bloc("titre", `<h1>${h(titre)}</h1>`, bloc("numero", h(numero)), lignesTexte(infos))}</header>`;
 };
 
-/** The last rows and what follows them stay on one sheet: none carries signatures alone. */
+/** What follows is its last row, which stays with those before it. */
 function tableau({ colonnes, lignes }: DocumentA4, suite: string): string {
   const classe = (rang: number) => (colonnes[rang]?.droite ? ' class="r"' : "");
   const titres = colonnes.map(({ libelle }, rang) => `<th${classe(rang)}>${h(libelle)}</th>`);
@@ -47,8 +46,7 @@ function tableau({ colonnes, lignes }: DocumentA4, suite: string): string {
     });
     return `<tr class="article">${textes.join("")}</tr>`;
   });
-  const avant = rangAvantFin(rangees.length);
-  return `<table class="lignes"><thead><tr>${titres.join("")}</tr></thead><tbody>${rangees.slice(0, avant).join("")}</tbody><tbody class="fin">${rangees.slice(avant).join("")}<tr><td colspan="${colonnes.length}">${suite}</td></tr></tbody></table>`;
+  return `<table class="lignes"><thead><tr>${titres.join("")}</tr></thead><tbody>${rangees.join("")}<tr><td class="suite" colspan="${colonnes.length}">${suite}</td></tr></tbody></table>`;
 }
 
 function totaux({ totaux: sommes = [], tampon }: DocumentA4): string {

@@ -1,11 +1,12 @@
-import { PAGES_NUMEROTEES, POLICE_PAPIER } from "./policePapier";
+import { BASE_PAPIER, PAGES_NUMEROTEES } from "./basePapier";
 
 /** Three layouts of a business paper; its colours come with its body. */
-export const STYLE_DOCUMENT_A4 = `${POLICE_PAPIER}
+export const STYLE_DOCUMENT_A4 = `${BASE_PAPIER}
 @page { size: A4; margin: 12mm 13mm 8mm; }
 body { margin: 0; color: #101828; font: 9.5pt/1.3 Inter, Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 b { font-weight: 700; }
 .doc { width: 100%; border-spacing: 0; }
+.doc > * > tr { break-inside: auto; }
 .doc > * > tr > td { padding: 0; }
 .doc > tfoot td { height: 9mm; }
 header { display: flex; justify-content: space-between; gap: 8mm; margin-bottom: 5mm; padding-bottom: 4mm; border-bottom: .6mm solid var(--accent); }
@@ -27,7 +28,6 @@ h1 { margin: 0; color: var(--encre); font-size: 17pt; line-height: 1.1; letter-s
 table { font: inherit; }
 th, td { text-align: left; vertical-align: top; }
 .lignes, .totaux { border-collapse: collapse; }
-.article, .fin { break-inside: avoid; }
 .r { text-align: right; white-space: nowrap; }
 .lignes { width: 100%; }
 .lignes th.r { width: 1%; }
@@ -35,7 +35,7 @@ th, td { text-align: left; vertical-align: top; }
 .lignes th { background: var(--clair); color: var(--encre); font-size: 7.8pt; letter-spacing: .04em; text-transform: uppercase; white-space: nowrap; }
 .article td { border-bottom: .2mm solid #E4E7EC; }
 .article td:first-child { white-space: pre-line; }
-.fin > tr:last-child > td { padding: 0; }
+.suite { padding: 0; }
 .bas { position: relative; margin-top: 3mm; break-inside: avoid; }
 .bas:has(.tampon) { min-height: 20mm; }
 .totaux { width: 46%; margin-left: auto; }

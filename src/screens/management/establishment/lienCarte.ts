@@ -1,7 +1,7 @@
 import { adresseApi } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
-import { POLICE_PAPIER } from "@/devices/pages/policePapier";
+import { BASE_PAPIER } from "@/devices/pages/basePapier";
 import { echapperHtmlImpression as h, qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 
@@ -9,7 +9,7 @@ import { nomApresTable } from "@/domain/orders/libellesCommandes";
 export const lienCarte = (code: string, jeton?: string): string =>
   `${adresseApi()}/menu.html?c=${encodeURIComponent(code)}${jeton ? `&t=${encodeURIComponent(jeton)}` : ""}`;
 
-const STYLE_QR_TABLES = `${POLICE_PAPIER}
+const STYLE_QR_TABLES = `${BASE_PAPIER}
 @page { size: A4; margin: 10mm; }
 body { margin: 0; font-family: Inter, Arial, sans-serif; }
 .grille { display: grid; grid-template-columns: repeat(3, minmax(0, 1fr)); gap: 6mm; }
