@@ -130,7 +130,7 @@ function apporter(espaces: Espaces, textes: readonly Emploi[], table: string) {
 
 /** What no code says any more. */
 function inutilises(espaces: Espaces, textes: readonly Emploi[]): [espace: string, francais: string][] {
-  const dits = new Set(textes.map(({ texte }) => texte));
+  const dits = new Set(textes.flatMap(({ texte, stocke }) => (stocke ? [] : texte)));
   return [...espaces].flatMap(([espace, entrees]) =>
     RECUS.test(espace)
       ? []

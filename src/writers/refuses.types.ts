@@ -3,8 +3,9 @@
 import { aDroit } from "@/core/access/droits";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
-import type { Paiement } from "@/core/data/documents/ventes";
+import type { Paiement, Remise } from "@/core/data/documents/ventes";
 import { ecrireDocument, ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
 import { creerRdv, etapeRdv, modifierRdv } from "./bookings/rendezVous";
 import { ecrireActe, ecrireUneFois } from "./ecriture";
@@ -41,6 +42,8 @@ export const refuses = [
   () => ecrireDocuments([{ ...client, _id: "modele:1", type: "modele" }]),
   // @ts-expect-error no such means of payment
   (): ADocument<Paiement>["mode"] => "bitcoin",
+  // @ts-expect-error documents keep French
+  (): ADocument<Remise>["motif"] => traduire("Remise"),
   // @ts-expect-error no such step
   () => etapeRdv({ _id: "rdv:1", debut: rdv.debut }, "confirmee", "utilisateur:1"),
   // @ts-expect-error a change carries every field again

@@ -58,7 +58,7 @@ export const texteEchec = (echec: unknown): string =>
 /** What was asked for is not stored; the message says why. Gives the notice, to be withdrawn once it is no longer true. */
 export function signalerEchec(
   echec: unknown,
-  titre = traduire("Échec de l'enregistrement"),
+  titre: string = traduire("Échec de l'enregistrement"),
 ): number | undefined {
   if (echec instanceof ActionAnnulee) return undefined;
   return afficher(titre, { ton: "erreur", detail: messageErreur(echec) });

@@ -11,6 +11,12 @@ export const LANGUES: readonly { id: Langue; libelle: string; court: string; loc
   { id: "pt", libelle: "Português", court: "PT", locale: "pt-PT" },
 ];
 
+/** In the language of this device: no document keeps it. */
+export type TexteAffiche = string & { readonly affiche: true };
+
+/** Typed by people, or in French. */
+export type TexteStocke = string & { readonly affiche?: never };
+
 export const estLangue = (code: string | null | undefined): code is Langue =>
   LANGUES.some(({ id }) => id === code);
 
@@ -50,18 +56,22 @@ export function ajouterCatalogue(code: LangueTraduite, textes: Readonly<Record<s
 }
 
 /** The text to show for a French text, which is its own key. What follows "¦" in a key tells homonyms apart and never shows. */
-export function traduire(cle: string, variables?: Variables): string {
+export function traduire(cle: string, variables?: Variables): TexteAffiche {
   const traduit =
     langue === "fr"
       ? undefined
       : (dictionnaires[langue].get(cle) ?? traduireParGabarit(cle, langue, dictionnaires[langue]));
-  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", variables);
+  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", variables) as TexteAffiche;
 }
 
 const remplir = (texte: string, variables: Variables = {}): string =>
   texte.replace(/\{(\w+)\}/g, (trou, nom: string) =>
     Object.hasOwn(variables, nom) ? String(variables[nom]) : trou,
   );
+
+/** What a document holds, in the language of this device; what people typed stays as it is. */
+export const traduireStocke = (texte: TexteStocke): TexteAffiche =>
+  (langue === "fr" ? texte : traduire(texte)) as string as TexteAffiche;
 
 /** A text that is stored: in French, which each device translates when it shows it. */
 export const enFrancais = (cle: string, variables?: Variables): string => remplir(cle, variables);
@@ -72,7 +82,7 @@ export function traduirePluriel(
   singulier: string,
   pluriel: string,
   variables?: Variables,
-): string {
+): TexteAffiche {
   const unSeul = langue === "fr" ? Math.abs(n) <= 1 : Math.abs(n) === 1;
   return traduire(unSeul ? singulier : pluriel, { n, ...variables });
 }

@@ -1,5 +1,5 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
@@ -37,7 +37,7 @@ export function ticketMouvementCaisse(bon: BonCaisse): BlocTicket[] {
     SEPARATEUR_TICKET,
     blocLigne(traduire("Montant"), formaterMontant(montant), true),
     blocLigne(traduire("Nature"), libelleMouvementCaisse(bon.mouvement)),
-    blocTexte(traduire("Motif : {motif}", { motif })),
+    blocTexte(traduire("Motif : {motif}", { motif: traduireStocke(motif) })),
     SEPARATEUR_TICKET,
     blocInfos([traduire("Caissier"), bon.caissier], [traduire("Validé par"), bon.validePar]),
     vide,

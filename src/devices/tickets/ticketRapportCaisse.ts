@@ -1,6 +1,6 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
@@ -43,7 +43,7 @@ function blocsMouvement(mouvement: MouvementCaisse, nom: RapportCaisse["nom"]): 
       `${formaterHeure(creeLe)} ${libelleMouvementCaisse(mouvement)}`,
       sens === "entree" ? `+${formaterMontant(montant)}` : montantDeduit(montant),
     ),
-    blocRetrait(accord ? `${motif} (${accord})` : motif),
+    blocRetrait(accord ? `${traduireStocke(motif)} (${accord})` : traduireStocke(motif)),
   ];
 }
 

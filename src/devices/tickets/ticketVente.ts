@@ -11,6 +11,7 @@ import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { lieuTicket, nomApresTable, nommeTable } from "@/domain/orders/libellesCommandes";
+import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { imeiValide } from "@/domain/stock/series";
 import {
   type BlocTicket,
@@ -142,7 +143,7 @@ function detailsLigne({ pour, series = [], garantie }: LigneTicket, creeLe: stri
 
 function blocsPaiement(paiement: PaiementTicket): BlocTicket[] {
   const { mode, montant, libelle, client, reference, recu, rendu = 0 } = paiement;
-  const moyen = joindre(libelle || LIBELLES_MODES[mode], client);
+  const moyen = joindre(libelleReglement({ libelle, mode }), client);
   return blocsPresents(
     blocLigne(reference ? `${moyen} (${reference})` : moyen, formaterMontant(montant)),
     recu !== undefined && [

@@ -6,7 +6,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -151,7 +151,7 @@ function Reduction({
 
   const accorder = async () => {
     const parId = auteurCourant();
-    const motif = traduire("Fidélité · {points} points", { points });
+    const motif = enFrancais("Fidélité · {points} points", { points });
     await accorderRemise(
       { commandeId, montant, motif, parId, valideParId: parId, fidelite: { clientId: client._id, points } },
       remiseId,

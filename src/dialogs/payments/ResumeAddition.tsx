@@ -4,10 +4,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { EtatAddition } from "@/domain/orders/calculEncaissement";
+import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { Montant } from "@/ui/blocks/Montant";
 import { ICONES_MODES } from "@/ui/theme/icones";
 
@@ -62,7 +62,7 @@ function LignePaiement({ paiement }: { paiement: Paiement }) {
     <li className="flex items-center gap-2.5">
       <Symbole className="size-4 text-encre-3" />
       <span className="min-w-0 flex-1">
-        <span className="block truncate">{libelle || LIBELLES_MODES[mode]}</span>
+        <span className="block truncate">{libelleReglement({ libelle, mode })}</span>
         <span className="block truncate text-xs text-encre-3">
           {joindre(formaterHeure(creeLe), precision)}
         </span>

@@ -7,7 +7,7 @@ import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { type CompteClient, comptesClients, depassePlafond } from "@/domain/customers/comptesClients";
 import type { FaconMontant } from "@/domain/orders/calculEncaissement";
@@ -178,7 +178,7 @@ function ecrituresPourboire({ pourboire, session, caissier }: Encaissement, { id
       sens: "entree",
       nature: "pourboire",
       montant,
-      motif: traduire("Pourboire · {nom}", { nom: intervenant.nom }),
+      motif: enFrancais("Pourboire · {nom}", { nom: intervenant.nom }),
       intervenantId: intervenant._id,
     },
     ids.pourboire,
@@ -193,7 +193,7 @@ function payer(encaissement: Encaissement, accord: Accord, tentative: Tentative)
   const champs = champsPaiement(encaissement, accord);
   const actuel = compte && comptesClients(donneesLocales.getState()).get(compte.client._id);
   const { prepaye, ardoise } = repartirPrepaye(assureur ? 0 : creditPrepaye(actuel), champs.montant);
-  const credit = { prepaye: true, libelle: traduire("Crédit client") } as const;
+  const credit = { prepaye: true, libelle: enFrancais("Crédit client") } as const;
   const { commandeId, mode, caissierId, sessionId, clientId } = champs;
   const paiements =
     prepaye > 0 && ardoise > 0

@@ -2,7 +2,7 @@ import { ArrowDownToLine, ArrowUpFromLine, ShieldCheck } from "lucide-react";
 import type { ReactNode } from "react";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
@@ -174,7 +174,7 @@ export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements)
                 {montantSigne(entree ? montant : -montant)}
               </span>
             </p>
-            <p className="text-petit text-encre-2 wrap-anywhere">{motif}</p>
+            <p className="text-petit text-encre-2 wrap-anywhere">{traduireStocke(motif)}</p>
             <p className="mt-1 flex flex-wrap items-center gap-2 text-xs text-encre-3">
               {joindre(formaterHeure(creeLe), nom(parId))}
               {valideParId && valideParId !== parId && (

@@ -2,7 +2,7 @@ import type { MouvementCaisse, MouvementTresorerie } from "@/core/data/documents
 import type { Collections } from "@/core/data/documents/collections";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { creerJourDe } from "@/core/settings/fuseaux";
 import type { Periode } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
@@ -138,7 +138,7 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
   remboursements: lignesDe(FAITS_ARGENT.remboursements, ({ source: { ticketNumero: numero, motif } }) => ({
     categorie: "remboursements",
     libelle: traduire("Remboursement du ticket {numero}", { numero }),
-    detail: motif,
+    detail: traduireStocke(motif),
   })),
   frais: lignesDe(FAITS_ARGENT.frais, ({ compte }) => ({
     categorie: "frais",
@@ -146,7 +146,7 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
   })),
   especes: lignesDe(FAITS_ARGENT.especes, ({ source }, _, tresorerie) => ({
     categorie: categorieCaisse(source, tresorerie),
-    libelle: source.motif || libelleNature(source.nature),
+    libelle: traduireStocke(source.motif) || libelleNature(source.nature),
     detail: source.categorie || (source.motif ? libelleNature(source.nature) : undefined),
   })),
   fonds: lignesDe(FAITS_ARGENT.fonds, () => ({ categorie: "apports", libelle: LIBELLE_FOND })),
@@ -165,7 +165,7 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
       source.nature === "depense"
         ? categorieDepense(source, tresorerie)
         : (TRESORERIE[source.nature] ?? "autresEntrees"),
-    libelle: source.motif,
+    libelle: traduireStocke(source.motif),
     detail: joindre(source.categorie, source.piece) || undefined,
     horsCaisse: true,
   })),

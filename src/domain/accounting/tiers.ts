@@ -21,7 +21,7 @@ export const fournisseursComptables = memoriser((donnees: Collections, aujourdhu
     registreReceptions(donnees, aujourdhui).map(({ mouvement, fournisseur }) => [mouvement._id, fournisseur]),
   );
   const parNom = new Map<string, string>();
-  const noms = new Map([[SANS_FOURNISSEUR, traduire("Achats sans fournisseur")]]);
+  const noms = new Map<string, string>([[SANS_FOURNISSEUR, traduire("Achats sans fournisseur")]]);
   for (const document of trierParDate([...facturesFournisseurs, ...reglementsFournisseurs, ...mouvements])) {
     const nom = receptions.get(document._id) || nomActuel(fournisseurs, document);
     const cle = cleNom(nom);

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { memoriser, memoriserListes, memoriserParDocument, sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes, jourDansFuseau } from "@/core/settings/fuseaux";
 import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
@@ -166,7 +166,7 @@ export function venteEvenement(
     motif: traduire("Devis modifié"),
     servie: statut === "termine" || jourDansFuseau(debut, fuseau) <= aujourdhui,
     reprise: dementi,
-    ...(remise && { remise: { montant: remise, motif: traduire("Remise du devis {numero}", { numero }) } }),
+    ...(remise && { remise: { montant: remise, motif: enFrancais("Remise du devis {numero}", { numero }) } }),
   };
 }
 

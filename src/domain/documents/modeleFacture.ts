@@ -2,9 +2,9 @@ import type { PaiementTicket, Ticket } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
-import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
+import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { arreteEnLettres } from "./arreteEnLettres";
 import {
   blocClient,
@@ -40,7 +40,7 @@ export function modeleFacture({ emetteur, ticket, client, objet }: Facture): Doc
   const totaux = lignesTotaux(ticket, montant);
   for (const { mode, libelle, montant: somme } of reglements)
     totaux.push({
-      libelle: traduire("Réglé · {mode}", { mode: libelle || LIBELLES_MODES[mode] }),
+      libelle: traduire("Réglé · {mode}", { mode: libelleReglement({ libelle, mode }) }),
       valeur: montant(somme),
     });
   if (regle > 0)

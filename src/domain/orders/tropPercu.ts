@@ -10,7 +10,8 @@ import { totauxCommande } from "./totauxCommande";
 export function tropPercuRetournable(donnees: Collections, commandeId: string): LigneRetournable | undefined {
   const { enTrop: prix } = totauxCommande(donnees, commandeId);
   if (!prix) return undefined;
-  const ligne = { _id: idTropPercu(commandeId), commandeId, nom: traduire("Trop-perçu"), prix, qte: 1 };
+  const nom: string = traduire("Trop-perçu");
+  const ligne = { _id: idTropPercu(commandeId), commandeId, nom, prix, qte: 1 };
   return { ligne: ligne as Ligne, vendue: 1, rendue: 0, possible: 1, paye: { qte: 1, montant: prix }, prix };
 }
 

@@ -1,6 +1,8 @@
 import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
-import { MODES_PAIEMENT, MODES_PAIEMENT_DEFAUT } from "@/core/settings/moyensPaiement";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { traduireStocke } from "@/core/i18n/traduire";
+import { LIBELLES_MODES, MODES_PAIEMENT, MODES_PAIEMENT_DEFAUT } from "@/core/settings/moyensPaiement";
 
 /** Modes that bring money. */
 export const MODES_ENCAISSEMENT: readonly ModeEncaissement[] = [
@@ -27,6 +29,10 @@ export const modesAffiches = <M extends ModePaiement>(
   modes: readonly M[],
   montants: Readonly<Partial<Record<M, number>>>,
 ): M[] => modes.filter((mode) => (mode !== "virement" && mode !== "cheque") || (montants[mode] ?? 0) > 0);
+
+/** How a payment is called: by the tile that was pressed, or by its mode. */
+export const libelleReglement = ({ libelle, mode }: Pick<Paiement, "libelle" | "mode">): string =>
+  (libelle && traduireStocke(libelle)) || LIBELLES_MODES[mode];
 
 type PaiementLu = Readonly<{ mode: string; prepaye?: boolean }>;
 

@@ -4,7 +4,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Paiement, Reglement, Remise, Retour } from "@/core/data/documents/ventes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type CanalMobile, canalOperateur, estCanalMobile } from "@/domain/payments/canaux";
@@ -132,7 +132,7 @@ export function reductionRapport(remise: Remise, { table, personne }: Libelles):
     creeLe,
     table: table(commandeId),
     montant,
-    motif: lot?.nom ?? motif,
+    motif: lot?.nom ?? traduireStocke(motif),
     nature: natureRemise(remise),
     par: personne(parId),
     ...(valideParId && valideParId !== parId && { validePar: personne(valideParId) }),
@@ -158,7 +158,7 @@ export const annulationRapport = (
   qte: ligne.qte,
   montant: montantLigne(ligne),
   table: table(commandeId),
-  motif,
+  motif: traduireStocke(motif),
   par: personne(parId),
   validePar: personne(valideParId),
 });
@@ -203,7 +203,13 @@ export interface RemboursementRapport extends Fait {
 export const remboursementRapport = (
   { creeLe, clientId, montant, motif, parId }: MouvementCaisse,
   { client, personne }: Libelles,
-): RemboursementRapport => ({ creeLe, client: client(clientId), montant, motif, par: personne(parId) });
+): RemboursementRapport => ({
+  creeLe,
+  client: client(clientId),
+  montant,
+  motif: traduireStocke(motif),
+  par: personne(parId),
+});
 
 export interface EspecesRapport extends Fait {
   libelle: string;
@@ -218,7 +224,7 @@ export function especesRapport(mouvement: MouvementCaisse, libelles: Libelles): 
     creeLe,
     montant,
     libelle: libelles.mouvement(mouvement),
-    motif,
+    motif: traduireStocke(motif),
     par: libelles.personne(parId),
     ...(sens === "sortie" && valideParId && { validePar: libelles.personne(valideParId) }),
   };

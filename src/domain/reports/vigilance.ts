@@ -5,7 +5,7 @@ import { parCreation } from "@/core/data/documents/ordres";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
 import { creeEntre, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
-import { texteDecimal } from "@/core/i18n/traduire";
+import { texteDecimal, traduireStocke } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { JOUR_MS } from "@/core/settings/jours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -110,7 +110,7 @@ function remises(donnees: Collections, duJour: DuJour, seuils: Seuils): PointVig
         type: "remise",
         gravite: forte && !fidelite ? "alerte" : "info",
         montant,
-        motif,
+        motif: traduireStocke(motif),
         part: Math.round(part * 100),
       };
     });
@@ -124,7 +124,7 @@ const retours = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
     gravite: "alerte",
     montant: retour.montant,
     ticket: retour.ticketNumero,
-    motif: retour.motif,
+    motif: traduireStocke(retour.motif),
     mode: retour.mode,
   }));
 
@@ -163,7 +163,7 @@ const sorties = (donnees: Collections, duJour: DuJour, seuils: Seuils): PointVig
       gravite: sortie.montant >= seuils.sortie ? "alerte" : "info",
       montant: sortie.montant,
       nature: sortie.nature,
-      motif: sortie.motif,
+      motif: traduireStocke(sortie.motif),
     }));
 
 /** A tab is approved by someone else only when it goes over what the customer may owe. */

@@ -5,7 +5,7 @@ import type { Mois } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Paie } from "@/core/data/documents/personnel";
 import { indexer, memoriser, sommeDe, sommesPar } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
@@ -45,7 +45,7 @@ const toutesAvances = memoriser(
       employeId,
       montant,
       creeLe,
-      motif,
+      motif: traduireStocke(motif),
       source: traduire("Espèces de la caisse"),
       horsCaisse: false,
       annulee: false,

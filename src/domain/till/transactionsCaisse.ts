@@ -4,7 +4,7 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { tableDeCommande } from "@/domain/orders/commandes";
 import { estEmporter } from "@/domain/orders/emporter";
@@ -117,7 +117,7 @@ function presenter(
         // A credit note never names a till.
         mode: mode === "avoir" ? "ardoise" : mode,
         sens: "sortie",
-        reference: `${numero} · ${motif}`,
+        reference: `${numero} · ${traduireStocke(motif)}`,
         confirme: false,
       };
     }
@@ -127,7 +127,7 @@ function presenter(
         libelle: sens === "entree" ? traduire("Entrée d'espèces") : traduire("Sortie d'espèces"),
         mode: "especes",
         sens,
-        reference: `${libelleMouvementCaisse(document)} · ${motif}`,
+        reference: `${libelleMouvementCaisse(document)} · ${traduireStocke(motif)}`,
         confirme: false,
       };
     }

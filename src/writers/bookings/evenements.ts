@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
   type ChampsEvenement,
@@ -126,7 +126,7 @@ const mouvementCaution = (
 /** Cash that is no sale: it leaves the drawer again after the event. */
 export const encaisserCaution = (evenement: EvenementSuivi, mouvement: MouvementCaution) => {
   const { numero, client } = evenement;
-  const motif = traduire("Caution {numero} · {client}", { numero, client: client.nom });
+  const motif = enFrancais("Caution {numero} · {client}", { numero, client: client.nom });
   return etapeEvenement(
     evenement,
     { etape: "caution", parId: mouvement.parId, suites: { montant: mouvement.montant } },
@@ -146,7 +146,7 @@ export const rendreCaution = (
       ? mouvementCaution(
           evenement,
           "sortie",
-          traduire("Caution {numero} rendue · {motif}", { numero: evenement.numero, motif }),
+          enFrancais("Caution {numero} rendue · {motif}", { numero: evenement.numero, motif }),
           mouvement,
         )
       : undefined,

@@ -6,7 +6,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, nomAppareil } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone } from "@/core/settings/telephones";
@@ -142,7 +142,7 @@ async function venteAcompte(
     mode: "ardoise",
     prepaye: true,
     clientId,
-    libelle: traduire("Acompte de réservation"),
+    libelle: enFrancais("Acompte de réservation"),
     caissierId: parId,
     sessionId,
   };

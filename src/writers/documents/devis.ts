@@ -3,7 +3,7 @@ import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import type { Devis } from "@/domain/documents/devis";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
@@ -86,7 +86,7 @@ export async function ouvrirVenteDevis(
         {
           commandeId: commande._id,
           montant: remise,
-          motif: traduire("Remise du devis {numero}", { numero }),
+          motif: enFrancais("Remise du devis {numero}", { numero }),
           parId,
           valideParId,
         },

@@ -8,7 +8,7 @@ import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId, plusRecent, sommeChamp } from "@/core/data/listes";
 import { lireListes } from "@/core/data/magasin";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -215,7 +215,7 @@ async function rendreAuxAssureurs(donnees: Collections, ticket: Ticket, parId: I
       montant,
       mode: "avoir",
       clientId: paiement.clientId,
-      motif: traduire("Part de l’assureur"),
+      motif: enFrancais("Part de l’assureur"),
       parId,
       valideParId: parId,
     })),

@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { RemiseLot } from "@/domain/offers/promosLot";
@@ -114,7 +114,7 @@ export async function seanceForfait({ commandeId, forfait, lignes, parId }: Sean
       type: "remise",
       commandeId,
       montant: sommeDe(lignes, (ligne) => ligne.montant),
-      motif: traduire("Forfait {numeros}", { numeros: numero }),
+      motif: enFrancais("Forfait {numeros}", { numeros: numero }),
       parId,
       valideParId: parId,
       forfait: {

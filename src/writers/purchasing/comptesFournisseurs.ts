@@ -2,7 +2,7 @@ import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { avecFiche } from "../catalogue/ficheFournisseur";
@@ -72,7 +72,7 @@ export async function reglerFournisseur(
   if (mode !== "especes") return ecrireActe(document, recit);
 
   if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));
-  const motif = traduire("Règlement {fournisseur}", { fournisseur });
+  const motif = enFrancais("Règlement {fournisseur}", { fournisseur });
   const mouvementCaisseId = `mouvement_caisse:${cle}` as const;
   const paye = { ...document, mouvementCaisseId };
   const especes = preparerEspeces(

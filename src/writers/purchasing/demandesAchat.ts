@@ -2,7 +2,7 @@ import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper, joindre } from "@/core/settings/textes";
 import { type EtatDemandeAchat, HORS_BON, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
@@ -117,7 +117,7 @@ export async function payerDepenseDemandee(
 ) {
   if (demande.nature !== "depense" || statut !== "validee" || !decision)
     throw new Error(traduire("Cette dépense n’est pas à payer."));
-  const motif = traduire("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
+  const motif = enFrancais("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
   return mouvementCaisseUnique(
     {
       sessionId,

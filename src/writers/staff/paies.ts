@@ -10,7 +10,7 @@ import type {
 } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { paieDeLAvance } from "@/domain/staff/avances";
@@ -119,7 +119,7 @@ export async function verserSalaire(
             sens: "sortie",
             nature: "depense",
             montant: ligne.net,
-            motif: traduire("Salaire {mois} · {nom}", { mois, nom }),
+            motif: enFrancais("Salaire {mois} · {nom}", { mois, nom }),
             categorie: CATEGORIE_SALAIRES,
             paieId: paie._id,
           },

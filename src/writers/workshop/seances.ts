@@ -5,7 +5,7 @@ import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
@@ -124,7 +124,7 @@ export async function reprendreFinVendue(donnees: Collections, ligne: Ligne): Pr
   const { _id, commandeId, parId = "" } = ligne;
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   if (!tickets.some((ticket) => vendPareil(ticket, ligne))) return;
-  const decision = { motif: traduire("Partie terminée sur deux appareils"), parId, valideParId: parId };
+  const decision = { motif: enFrancais("Partie terminée sur deux appareils"), parId, valideParId: parId };
   await ecrireEnLot([{ ...ligne, _id: `${_id}:${nomAppareil()}` }]);
   await ecrireDocuments([{ ...preparerAnnulation(ligne, decision, idRetrait(_id)), remplacee: true }]);
 }

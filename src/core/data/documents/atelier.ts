@@ -11,6 +11,7 @@ import {
   objet,
   parCle,
   personne,
+  raison,
   type TypeDe,
   texte,
   vrai,
@@ -42,7 +43,7 @@ const champsTravail = {
   express: facultatif(vrai),
   emplacement: facultatif(texte),
   garantieJours: facultatif(nombre),
-  note: facultatif(texte),
+  note: facultatif(raison),
   mesures: facultatif(parCle(texte)),
   vehicule: facultatif(
     objet({
@@ -52,7 +53,7 @@ const champsTravail = {
       carburant: facultatif(texte),
     }),
   ),
-  rappel: facultatif(objet({ motif: texte, le: facultatif(date), km: facultatif(nombre) })),
+  rappel: facultatif(objet({ motif: raison, le: facultatif(date), km: facultatif(nombre) })),
 };
 
 export const travail = documentDe("travail", { numero: texte, ...champsTravail });
@@ -109,6 +110,6 @@ export interface Quart extends TypeDe<typeof quart> {}
 export const finQuart = documentDe("quart_fin", {
   quartId: texte,
   bilan: bilanPreparation,
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface FinQuart extends TypeDe<typeof finQuart> {}

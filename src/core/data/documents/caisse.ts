@@ -15,6 +15,7 @@ import {
   parCle,
   partiel,
   personne,
+  raison,
   type TypeDe,
   texte,
 } from "./formes";
@@ -32,7 +33,7 @@ export interface Session extends TypeDe<typeof session> {}
 export const fermeture = documentDe("fermeture", {
   sessionId: texte,
   especesComptees: nombre,
-  note: facultatif(texte),
+  note: facultatif(raison),
   momo: facultatif(partiel(chaque(choix("mtn", "orange", "momo"), nombre))),
   recus: facultatif(partiel(chaque(choix("carte", "virement", "cheque"), nombre))),
   momoSoldes: facultatif(parCle(nombre)),
@@ -60,7 +61,7 @@ export const mouvementCaisse = documentDe("mouvement_caisse", {
   sens: choix("entree", "sortie"),
   nature: natureCaisse,
   montant: nombre,
-  motif: texte,
+  motif: raison,
   valideParId: facultatif(personne),
   categorie: facultatif(texte),
   employeId: facultatif(texte),
@@ -82,7 +83,7 @@ const ligneCloture = objet({
   /** Takings, where some were refunded: fees are counted on them. */
   brut: facultatif(nombre),
   compte: facultatif(nombre),
-  justification: facultatif(texte),
+  justification: facultatif(raison),
 });
 export interface LigneCloture extends TypeDe<typeof ligneCloture> {}
 
@@ -96,7 +97,7 @@ export const clotureJournee = documentDe("cloture_journee", {
   sessions: nombre,
   /** At cost. */
   stock: facultatif(objet({ vendu: nombre, recu: nombre, pertes: nombre, ecartInventaire: nombre })),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface ClotureJournee extends TypeDe<typeof clotureJournee> {}
 
@@ -107,7 +108,7 @@ export const mouvementTresorerie = documentDe("mouvement_tresorerie", {
   de: facultatif(texte),
   vers: facultatif(texte),
   montant: nombre,
-  motif: texte,
+  motif: raison,
   piece: facultatif(texte),
   categorie: facultatif(texte),
 });
@@ -148,5 +149,5 @@ export const rapportZ = documentDe("rapport_z", {
 });
 export interface RapportZ extends TypeDe<typeof rapportZ> {}
 
-export const audit = documentDe("audit", { action: mot, detail: texte, parId: personne });
+export const audit = documentDe("audit", { action: mot, detail: raison, parId: personne });
 export interface Audit extends TypeDe<typeof audit> {}

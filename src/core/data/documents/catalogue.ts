@@ -14,6 +14,7 @@ import {
   objet,
   parmi,
   personne,
+  raison,
   type TypeDe,
   texte,
   texteLong,
@@ -152,7 +153,7 @@ export const fournisseur = documentDe("fournisseur", {
   telephone: texte,
   /** Days. */
   delai: nombre,
-  note: texte,
+  note: raison,
   delaiPaiement: facultatif(nombre),
   contact: facultatif(texte),
   adresse: facultatif(texte),

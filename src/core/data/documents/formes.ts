@@ -1,3 +1,5 @@
+import type { TexteStocke } from "@/core/i18n/traduire";
+
 /**
  * What documents are made of. Each shape gives the type of a value and, for what comes from other devices, the value
  * brought to that type: nothing stored can then stop a screen.
@@ -36,6 +38,9 @@ export const texte: Forme<string> = {
     return typeof valeur === "number" ? String(valeur) : "";
   },
 };
+
+/** What people typed, or the application wrote for them: in French, which each device translates when it shows it. */
+export const raison: Forme<TexteStocke> = { lire: texte.lire };
 
 /** Looked up in a table of the application, which has nothing under the names that every object answers to. */
 export const mot: Forme<string> = {

@@ -14,13 +14,14 @@ import {
   objet,
   partiel,
   personne,
+  raison,
   type TypeDe,
   texte,
 } from "./formes";
 
 const modeSalaire = choix("especes", "momo", "virement");
 
-const libelleMontant = objet({ libelle: texte, montant: nombre });
+const libelleMontant = objet({ libelle: raison, montant: nombre });
 export interface LibelleMontant extends TypeDe<typeof libelleMontant> {}
 
 const ficheEmploye = objet({
@@ -57,8 +58,8 @@ const ficheEmploye = objet({
   utilisateurId: facultatif(personne),
   /** Taken every month. */
   retenues: facultatif(liste(libelleMontant)),
-  note: facultatif(texte),
-  sortie: facultatif(objet({ date: jour, motif: texte })),
+  note: facultatif(raison),
+  sortie: facultatif(objet({ date: jour, motif: raison })),
 });
 export interface FicheEmploye extends TypeDe<typeof ficheEmploye> {}
 
@@ -100,7 +101,7 @@ export const absence = documentDe("absence", {
   au: jour,
   jours: nombre,
   payee: booleen,
-  motif: facultatif(texte),
+  motif: facultatif(raison),
 });
 export interface Absence extends TypeDe<typeof absence> {}
 
@@ -112,7 +113,7 @@ export const retard = documentDe("retard", {
   jour,
   minutes: nombre,
   justifie: booleen,
-  motif: facultatif(texte),
+  motif: facultatif(raison),
   remplace,
 });
 export interface Retard extends TypeDe<typeof retard> {}
@@ -125,7 +126,7 @@ export const avanceSalaire = documentDe("avance_salaire", {
   montant: nombre,
   mode: modeSalaire,
   reference: facultatif(texte),
-  motif: facultatif(texte),
+  motif: facultatif(raison),
 });
 export interface AvanceSalaire extends TypeDe<typeof avanceSalaire> {}
 

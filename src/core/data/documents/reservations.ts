@@ -12,6 +12,7 @@ import {
   objet,
   parCle,
   personne,
+  raison,
   type TypeDe,
   texte,
 } from "./formes";
@@ -31,7 +32,7 @@ const champsRdv = {
   prestations: liste(prestation),
   ressourceId: facultatif(texte),
   posteId: facultatif(texte),
-  note: facultatif(texte),
+  note: facultatif(raison),
 };
 
 export const rdv = documentDe("rdv", { commandeId: facultatif(texte), ...champsRdv });
@@ -69,7 +70,7 @@ const champsReservation = {
   couverts: nombre,
   tables: liste(texte),
   acompte: nombre,
-  note: facultatif(texte),
+  note: facultatif(raison),
 };
 
 export const reservation = documentDe("reservation", { ...champsReservation });
@@ -88,7 +89,7 @@ export const etapeReservation = documentDe("reservation_etape", {
   debut: date,
   tableId: facultatif(texte),
   acompte: facultatif(choix("conserve", "rendu")),
-  motif: facultatif(texte),
+  motif: facultatif(raison),
 });
 export interface EtapeReservation extends TypeDe<typeof etapeReservation> {}
 
@@ -109,7 +110,7 @@ const champsEvenement = {
   caution: facultatif(nombre),
   echeancier: liste(objet({ date: jour, montant: nombre })),
   optionJusquau: facultatif(jour),
-  note: facultatif(texte),
+  note: facultatif(raison),
 };
 
 export const evenement = documentDe("evenement", { numero: texte, ...champsEvenement });
@@ -129,7 +130,7 @@ export const etapeEvenement = documentDe("evenement_etape", {
   commandeId: facultatif(texte),
   montant: facultatif(nombre),
   retenue: facultatif(nombre),
-  motif: facultatif(texte),
+  motif: facultatif(raison),
   /** Who approved the discount of the quote. */
   valideParId: facultatif(personne),
   /** With the last step: all that was paid, known after the payments have left the device. */
@@ -150,7 +151,7 @@ const champsSejour = {
   retenu: facultatif(nombre),
   personnes: facultatif(nombre),
   source: texte,
-  note: facultatif(texte),
+  note: facultatif(raison),
   voyageur: facultatif(parCle(texte)),
 };
 

@@ -8,6 +8,7 @@ import {
   liste,
   nombre,
   objet,
+  raison,
   type TypeDe,
   texte,
   vrai,
@@ -45,7 +46,7 @@ export const mouvement = documentDe("mouvement", {
   fournisseurId: facultatif(texte),
   reference: facultatif(texte),
   bonId: facultatif(texte),
-  note: facultatif(texte),
+  note: facultatif(raison),
   motif: facultatif(motifPerte),
   avoir: facultatif(nombre),
   caisseId: facultatif(texte),
@@ -68,7 +69,7 @@ export interface LigneInventaire extends TypeDe<typeof ligneInventaire> {}
 
 export const inventaire = documentDe("inventaire", {
   lignes: liste(ligneInventaire),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface Inventaire extends TypeDe<typeof inventaire> {}
 
@@ -89,11 +90,11 @@ export const transfertStock = documentDe("transfert_stock", {
     }),
   ),
   depuis: objet({ id: facultatif(texte), nom: texte }),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface TransfertStock extends TypeDe<typeof transfertStock> {}
 
-export const rappelLot = documentDe("rappel_lot", { articleId: texte, lot: texte, motif: texte });
+export const rappelLot = documentDe("rappel_lot", { articleId: texte, lot: texte, motif: raison });
 export interface RappelLot extends TypeDe<typeof rappelLot> {}
 
 export const balle = documentDe("balle", {
@@ -118,7 +119,7 @@ const champsBon = {
   telephone: facultatif(texte),
   lignes: liste(ligneBon),
   livraison: facultatif(jour),
-  note: facultatif(texte),
+  note: facultatif(raison),
 };
 
 export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: facultatif(vrai) });
@@ -166,7 +167,7 @@ export interface LigneDemandeAchat extends TypeDe<typeof ligneDemandeAchat> {}
 
 export const demandeAchat = documentDe("demande_achat", {
   nature: choix("achat", "depense"),
-  motif: texte,
+  motif: raison,
   lignes: facultatif(liste(ligneDemandeAchat)),
   montant: facultatif(nombre),
   /** Preparation station of the person asking. */
@@ -179,7 +180,7 @@ export const decisionDemandeAchat = documentDe("demande_achat_decision", {
   decision: choix("validee", "rejetee"),
   lignes: facultatif(liste(ligneDemandeAchat)),
   montant: facultatif(nombre),
-  motif: facultatif(texte),
+  motif: facultatif(raison),
 });
 export interface DecisionDemandeAchat extends TypeDe<typeof decisionDemandeAchat> {}
 

@@ -20,6 +20,7 @@ import {
   objet,
   parCle,
   personne,
+  raison,
   type TypeDe,
   texte,
   vrai,
@@ -85,7 +86,7 @@ const champsArticleVendu = {
   prix: nombre,
   qte: nombre,
   station: texte,
-  note: facultatif(texte),
+  note: facultatif(raison),
   /** How much of a measured article makes one piece at `prix`; without it, `qte` is the measure. */
   poids: facultatif(nombre),
   mesure: facultatif(tarifMesure),
@@ -120,7 +121,7 @@ export interface Ligne extends TypeDe<typeof ligne> {}
 export const annulation = documentDe("annulation", {
   ligneId: texte,
   commandeId: texte,
-  motif: texte,
+  motif: raison,
   valideParId: personne,
   series: facultatif(liste(numeroSerie)),
   /** A booking was changed: others stand in its place, and the bill is no lower. */
@@ -138,7 +139,7 @@ export const remise = documentDe("remise", {
   lignes: facultatif(liste(texte)),
   /** All orders of the bill, as it stood; without them, that one alone. */
   commandes: facultatif(liste(texte)),
-  motif: texte,
+  motif: raison,
   valideParId: personne,
   fidelite: facultatif(objet({ clientId: texte, points: nombre })),
   lot: facultatif(
@@ -182,7 +183,7 @@ export const paiement = documentDe("paiement", {
   clientId: facultatif(texte),
   valideParId: facultatif(personne),
   prepaye: facultatif(vrai),
-  libelle: facultatif(texte),
+  libelle: facultatif(raison),
   tiersPayant: facultatif(tiersPayant),
   momo: facultatif(demandeMomoPayee),
   operateur: facultatif(texte),
@@ -244,7 +245,7 @@ const paiementTicket = objet({
   client: facultatif(texte),
   recu: facultatif(nombre),
   rendu: facultatif(nombre),
-  libelle: facultatif(texte),
+  libelle: facultatif(raison),
   prepaye: facultatif(vrai),
 });
 export interface PaiementTicket extends TypeDe<typeof paiementTicket> {}
@@ -308,7 +309,7 @@ export const emporter = documentDe("emporter", {
   numero: texte,
   client: clientEmporter,
   heure: facultatif(date),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface Emporter extends TypeDe<typeof emporter> {}
 
@@ -330,7 +331,7 @@ export const commandeClient = documentDe("commande_client", {
   client: clientEmporter,
   heure: facultatif(date),
   echeance: facultatif(jour),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface CommandeClient extends TypeDe<typeof commandeClient> {}
 
@@ -354,7 +355,7 @@ export const retour = documentDe("retour", {
   series: facultatif(liste(numeroSerie)),
   montant: nombre,
   mode: choix("especes", "momo", "carte", "avoir"),
-  motif: texte,
+  motif: raison,
   clientId: facultatif(texte),
   sessionId: facultatif(texte),
   operateur: facultatif(texte),
@@ -366,7 +367,7 @@ export interface Retour extends TypeDe<typeof retour> {}
 const champsClient = {
   nom: texte,
   telephone: texte,
-  note: texte,
+  note: raison,
   /** Credit limit of the tab; 0: no credit. */
   plafond: nombre,
   actif: facultatif(booleen),
@@ -445,7 +446,7 @@ export interface EnvoiCaisse extends TypeDe<typeof envoiCaisse> {}
 export const finEnvoi = documentDe("envoi_caisse_fin", {
   envoiId: texte,
   statut: choix("validee", "refusee", "retiree", "imprimee"),
-  motif: facultatif(texte),
+  motif: facultatif(raison),
   retires: facultatif(liste(texte)),
 });
 export interface FinEnvoi extends TypeDe<typeof finEnvoi> {}
@@ -459,7 +460,7 @@ export const demandeTable = documentDe("demande_table", {
       nom: texte,
       qte: nombre,
       selection: facultatif(parCle(liste(texte))),
-      note: facultatif(texte),
+      note: facultatif(raison),
     }),
   ),
   nom: facultatif(texte),
@@ -469,7 +470,7 @@ export interface DemandeTable extends TypeDe<typeof demandeTable> {}
 export const etapeDemande = documentDe("demande_etape", {
   demandeId: texte,
   statut: texte,
-  motif: facultatif(texte),
+  motif: facultatif(raison),
   commandeId: facultatif(texte),
 });
 export interface EtapeDemande extends TypeDe<typeof etapeDemande> {}
@@ -477,7 +478,7 @@ export interface EtapeDemande extends TypeDe<typeof etapeDemande> {}
 /** Written by the table page, outside the application. */
 export const appelTable = documentDe("appel_table", {
   tableId: texte,
-  motif: texte,
+  motif: raison,
   paiement: facultatif(choix("especes", "momo", "carte")),
 });
 export interface AppelTable extends TypeDe<typeof appelTable> {}
@@ -524,7 +525,7 @@ const champsProforma = {
   lignes: liste(ligneDevis),
   remise: facultatif(nombre),
   validiteJours: nombreJusqua(10_000),
-  note: facultatif(texte),
+  note: facultatif(raison),
 };
 
 export const proforma = documentDe("proforma", { numero: texte, ...champsProforma });
@@ -551,6 +552,6 @@ export const livraison = documentDe("livraison", {
   lignes: liste(ligneLivree),
   vendues: liste(ligneLivree),
   transport: facultatif(texte),
-  note: facultatif(texte),
+  note: facultatif(raison),
 });
 export interface Livraison extends TypeDe<typeof livraison> {}

@@ -1,6 +1,6 @@
 import type { NatureCaisse } from "@/core/data/documents/caisse";
 import { grouper } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { preciser } from "@/core/settings/textes";
 import { FAITS_ARGENT } from "@/domain/till/faitsArgent";
 import type { Compte } from "../comptes";
@@ -40,7 +40,7 @@ export const mouvementsCaisse: Fait = function* (donnees, contexte) {
     const compte = nature === "depense" ? compteDepense(source, contexte.tresorerie.comptes) : connu;
     const { postes, ...entete } = argentPasse(faits);
     yield* ecrire(
-      { ...entete, id, libelle: motif ? preciser(libelle, motif) : libelle },
+      { ...entete, id, libelle: motif ? preciser(libelle, traduireStocke(motif)) : libelle },
       [...postes, ["408", parts.get(id) ?? 0, SANS_FOURNISSEUR]],
       [compte, nature === "remboursement" ? clientId : undefined],
     );

@@ -4,9 +4,9 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { lieuTicket } from "@/domain/orders/libellesCommandes";
+import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 
@@ -43,7 +43,7 @@ export const colonnesTickets = (
     cellule: ({ paiements }) =>
       [
         ...new Set(
-          paiements.map(({ libelle, mode, client }) => joindre(libelle || LIBELLES_MODES[mode], client)),
+          paiements.map(({ libelle, mode, client }) => joindre(libelleReglement({ libelle, mode }), client)),
         ),
       ].join(", "),
     carte: "sousTitre",

@@ -6,7 +6,6 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -16,6 +15,7 @@ import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
 import { forfaitsClients } from "@/domain/offers/forfaits";
+import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { GrandChiffre, Montant } from "@/ui/blocks/Montant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
@@ -29,7 +29,7 @@ interface Proprietes {
 }
 
 const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): string =>
-  joindre(libelle || LIBELLES_MODES[mode], client, reference);
+  joindre(libelleReglement({ libelle, mode }), client, reference);
 
 /** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
 export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Proprietes) {

@@ -8,7 +8,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
@@ -61,7 +61,7 @@ async function annulerCommande({ c }: CommandeClientSuivie, parId: IdPersonne): 
   for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
     await annulerLigne(
       ligne,
-      { motif: traduire("Commande annulée par le client"), parId, valideParId: parId },
+      { motif: enFrancais("Commande annulée par le client"), parId, valideParId: parId },
       tirerId("annulation"),
     );
   await suivreEmporter(c._id, "annule", parId);

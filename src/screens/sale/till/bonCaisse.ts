@@ -4,7 +4,7 @@ import type { ADocument } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
@@ -31,7 +31,8 @@ export const imprimerBonCaisse = (
   );
 };
 
-const detailMouvement = ({ montant, motif }: MouvementEcrit) => `${formaterMontant(montant)} · ${motif}`;
+const detailMouvement = ({ montant, motif }: MouvementEcrit) =>
+  `${formaterMontant(montant)} · ${traduireStocke(motif)}`;
 
 /** After cash came in or went out: the notice, and the voucher when no print window has to open for it. */
 export function annoncerMouvement(mouvement: MouvementEcrit, imprimer: boolean): void {

@@ -3,7 +3,7 @@ import type { Emporter, ModeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import {
   type CommandeComptoir,
   commandeComptoir,
@@ -64,7 +64,7 @@ export async function annulerCommandeEmporter(emporter: Emporter, parId: IdPerso
     if (statut !== "annulee")
       await annulerLigne(
         ligne,
-        { motif: traduire("Commande annulée"), parId, valideParId: parId },
+        { motif: enFrancais("Commande annulée"), parId, valideParId: parId },
         tirerId("annulation"),
       );
   if (commande) await cloturerCommande(commande._id, parId);
