@@ -9,6 +9,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
+import { chiffresAFiger } from "@/screens/accounting/closing/journeeVue";
 import { comptesSession } from "@/screens/sale/till/comptesSession";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { creerClient } from "@/writers/customers/clients";
@@ -133,9 +134,16 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     await presser("rapport_z", () => enregistrerRapportZ(chiffres, jourCommercial(), qui()));
   }
 
+  /** The fee of a till's takings is rounded apart from the day's: who closes the day corrects that franc, no more. */
+  function corrigerArrondi(): { recu_mtn?: number } {
+    const { canaux, declare } = chiffresAFiger(lire(), jourCommercial()).chiffres;
+    const { attendu } = canaux.mtn;
+    return Math.abs((declare.mtn ?? attendu) - attendu) === 1 ? { recu_mtn: attendu } : {};
+  }
+
   async function cloturer() {
     const refus = await presser("cloture_journee", () =>
-      cloturerCommeSaisi(jourCommercial(), { note: "" }, qui()),
+      cloturerCommeSaisi(jourCommercial(), { note: "", ...corrigerArrondi() }, qui()),
     );
     if (refus) throw new Error(`The day can't be closed: ${refus}.`);
   }

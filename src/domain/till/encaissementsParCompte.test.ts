@@ -28,6 +28,7 @@ describe("accounts followed by their balance", () => {
     paiements: [
       payer("A", "09:00", 3000),
       payer("B", "10:00", 2500),
+      payer("B", "12:00", 40),
       payer("B", "13:00", 700),
       { sessionId: "A", mode: "especes", montant: 5 },
     ],
@@ -41,7 +42,7 @@ describe("accounts followed by their balance", () => {
   });
 
   it("count for the till that holds them, wherever the payment was taken", () => {
-    expect(encaissementsParCanal(donnees, "A", moyens)).toEqual({ mtn: 2991 });
+    expect(encaissementsParCanal(donnees, "A", moyens)).toEqual({ mtn: 3031 });
     expect(encaissementsParCanal(donnees, "B", moyens)).toEqual({ mtn: 700 });
   });
 
@@ -49,7 +50,7 @@ describe("accounts followed by their balance", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");
     const encaissements = encaissementsParCompte(donnees, "A", moyens);
-    const lignes = lignesComptesSession(session, { encaissements, clotures: { mtn: 12886 } }, moyens, {
+    const lignes = lignesComptesSession(session, { encaissements, clotures: { mtn: 12926 } }, moyens, {
       momo: 1,
     });
     expect(lignes).toEqual([
@@ -60,19 +61,19 @@ describe("accounts followed by their balance", () => {
         ouverture: 10000,
         // On all that was taken: what is refunded doesn't bring its fee back.
         frais: 55,
-        mouvements: 2936,
-        attendu: 12936,
-        cloture: 12886,
+        mouvements: 2976,
+        attendu: 12976,
+        cloture: 12926,
         ecart: -50,
       },
     ]);
-    expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 2941 } });
+    expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 2981 } });
     const sansSaisie = lignesComptesSession(session, { encaissements, clotures: {} }, moyens, { momo: 1 });
     const autres = new Map([
       ...encaissements,
       ["m-2", { montant: 70, recu: 70, canal: "mtn" as const }],
       ["carte", { montant: 9, recu: 9, canal: "carte" as const }],
     ]);
-    expect(recusFermeture(sansSaisie, autres)).toEqual({ momo: { mtn: 3061 } });
+    expect(recusFermeture(sansSaisie, autres)).toEqual({ momo: { mtn: 3101 } });
   });
 });

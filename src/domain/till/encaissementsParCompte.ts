@@ -82,8 +82,9 @@ const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenP
   return parSession;
 });
 
+/** A balance that is read, at an opening or a closing, holds what came in up to that very instant. */
 const tenueA = (tenues: readonly Tenue[], instant: string): Tenue | undefined =>
-  tenues.find(({ debut, fin }) => debut <= instant && (!fin || instant < fin));
+  tenues.find(({ debut, fin }) => debut < instant && (!fin || instant <= fin));
 
 /** What comes in on an account counts for the till that holds it, wherever it was recorded. */
 function detenteurDe(tenues: readonly Tenue[] | undefined, sessionId: string, instant: string): string {
