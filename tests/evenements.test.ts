@@ -75,11 +75,19 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
   await versement.getByRole("button", { name: "Totalité" }).click();
   await bouton(page, /^Valider le paiement · 210.000/).click();
   await page.getByText("Versement enregistré").last().waitFor();
-  // Another till, out of touch, had taken 5,000 too: whoever ends the event gives them back.
+  // Another till, out of touch, had taken 5,000 the day before: whoever ends the event gives them back.
   const { _rev: _, ...verse } = terrain
     .recus<Paiement & { _rev: string }>("paiement")
     .find(({ montant }) => montant === 90_000)!;
-  const enTrop = { ...verse, _id: "paiement:autre", montant: 5_000, sessionId: "", appareil: "Autre" };
+  const hier = new Date(Date.now() - 86_400_000);
+  const enTrop = {
+    ...verse,
+    _id: "paiement:autre",
+    creeLe: hier.toISOString(),
+    montant: 5_000,
+    sessionId: "",
+    appareil: "Autre",
+  };
   terrain.operations().ecrire([enTrop as never]);
   await evenement.getByText("Trop-perçu : 5 000 F. Il paie ce qui s’ajoutera").waitFor();
   await bouton(page, "Marquer terminé").dblclick();
@@ -110,6 +118,8 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
   };
   terrain.operations().ecrire([tardive as never]);
   await bouton(page, "Versement").click();
+  const jour = hier.toLocaleDateString("fr", { day: "numeric", month: "short", timeZone: "Africa/Douala" });
+  await versement.getByText(`${jour} · `).waitFor();
   await bouton(page, /^Valider le paiement · 10.000/).click();
 
   await expect

@@ -82,11 +82,13 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   const [ticket] = terrain.recus<Ticket>("ticket");
   expect(ticket?.net).toBe(1_500);
 
-  // An hour sold ahead runs over by ten minutes.
+  // An hour sold ahead, which two players share, runs over by ten minutes.
   await bouton(page, /^PS5/).click();
   await page.getByRole("radio", { name: /2 500 F/ }).click();
   await bouton(page, "Démarrer").click();
-  await bouton(page, /^Valider le paiement · 2.500/).click();
+  await page.getByRole("textbox", { name: "Montant encaissé" }).fill("1000");
+  await bouton(page, /^Valider le paiement · 1.000/).click();
+  await bouton(page, /^Valider le paiement · 1.500/).click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
   // The players of the billiard table also drink at a table, which pays for both.

@@ -1,8 +1,9 @@
 import { useStore } from "zustand";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
+import { formaterDate, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -57,6 +58,9 @@ function LignePaiement({ paiement }: { paiement: Paiement }) {
     mode === "ardoise" && clientId ? comptesClients(donnees).get(clientId)?.client.nom : undefined,
   );
   const Symbole = ICONES_MODES[mode];
+  const jour =
+    jourLocal(creeLe) !== jourLocal(maintenantServeur()) &&
+    formaterDate(creeLe, { day: "numeric", month: "short" });
   const precision = mode === "ardoise" ? client : reference;
   return (
     <li className="flex items-center gap-2.5">
@@ -64,7 +68,7 @@ function LignePaiement({ paiement }: { paiement: Paiement }) {
       <span className="min-w-0 flex-1">
         <span className="block truncate">{libelleReglement({ libelle, mode })}</span>
         <span className="block truncate text-xs text-encre-3">
-          {joindre(formaterHeure(creeLe), precision)}
+          {joindre(jour, formaterHeure(creeLe), precision)}
         </span>
       </span>
       <Montant valeur={montant} className="font-medium" />

@@ -11,6 +11,7 @@ import {
   numeroEvenement,
   picUtilisationMateriel,
   sallesEnDouble,
+  totalNote,
 } from "./evenements";
 import { horaireEvenement } from "./textesEvenement";
 
@@ -153,4 +154,10 @@ test("numbers go on after the highest, and times tell the day they fall on", () 
   expect(horaireEvenement({ debut: "2026-06-20T20:00:00Z", fin: "2026-06-21T02:00:00Z" }, "UTC")).toBe(
     "samedi 20 juin 2026 20:00 → dimanche 21 juin 2026 02:00",
   );
+});
+
+test("a note of the day tells its amount, and none once it has left the device", () => {
+  const lignes = [{ commandeId: "note", nom: "Eau", prix: 500, qte: 2 }];
+  const donnees = listesEssai({ commandes: [{ _id: "note" }], lignes });
+  expect([totalNote(donnees, "note"), totalNote(donnees, "partie")]).toEqual([1_000, undefined]);
 });

@@ -144,6 +144,10 @@ export function detailEvenement(donnees: Collections, evenement: EvenementSuivi)
 export const noteOuverte = (donnees: Collections, commandeId: string): boolean =>
   !!commandeParId(donnees, commandeId) && !estCloturee(donnees, commandeId);
 
+/** What a note of the day comes to; nothing is known of it once it has left the device. */
+export const totalNote = (donnees: Collections, commandeId: string): number | undefined =>
+  commandeParId(donnees, commandeId) && totauxCommande(donnees, commandeId).net;
+
 /** What an event expects of its order: the quote, whose goods leave the shelf on the day itself. */
 export function venteEvenement(
   donnees: Collections,

@@ -16,6 +16,7 @@ import {
 } from "@/domain/orders/commandes";
 import { ticketsTenus } from "@/domain/orders/compteAddition";
 import { idLigneRang } from "@/domain/orders/construireLignes";
+import { PRODUIT_TAXE_SEJOUR } from "@/domain/orders/contenuTicket";
 import { cleArticle, idRetrait, lignesActives } from "@/domain/orders/etatsLignes";
 import { lignesVendues } from "@/domain/orders/lignesVendues";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -71,6 +72,67 @@ const deDossier =
   ({ _id, parentId, produitId }: Ligne): boolean =>
     !parentId && _id.startsWith(prefixeLignes(commandeId)) && siens(produitId);
 
+/** A line that a booking expects, with the id that it has when it is written now. */
+interface Attendu {
+  article: ArticleCommande;
+  rang: number;
+  prefixe: IdDe<"ligne">;
+  id: string;
+}
+
+function lignesAttendues(
+  { annulations }: Collections,
+  { commandeId, articles, parole }: VenteAttendue,
+): readonly Attendu[] {
+  const annulees = indexer(annulations, "ligneId");
+  // Taken off by this rule on a device that didn't know all yet, it is written anew; by somebody, it stays away.
+  const retiree = (id: string) => annulees.get(id)?.every(({ _id }) => _id === idRetrait(id));
+  return articles.map((article, rang) => {
+    // Written in one instant, lines stand in the order of their ids: that of the booking.
+    const place =
+      `${prefixeLignes(commandeId)}${cleParole(parole._id)}:${String(rang + 1).padStart(3, "0")}` as const;
+    for (let essai = 0; ; essai++) {
+      const prefixe = `${place}${empreinte(`${cleArticle(article)}|${essai}`)}` as const;
+      const id = idLigneRang(prefixe, rang);
+      if (!retiree(id)) return { article, rang, prefixe, id };
+    }
+  });
+}
+
+/** The line that stands for each expected one: itself, one that sells the same, or one that was paid by itself. */
+function apparier(
+  attendus: readonly Attendu[],
+  lignes: readonly Ligne[],
+  reglees: ReadonlySet<string>,
+): ReadonlyMap<Attendu, Ligne> {
+  const restantes = new Set(lignes);
+  const tenues = new Map<Attendu, Ligne>();
+  const pareilles: readonly ((attendu: Attendu, ligne: Ligne) => boolean)[] = [
+    ({ id }, { _id }) => _id === id,
+    ({ article }, ligne) => cleArticle(ligne) === cleArticle(article),
+    ({ article }, { _id, produitId }) => produitId === article.produitId && reglees.has(_id),
+  ];
+  for (const pareille of pareilles)
+    for (const attendu of attendus) {
+      const ligne = tenues.has(attendu) ? undefined : [...restantes].find((une) => pareille(attendu, une));
+      if (!ligne) continue;
+      tenues.set(attendu, ligne);
+      restantes.delete(ligne);
+    }
+  return tenues;
+}
+
+/** Deposits kept as sales by whoever cancelled a visit that took place. */
+function acomptesConserves(donnees: Collections, attendue: VenteAttendue): readonly Ligne[] {
+  const { commandeId } = attendue;
+  const retours = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
+  const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
+  const sienne = deDossier(attendue);
+  return lignesActives(donnees, commandeId).filter(
+    (ligne) => ligne.produitId === produitAcompteConserve && !sienne(ligne) && !rendues.has(ligne._id),
+  );
+}
+
 /**
  * What an order lacks, and what it holds too much, to sell what its booking expects. Only the lines written for the booking
  * are looked at: what the counter added stays, and what it took off stays away until the articles change. Devices out of
@@ -81,76 +143,36 @@ export function ecartVente<G extends GenreDossier>(
   { base, modifs, etapes }: Dossier<G>,
   attendue: VenteAttendue,
 ): EcartVente {
-  const { commandeId, articles, parole, servie, reprise } = attendue;
-  const prefixe = prefixeLignes(commandeId);
+  const { commandeId, servie, reprise } = attendue;
   const actives = lignesActives(donnees, commandeId);
   const siennes = actives.filter(deDossier(attendue));
-  const restantes = new Set(siennes);
   const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
+  const attendus = lignesAttendues(donnees, attendue);
+  const tenues = apparier(attendus, siennes, reglees);
+
+  const prefixe = prefixeLignes(commandeId);
   const connues = indexerParId(donnees.lignes);
   const annulees = indexer(donnees.annulations, "ligneId");
-
-  const attendus = articles.map((article, rang) => {
-    // Written in one instant, lines stand in the order of their ids: that of the booking.
-    const place = String(rang + 1).padStart(3, "0");
-    const prefixeDe = (essai: number) =>
-      `${prefixe}${cleParole(parole._id)}:${place}${empreinte(`${cleArticle(article)}|${essai}`)}` as const;
-    let essai = 0;
-    // Taken off by this rule on a device that didn't know all yet, it is written anew; by somebody, it stays away.
-    const retiree = (id: string) => annulees.get(id)?.every(({ _id }) => _id === idRetrait(id));
-    while (retiree(idLigneRang(prefixeDe(essai), rang))) essai++;
-    return { article, rang, prefixe: prefixeDe(essai), id: idLigneRang(prefixeDe(essai), rang) };
-  });
-
-  const retours = indexer(donnees.retours, "commandeId").get(commandeId) ?? [];
-  const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
-
-  type Attendu = (typeof attendus)[number];
-  const tenues = new Map<Attendu, Ligne>();
-  const pareilles: readonly ((attendu: Attendu, ligne: Ligne) => boolean)[] = [
-    ({ id }, { _id }) => _id === id,
-    ({ article }, ligne) => cleArticle(ligne) === cleArticle(article),
-    ({ article }, { _id, produitId }) => produitId === article.produitId && reglees.has(_id),
-  ];
-  for (const pareille of pareilles)
-    for (const attendu of attendus) {
-      if (tenues.has(attendu)) continue;
-      const ligne = [...restantes].find((une) => pareille(attendu, une));
-      if (!ligne) continue;
-      tenues.set(attendu, ligne);
-      restantes.delete(ligne);
-    }
-
+  const gardees = new Set(tenues.values());
   /** Another device may have sent the lines of a change before the change itself. */
   const paroles = new Set([base, ...modifs, ...etapes].map(({ _id }) => cleParole(_id)));
   const comprise = ({ _id }: Ligne) => {
     const [cle = "", ...suite] = _id.slice(prefixe.length).split(":");
     return !suite.length || paroles.has(cle);
   };
+  const enTrop = siennes.filter((ligne) => !gardees.has(ligne) && !reglees.has(ligne._id) && comprise(ligne));
   /** Goods that left the shelf for a line taken off elsewhere. */
   const orphelines = actives.filter(
     ({ parentId }) => parentId?.startsWith(prefixe) && annulees.has(parentId),
   );
+  const aSortir = ([{ article }, ligne]: readonly [Attendu, Ligne]) =>
+    !!article.composition?.length && !ligne.conso && !connues.has(idLigneRang(ligne._id, 0));
   return {
     aOuvrir: !commandeParId(donnees, commandeId),
-    retirees: [
-      ...[...restantes].filter((ligne) => comprise(ligne) && !reglees.has(ligne._id)),
-      ...orphelines,
-    ],
+    retirees: [...enTrop, ...orphelines],
     ajouts: attendus.filter((attendu) => !tenues.has(attendu) && !connues.has(attendu.id)),
-    sorties: servie
-      ? [...tenues].flatMap(([{ article }, ligne]) =>
-          article.composition?.length && !ligne.conso && !connues.has(idLigneRang(ligne._id, 0))
-            ? { article, ligne }
-            : [],
-        )
-      : [],
-    repris: reprise
-      ? actives.filter(
-          (ligne) =>
-            ligne.produitId === produitAcompteConserve && !siennes.includes(ligne) && !rendues.has(ligne._id),
-        )
-      : [],
+    sorties: servie ? [...tenues].filter(aSortir).map(([{ article }, ligne]) => ({ article, ligne })) : [],
+    repris: reprise ? acomptesConserves(donnees, attendue) : [],
   };
 }
 
@@ -198,6 +220,17 @@ export function venteReglee(donnees: Collections, attendue: VenteAttendue): Vent
 /** By how much a change lowers what is due, before discounts; below 0, it raises it. */
 export const baisseVente = ({ retirees, ajouts }: EcartVente): number =>
   sommeDe(retirees, montantLigne) - sommeDe(ajouts, ({ article }) => montantLigne(article));
+
+/**
+ * Whether a line that is taken off goes on in what the booking still sells: at its price at least, but for the tourist tax,
+ * which only follows the stay.
+ */
+export const estSuivie = ({ articles }: VenteAttendue, ligne: Ligne): boolean =>
+  articles.some(
+    (article) =>
+      article.produitId === ligne.produitId &&
+      (ligne.produitId === PRODUIT_TAXE_SEJOUR || montantLigne(article) >= montantLigne(ligne)),
+  );
 
 export interface ComptesDossier {
   total: number;

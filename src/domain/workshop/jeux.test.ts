@@ -2,9 +2,11 @@ import { expect, test } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { TarifTemps } from "@/core/data/documents/catalogue";
+import { listesEssai } from "@/core/data/listesEssai";
 import { resoudreDevise } from "@/core/settings/devises";
-import { enPause, formatChrono, resteForfait, seancesEnCours, seancesJeux, totauxJeuxDuJour } from "./jeux";
-import { arrondi25, decrireTarifTemps, factureSeance, prixHeure } from "./tarifsJeux";
+import { enPause, formatChrono, resteForfait, seancesEnCours, seancesJeux } from "./jeux";
+import { arrondi25, decrireTarifTemps, factureSeance, prixHeure, tarifActuel } from "./tarifsJeux";
+import { totauxJeuxDuJour } from "./totauxJeux";
 
 const BILLARD: TarifTemps = { heure: 3_000, minimum: 15, arrondi: 5, soir: { a: "18:00", heure: 4_000 } };
 const tarifs = new Map([
@@ -110,9 +112,27 @@ test("the wall shows who plays where, for how long, and what the day brought", (
   expect(resteForfait(encours, Date.parse(le("11:00")))).toBe(20);
   expect([-5, 59_999, 3_600_000].map(formatChrono)).toEqual(["00:00", "00:59", "1:00:00"]);
 
-  const finie = suivre(seance("23:30"), etape("23:50", "fin", { minutes: 20, montant: 1_000 }));
-  expect(totauxJeuxDuJour([encours, finie], "2026-05-10", "UTC")).toEqual(
-    new Map([["billard", { seances: 1, minutes: 20, montant: 1_000 }]]),
-  );
-  expect(totauxJeuxDuJour([finie], "2026-05-10", "Asia/Tokyo").size).toBe(0);
+  expect(tarifActuel(encours, tarifs.get("console"))).toEqual(tarifs.get("console"));
+
+  // Ended on a day and paid with a drink on the next, at half its price.
+  const ligne = (nom: string, produitId: string, prix: number) => ({
+    nom,
+    produitId,
+    prix,
+    qte: 1,
+    commandeId: "c",
+  });
+  const vendues = [ligne("Billard · 20 min", "jeu:billard", 1_000), ligne("Soda", "produit:soda", 600)];
+  const donnees = listesEssai({
+    seances: [seance("23:30")],
+    seanceEtapes: [etape("23:50", "fin", { minutes: 20, montant: 1_000 })],
+    lignes: vendues,
+    tickets: [
+      { commandeId: "c", commandes: ["c"], lignes: vendues, brut: 1_600, net: 800, creeLe: le("00:10", 11) },
+    ],
+  });
+  expect(["2026-05-10", "2026-05-11"].map((jour) => totauxJeuxDuJour(donnees, jour, "UTC"))).toEqual([
+    { seances: 1, montant: 0 },
+    { seances: 0, montant: 500 },
+  ]);
 });

@@ -1,6 +1,5 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import { grouper, indexer, memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
-import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -97,31 +96,4 @@ export function formatChrono(ms: number): string {
   const heures = Math.floor(secondes / 3_600);
   const reste = `${deuxChiffres(Math.floor(secondes / 60) % 60)}:${deuxChiffres(secondes % 60)}`;
   return heures ? `${heures}:${reste}` : reste;
-}
-
-export interface TotalJeu {
-  seances: number;
-  minutes: number;
-  montant: number;
-}
-
-/** What each game brought on a calendar day, by the sessions that ended on it. */
-export function totauxJeuxDuJour(
-  seances: readonly SeanceJeu[],
-  jour: string,
-  fuseau: string,
-): ReadonlyMap<string, TotalJeu> {
-  const totaux = new Map<string, TotalJeu>();
-  for (const seance of seances) {
-    const { fin } = seance;
-    if (!fin || jourDansFuseau(fin.le, fuseau) !== jour) continue;
-    const jeu = jeuActuel(seance);
-    const { seances: nombre, minutes, montant } = totaux.get(jeu) ?? { seances: 0, minutes: 0, montant: 0 };
-    totaux.set(jeu, {
-      seances: nombre + 1,
-      minutes: minutes + fin.minutes,
-      montant: montant + fin.montant,
-    });
-  }
-  return totaux;
 }

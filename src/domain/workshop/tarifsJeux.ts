@@ -21,8 +21,12 @@ export const FAMILLES_JEUX: readonly string[] = [
 /** Minutes by which a game's time can be billed. */
 export const ARRONDIS_JEU: readonly number[] = [1, 5, 10, 15, 30];
 
+const PREFIXE_JEU = "jeu:";
+
 /** What stands for the article of a line that sells time on a game. */
-export const produitJeu = (jeuId: string): string => `jeu:${jeuId}`;
+export const produitJeu = (jeuId: string): string => `${PREFIXE_JEU}${jeuId}`;
+export const vendDuTemps = ({ produitId }: { produitId: string }): boolean =>
+  produitId.startsWith(PREFIXE_JEU);
 
 const MINUTE_MS = 60_000;
 const JOUR_MINUTES = 24 * 60;
@@ -108,6 +112,10 @@ function tarifsDeSeance(
   const notes = new Map([...changes.reverse(), [posteId, tarif]]);
   return (jeuId) => notes.get(jeuId) ?? tarifDuJour(jeuId) ?? SANS_TARIF;
 }
+
+/** The prices of the game on which a session is. */
+export const tarifActuel = (seance: SeanceJeu, tarifDuJour: TarifTemps | undefined): TarifTemps =>
+  tarifsDeSeance(seance, () => tarifDuJour)(jeuActuel(seance));
 
 /** "3 000 F/h · minimum 15 min · par 5 min · soir 4 000 F/h dès 18:00". */
 export function decrireTarifTemps(tarif: TarifTemps | undefined, monnaie: Devise): string {

@@ -32,7 +32,13 @@ import {
 import { venteEvenement } from "@/domain/bookings/evenements";
 import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
-import { baisseVente, ecartVente, type VenteAttendue, venteReglee } from "@/domain/bookings/ventesDossiers";
+import {
+  baisseVente,
+  ecartVente,
+  estSuivie,
+  type VenteAttendue,
+  venteReglee,
+} from "@/domain/bookings/ventesDossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
@@ -95,20 +101,20 @@ function preparerVente<G extends GenreDossier>(
       rangs: [0],
     }),
   );
-  const remplacee = baisseVente(ecart) <= 0 || undefined;
+  const baisse = baisseVente(ecart) > 0;
   const retraits = ecart.retirees
     .flatMap((ligne) => ligneEtServies(donnees, ligne))
     .map(
-      ({ _id: ligneId }): Retrait =>
+      (ligne): Retrait =>
         sansVides({
-          _id: idRetrait(ligneId),
+          _id: idRetrait(ligne._id),
           type: "annulation",
-          ligneId,
+          ligneId: ligne._id,
           commandeId,
           motif,
           parId,
           valideParId,
-          remplacee,
+          remplacee: !baisse || estSuivie(attendue, ligne) || undefined,
         }),
     );
   const auteurs = { parId, valideParId };

@@ -1,11 +1,13 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { type ChampsSejour, comptesSejour, departMaintenant, vueSejours } from "@/domain/bookings/sejours";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
 import { lire } from "../baseEssai";
 import { classerEvinces } from "../evinces";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
@@ -61,6 +63,35 @@ test("a guest received at two desks out of touch has one bill, which follows the
     expect(await comptes()).toMatchObject({ total: 80_000, paye: 10_000 });
   }
   expect(lignesActives(await magasin(), (await suivi()).commandeId ?? "")).toHaveLength(1);
+});
+
+test("two desks that each change a stay tell no tax as cancelled", async () => {
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    const taxeSejour = { montant: 500, parPersonne: true };
+    await baseCatalogue.put({ _id: "parametres:etablissement", type: "parametres", taxeSejour } as never);
+  }
+  ouvrirAppareil("caisse");
+  await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");
+  await repliquerAppareils(APPAREILS);
+  for (const [appareil, change] of [
+    ["caisse", { personnes: 2 }],
+    ["depot", { depart: "2099-06-12T11:00:00.000Z" }],
+  ] as const) {
+    ouvrirAppareil(appareil);
+    const vu = await suivi();
+    await modifierSejour(ID, { avant: vu, apres: { ...vu, ...change } }, AWA);
+  }
+  await repliquerAppareils(APPAREILS);
+  for (const appareil of APPAREILS) {
+    ouvrirAppareil(appareil);
+    await alignerVentes(await magasin());
+  }
+  await repliquerAppareils(APPAREILS);
+  const donnees = await magasin();
+  expect(await comptes()).toMatchObject({ total: 2 * 20_000 + 2 * 2 * 500 });
+  const nommee = ({ ligneId }: { ligneId: string }) => indexerParId(donnees.lignes).get(ligneId)?.nom;
+  expect(annulationsArticles(donnees).map(nommee)).toEqual(["Nuitée · ?"]);
 });
 
 test("a guest who leaves early has paid the nights they used, and what was paid ahead stays earned", async () => {

@@ -37,6 +37,7 @@ import {
   evenementsSuivis,
   natureEvenement,
   noteOuverte,
+  totalNote,
 } from "@/domain/bookings/evenements";
 import {
   cautionSansCaisse,
@@ -274,7 +275,8 @@ function NoteJourJ({ evenement }: ProprietesPartie) {
     aDroit(utilisateurCourant().role, "commande.prendre") &&
     (statut === "confirme" || (!!noteJourJ && !reglee));
   if (!noteJourJ && !peutOuvrir) return null;
-  const { net, reste } = noteJourJ ? totauxCommande(donnees, noteJourJ) : { net: 0, reste: 0 };
+  const total = totalNote(donnees, noteJourJ ?? "");
+  const reste = noteJourJ ? totauxCommande(donnees, noteJourJ).reste : 0;
   const etat = !noteJourJ
     ? traduire("Consommations, heures supplémentaires, carburant du groupe : réglés à la fin de l’événement.")
     : reglee
@@ -292,7 +294,7 @@ function NoteJourJ({ evenement }: ProprietesPartie) {
     <section className="rounded-xl bg-surface-2 p-3">
       <div className="flex justify-between gap-3 font-medium">
         {traduire("Note du jour J")}
-        {noteJourJ && <Montant valeur={net} />}
+        {total !== undefined && <Montant valeur={total} />}
       </div>
       <p className="text-petit text-encre-3">{etat}</p>
       {peutOuvrir && (

@@ -1,6 +1,6 @@
 import { Banknote, Gamepad2, Hourglass, ReceiptText } from "lucide-react";
 import { useState } from "react";
-import { grouper, indexerParId, sommeChamp } from "@/core/data/listes";
+import { grouper, indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -8,8 +8,9 @@ import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { jeuActuel, seancesEnCours, seancesJeux, totauxJeuxDuJour } from "@/domain/workshop/jeux";
+import { jeuActuel, seancesEnCours, seancesJeux } from "@/domain/workshop/jeux";
 import { seancesAEncaisser } from "@/domain/workshop/seancesAEncaisser";
+import { totauxJeuxDuJour } from "@/domain/workshop/totauxJeux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -29,7 +30,7 @@ export function EcranJeux() {
 
   const seances = seancesJeux(donnees);
   const ouvertes = seancesEnCours(seances);
-  const totaux = [...totauxJeuxDuJour(seances, jour, fuseau).values()];
+  const totaux = totauxJeuxDuJour(donnees, jour, fuseau);
   const jeux = donnees.ressources.filter(
     // A game that was withdrawn is played to its end.
     ({ _id, genre, actif }) => genre === "jeu" && (actif || ouvertes.has(_id)),
@@ -47,15 +48,11 @@ export function EcranJeux() {
           valeur={nombre}
           detail={traduirePluriel(jeux.length - nombre, "{n} jeu libre", "{n} jeux libres")}
         />
-        <Indicateur
-          icone={Gamepad2}
-          libelle={traduire("Parties terminées")}
-          valeur={sommeChamp(totaux, "seances")}
-        />
+        <Indicateur icone={Gamepad2} libelle={traduire("Parties terminées")} valeur={totaux.seances} />
         <Indicateur
           icone={Banknote}
           libelle={traduire("Temps facturé")}
-          valeur={formaterMontant(sommeChamp(totaux, "montant"))}
+          valeur={formaterMontant(totaux.montant)}
         />
       </BandeauChiffres>
       {jeux.length === 0 && (

@@ -23,7 +23,7 @@ import {
   seancesJeux,
   tempsJoue,
 } from "@/domain/workshop/jeux";
-import { decrireTarifTemps } from "@/domain/workshop/tarifsJeux";
+import { decrireTarifTemps, tarifActuel } from "@/domain/workshop/tarifsJeux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -131,7 +131,7 @@ function SeanceEnCours({ seanceId, onFermer, ouvrir }: Proprietes) {
         <dl className="divide-y divide-trait">
           <LigneInfo
             libelle={traduire("Tarif")}
-            valeur={decrireTarifTemps(seance.tarif ?? jeu.tarifTemps, monnaie)}
+            valeur={decrireTarifTemps(tarifActuel(seance, jeu.tarifTemps), monnaie)}
           />
           {seance.forfait && (
             <LigneInfo
