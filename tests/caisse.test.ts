@@ -109,8 +109,12 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await expect.poll(() => stock("article:lait")).toBe(39);
   expect(stock("article:savon")).toBe(59);
 
+  const place = async () =>
+    (await page.getByRole("button", { name: "Clôturer et imprimer" }).boundingBox())?.y;
+  const avant = await place();
   await page.getByLabel("Espèces comptées").fill("26000");
   await page.getByText("Manque de 500 F").waitFor();
+  expect(await place()).toBe(avant);
   // A look at something else doesn't cost the count.
   await aller(page, "#/vente");
   await aller(page, "#/caisse");

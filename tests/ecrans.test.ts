@@ -73,6 +73,30 @@ const recherchesEtroites = (page: Page): Promise<string[]> =>
     RECHERCHE_MIN,
   );
 
+/** Buttons that all ask to be pressed first, and names of values that aren't there. */
+const fautesSoin = (page: Page): Promise<string[]> =>
+  page.evaluate(() => {
+    const visibles = (selecteur: string) =>
+      [...document.querySelectorAll<HTMLElement>(selecteur)].filter((un) => un.checkVisibility());
+    const temoin = document.body.appendChild(document.createElement("i"));
+    temoin.className = "bouton-principal";
+    const laiton = getComputedStyle(temoin).backgroundColor;
+    temoin.remove();
+    const principaux = visibles("main .bouton-principal:enabled").filter(
+      (bouton) => getComputedStyle(bouton).backgroundColor === laiton,
+    );
+    return [
+      ...(principaux.length > 1
+        ? [
+            `${principaux.length} main buttons: ${principaux.map(({ textContent }) => textContent).join(", ")}`,
+          ]
+        : []),
+      ...visibles("main dt + dd:empty").map(
+        (vide) => `"${vide.previousElementSibling?.textContent}" of nothing`,
+      ),
+    ];
+  });
+
 const ECRANS = [
   { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
   { ecran: "phone", options: TELEPHONE, part: 0.35 },
@@ -89,6 +113,7 @@ describe.each([...ECRANS, GRAND])("on a $ecran", ({ options, part }) => {
         return [
           ...fautes,
           ...(await recherchesEtroites(page)),
+          ...(await fautesSoin(page)),
           ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
         ];
       };

@@ -17,7 +17,7 @@ function PastilleNavigation({ n = 0, vert }: { n?: number; vert?: boolean }) {
   return (
     <span
       className={classes(
-        "chiffres absolute -top-0.5 left-1/2 ml-2 grid h-4.5 min-w-4.5 place-items-center rounded-full px-1 text-2xs leading-none font-bold ring-2 ring-surface",
+        "chiffres absolute -top-1 left-1/2 ml-3 grid h-4.5 min-w-4.5 place-items-center rounded-full px-1 text-2xs leading-none font-bold ring-2 ring-surface",
         vert ? "bg-succes text-white sombre:text-[#05241a]" : "bg-laiton text-laiton-encre",
       )}
     >

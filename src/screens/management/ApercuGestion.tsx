@@ -87,7 +87,7 @@ export function ApercuGestion({ aller, trouve }: ProprietesRubrique) {
             <TuileGestion key={tuile.rubrique} {...tuile} onClick={() => aller(tuile.rubrique)} />
           ))}
       </div>
-      <div className="grid items-start gap-4 xl:grid-cols-2">
+      <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
         <MiseEnPlace aller={aller} trouve={trouve} />
         <div className="flex min-w-0 flex-col gap-4">
           <Raccourcis aller={aller} trouve={trouve} />

@@ -79,7 +79,7 @@ interface ProprietesEntetePage {
 
 /** One line: the title, what is said of the screen, and its actions. */
 export const EntetePage = ({ titre, sousTitre, aide, avant, actions, className }: ProprietesEntetePage) => (
-  <header className={classes("flex flex-wrap items-center gap-x-3 gap-y-2", className)}>
+  <header className={classes("entete-page flex flex-wrap items-center gap-x-3 gap-y-2", className)}>
     <div className="flex min-w-0 items-center gap-x-3 max-sm:contents sm:flex-[1_1_16rem]">
       {avant}
       <h1 className="titre-page min-w-0 max-w-full max-sm:flex-auto sm:shrink-0 sm:truncate">{titre}</h1>

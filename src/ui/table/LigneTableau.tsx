@@ -150,7 +150,8 @@ function Carte<T>({ ligne, colonnes }: { ligne: T; colonnes: readonly Colonne<T>
               </div>
             ))}
             {detail.map(({ cle, titre: nom, contenu }) => (
-              <div key={cle} className="flex min-w-0 items-baseline gap-1.5">
+              // A cell may find nothing to say only once it is drawn.
+              <div key={cle} className="flex min-w-0 items-baseline gap-1.5 has-[>dd:empty]:hidden">
                 <dt className="shrink-0 text-encre-3">{nom}</dt>
                 <dd className="min-w-0 wrap-anywhere">{contenu}</dd>
               </div>

@@ -189,7 +189,12 @@ function CarteChambre({ etat: chambreDuJour, maintenant, ouvrir }: ProprietesCar
       notifier(traduire("Chambre faite"), { detail: nom });
     });
   return (
-    <div className="carte relative flex flex-col gap-2 p-3">
+    <div
+      className={classes(
+        "carte relative flex flex-col gap-2 p-3",
+        etat === "horsService" && "bg-surface-2 shadow-none",
+      )}
+    >
       <button
         type="button"
         aria-label={traduire("Chambre {nom}", { nom })}

@@ -94,6 +94,7 @@ export function PlanningChambres({ ouvrir }: ProprietesOnglet) {
         jour: dateLongueCloture(jourCase as Jour),
       }),
       inactive: jourCase < aujourdhui || fermees.has(id),
+      className: fermees.has(id) ? "hachures" : undefined,
     }),
     [aujourdhui, fermees],
   );

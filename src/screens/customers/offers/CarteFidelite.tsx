@@ -56,7 +56,7 @@ export function CarteFidelite() {
           disabled={occupe}
         />
       ) : (
-        <Bouton variante="principal" icone={Gift} onClick={() => setReglage(true)}>
+        <Bouton icone={Gift} onClick={() => setReglage(true)}>
           {traduire("Lancer le programme")}
         </Bouton>
       )}

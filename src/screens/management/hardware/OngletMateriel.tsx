@@ -57,7 +57,7 @@ export function OngletMateriel() {
         })}
       </Encart>
       <CarteImprimantes onModifier={setEditee} />
-      <div className="grid gap-3 xl:grid-cols-2">
+      <div className="grid grid-cols-1 gap-3 xl:grid-cols-2">
         <CarteImpressionAuto />
         <CarteLecteur />
       </div>

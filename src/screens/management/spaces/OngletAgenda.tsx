@@ -70,7 +70,7 @@ export function OngletAgenda() {
           />
         </CadreCarte>
       ) : (
-        <div className="grid items-start gap-3 xl:grid-cols-2">
+        <div className="grid grid-cols-1 items-start gap-3 xl:grid-cols-2">
           {listes.map(({ genre, titre, vide }) => (
             <ListeGenre
               key={genre}

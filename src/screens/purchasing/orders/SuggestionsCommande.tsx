@@ -1,4 +1,4 @@
-import { CircleCheck, FilePlus, Phone, ShoppingCart } from "lucide-react";
+import { FilePlus, Phone, ShoppingCart } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
@@ -20,8 +20,8 @@ import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import { Tableau } from "@/ui/table/Tableau";
@@ -40,6 +40,16 @@ export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">
   // Sales of the others don't move the row that somebody types in.
   const [tenues, tenir] = useState<readonly PropositionReappro[]>();
   const montrees = tenues ?? suggestions;
+  if (montrees && !montrees.length)
+    return (
+      <Encart ton="succes">
+        <strong className="font-semibold">{traduire("Rien à commander")}</strong>
+        <span className="max-sm:hidden">
+          {" · "}
+          {traduire("Le stock couvre les jours visés pour chaque article, commandes en cours comprises.")}
+        </span>
+      </Encart>
+    );
   return (
     <CadreCarte className="min-w-0 overflow-clip">
       <EnteteCarte
@@ -49,7 +59,7 @@ export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">
         repete={commande}
         aide={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
       />
-      {montrees?.length ? (
+      {montrees ? (
         <div
           role="group"
           aria-label={traduire("Suggestions de commande")}
@@ -66,16 +76,8 @@ export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">
           colonnes={[]}
           lignes={[]}
           cle={String}
-          chargement={!montrees}
-          vide={
-            <EtatVide
-              icone={CircleCheck}
-              titre={traduire("Rien à commander")}
-              description={traduire(
-                "Le stock couvre les jours visés pour chaque article, commandes en cours comprises.",
-              )}
-            />
-          }
+          chargement
+          vide={null}
         />
       )}
     </CadreCarte>

@@ -106,7 +106,7 @@ function Groupe({ groupe: { cle, demandes, lignes, libres }, onCommander }: Prop
         </ArticlesDemande>
       </div>
       {lignes.length ? (
-        <Bouton variante="principal" icone={FilePlus} onClick={onCommander} className="max-sm:w-full">
+        <Bouton icone={FilePlus} onClick={onCommander} className="max-sm:w-full">
           {traduire("Créer le bon de commande")}
         </Bouton>
       ) : (

@@ -17,6 +17,7 @@ import { type LigneCompteSession, recusFermeture } from "@/domain/till/encaissem
 import { type AdditionOuverte, additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -114,7 +115,12 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             onChange={(valeur) => changer({ comptees: valeur })}
           />
         </div>
-        {comptees !== undefined && <AlerteEcart ecart={comptees - attendues} />}
+        {/* Stands there before the count, which moves nothing under the finger. */}
+        {comptees === undefined ? (
+          <Encart ton="neutre">{traduire("L’écart s’affiche ici dès le comptage.")}</Encart>
+        ) : (
+          <AlerteEcart ecart={comptees - attendues} />
+        )}
         <dl className="-mt-2">
           <OrigineEspeces bilan={bilan} />
         </dl>
@@ -202,11 +208,11 @@ function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
       })}
       {frais > 0 &&
         ` · ${traduire("frais {montant}", { montant: espacesInsecables(formaterMontant(frais)) })}`}
-      {ecart !== null && (
-        <strong className={classes("block font-semibold", couleurEcart(ecart))}>
-          {ecart === 0 ? traduire("Juste") : traduire("Écart {montant}", { montant: montantSigne(ecart) })}
-        </strong>
-      )}
+      <strong className={classes("block min-h-4.5 font-semibold", ecart !== null && couleurEcart(ecart))}>
+        {ecart === 0
+          ? traduire("Juste")
+          : ecart !== null && traduire("Écart {montant}", { montant: montantSigne(ecart) })}
+      </strong>
     </>
   );
 }

@@ -30,7 +30,7 @@ export function EcranEntree() {
         </>
       }
     >
-      <div className="grid items-start gap-4 lg:grid-cols-2">
+      <div className="grid grid-cols-1 items-start gap-4 lg:grid-cols-2">
         <Billets billets={billets} />
         <Invites invites={invites} />
       </div>

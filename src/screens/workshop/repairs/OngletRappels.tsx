@@ -48,10 +48,10 @@ export function OngletRappels({ ouvrir }: ProprietesOnglet) {
             traduire("Prenez rendez-vous chez {etablissement}.", { etablissement }),
           ].join("\n");
           return (
-            <li key={_id} className="flex flex-wrap items-center gap-3 px-4 py-2.5">
+            <li key={_id} className="flex flex-wrap items-center gap-x-3 gap-y-2 px-4 py-2.5">
               <button
                 type="button"
-                className="min-w-0 flex-1 text-left"
+                className="min-w-0 flex-1 text-left max-sm:basis-full"
                 onClick={() => ouvrir({ genre: "travail", travailId: _id })}
               >
                 <span className="block font-medium">{joindre(objet, reference)}</span>

@@ -37,7 +37,7 @@ export function OngletTermines({ recherche, ouvrir }: ProprietesOnglet) {
       </CadreCarte>
     );
   return (
-    <ul className="grid gap-3 sm:grid-cols-2 lg:grid-cols-3">
+    <ul className="grid grid-cols-1 gap-3 sm:grid-cols-2 lg:grid-cols-3">
       {debut.map((travail) => (
         <li key={travail._id}>
           <CarteTravail travail={travail} onOuvrir={(travailId) => ouvrir({ genre: "travail", travailId })} />

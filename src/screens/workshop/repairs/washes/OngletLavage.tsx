@@ -34,14 +34,20 @@ export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
   const presents = travauxPresents(useListes())
     .filter((travail) => travail.lavage && travailCorrespond(travail, recherche))
     .sort(parUrgence);
+  // The next thing to do is the one that stands out.
+  const suivant = presents.find(({ statut }) => statut === "recu");
   return (
     <>
       <FinDeLigne>
-        <Bouton variante="principal" icone={Plus} onClick={() => ouvrir({ genre: "lavage" })}>
+        <Bouton
+          variante={suivant ? "secondaire" : "principal"}
+          icone={Plus}
+          onClick={() => ouvrir({ genre: "lavage" })}
+        >
           {traduire("Ajouter à la file")}
         </Bouton>
       </FinDeLigne>
-      <div className="grid items-start gap-3 sm:grid-cols-3">
+      <div className="grid grid-cols-1 items-start gap-3 sm:grid-cols-3">
         {COLONNES_LAVAGE.map(({ id, statut, titre }) => {
           const siens = presents.filter((travail) => travail.statut === statut);
           return (
@@ -51,7 +57,12 @@ export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
                 <span className="chiffres font-normal text-encre-3">{siens.length}</span>
               </h2>
               {siens.map((travail) => (
-                <CarteLavage key={travail._id} travail={travail} ouvrir={ouvrir} />
+                <CarteLavage
+                  key={travail._id}
+                  travail={travail}
+                  suivante={travail === suivant}
+                  ouvrir={ouvrir}
+                />
               ))}
               {!siens.length && <TexteVide>{traduire("Rien ici")}</TexteVide>}
             </section>
@@ -65,7 +76,13 @@ export function OngletLavage({ recherche, ouvrir }: ProprietesOnglet) {
 
 type Ouvrir = Pick<ProprietesOnglet, "ouvrir">;
 
-function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
+interface ProprietesCarte extends Ouvrir {
+  travail: EtatTravail;
+  /** First in line. */
+  suivante: boolean;
+}
+
+function CarteLavage({ travail, suivante, ouvrir }: ProprietesCarte) {
   const donnees = useListes();
   const { nom: etablissement } = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
@@ -90,9 +107,9 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
         {joindre(probleme, technicienId && nomUtilisateur(donnees, technicienId), formaterHeure(creeLe))}
       </p>
       {statut === "recu" && (
-        <div className="flex gap-2">
+        <div className="flex flex-wrap gap-2">
           <Bouton
-            variante="principal"
+            variante={suivante ? "principal" : "secondaire"}
             icone={Play}
             className="flex-1"
             chargement={occupe}
@@ -106,7 +123,7 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
         </div>
       )}
       {statut === "enCours" && (
-        <Bouton variante="principal" icone={Sparkles} chargement={occupe} onClick={() => avancer("pret")}>
+        <Bouton icone={Sparkles} chargement={occupe} onClick={() => avancer("pret")}>
           {traduire("Terminé")}
         </Bouton>
       )}
@@ -118,7 +135,6 @@ function CarteLavage({ travail, ouvrir }: { travail: EtatTravail } & Ouvrir) {
             </p>
           ) : (
             <Bouton
-              variante="principal"
               icone={Banknote}
               className="flex-1"
               chargement={occupe}
