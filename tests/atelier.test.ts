@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Travail } from "@/core/data/documents/atelier";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
 import { verifierVue } from "./outils/accessibilite";
@@ -73,8 +74,17 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
   await bouton(atelier, "Prêt").click();
   await expect.poll(() => terrain.recus("travail_etape").length).toBe(5);
 
+  // A counter out of touch gave the same number to another car.
   await caisse.keyboard.press("Escape");
+  const { _rev, ...voitureDePaul } = terrain.recus<Travail & { _rev: string }>("travail")[0]!;
+  const autre = { ...voitureDePaul, _id: "travail:autre", client: { nom: "Mme Ngo" }, lignes: [] };
+  terrain.operations().ecrire([autre as never]);
+  await bouton(caisse, /Mme Ngo/).waitFor();
   await scanner(caisse, codeBarreTravail("OT-0001") ?? "");
+  const memes = fenetre(caisse, "OT-0001");
+  await memes.getByRole("button", { name: /Mme Ngo/ }).waitFor();
+  await verifierVue(caisse);
+  await memes.getByRole("button", { name: /Paul Essomba/ }).click();
   await bouton(caisse, "Retrait par le client").click();
   await bouton(caisse, /^Valider le paiement · 12.500/).dblclick();
   await expect.poll(() => terrain.recus<Ticket>("ticket")).toMatchObject([{ net: 25_000 }]);

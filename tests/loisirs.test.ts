@@ -98,7 +98,8 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   await bouton(page, /^Envoyer en préparation/).click();
   const lignes = () => terrain.recus<Ligne>("ligne").map(({ nom }) => nom);
   await expect.poll(lignes).toContain("Soda");
-  await attendre(page, 70);
+  // Whole minutes are billed: a slow machine has most of one.
+  await attendre(page, 69.6);
   await page.getByText("Temps écoulé").first().waitFor();
   await bouton(page, /Billard.*Client/s).click();
   await terminer.click();

@@ -75,12 +75,7 @@ function placer(
         left: pourcent(rang / nombre),
         width: pourcent(1 / nombre),
       }
-    : {
-        left: pourcent(de),
-        width: pourcent(a - de),
-        top: `calc(var(--haut) + ${rang} * var(--couloir))`,
-        height: "var(--couloir)",
-      };
+    : ({ left: pourcent(de), width: pourcent(a - de), "--rang": rang } as CSSProperties);
 }
 
 /** Most of what a grid draws, and what changes least. */
