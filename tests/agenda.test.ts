@@ -52,6 +52,7 @@ test("a salon's day: deposits, walk-ins, packages and who doesn't come, on two d
   const inscription = fenetre(telephone, "Client sans rendez-vous");
   await inscription.getByRole("combobox", { name: "Client" }).fill("Fatou");
   await inscription.getByRole("button", { name: "Inscrire dans la file" }).click();
+  await telephone.getByRole("tab", { name: /File d’attente/ }).click();
   await bouton(telephone, "Prendre en charge").click();
   const prise = fenetre(telephone, "Prendre en charge Fatou");
   await prise.getByRole("combobox", { name: "Avec" }).selectOption("Francis");

@@ -76,8 +76,30 @@ export const PremieresActions = ({ actions }: { actions: readonly ActionMenu[] }
   </div>
 );
 
+interface ProprietesActionsPage {
+  actions: readonly ActionMenu[];
+  /** On a phone the main one stands in a `BarreAction`. */
+  barre?: boolean;
+}
+
+/** The main action of a page on a phone: above the navigation, where the thumb is. */
+export const BarreAction = ({ libelle, icone, inactif, agir }: ActionMenu) => (
+  <div className="sticky bottom-0 z-20 -mx-4 mt-auto border-t border-trait bg-surface px-4 py-2 sm:hidden">
+    <Bouton
+      variante="principal"
+      taille="lg"
+      icone={icone}
+      disabled={inactif}
+      onClick={agir}
+      className="w-full"
+    >
+      {libelle}
+    </Bouton>
+  </div>
+);
+
 /** The buttons of a page, for its heading, the main one last. On a phone the others fold into a menu. */
-export function ActionsPage({ actions }: { actions: readonly ActionMenu[] }) {
+export function ActionsPage({ actions, barre = false }: ProprietesActionsPage) {
   const repliees = actions.length - 1;
   return (
     <>
@@ -94,7 +116,7 @@ export function ActionsPage({ actions }: { actions: readonly ActionMenu[] }) {
           variante={rang === repliees ? "principal" : "secondaire"}
           disabled={inactif}
           onClick={agir}
-          className={rang < repliees ? "max-sm:hidden" : undefined}
+          className={barre || rang < repliees ? "max-sm:hidden" : undefined}
         >
           {libelle}
         </Bouton>

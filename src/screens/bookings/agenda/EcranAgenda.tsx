@@ -13,13 +13,15 @@ import { decalerJour } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { rendezVousActif } from "@/domain/bookings/creneauxRdv";
+import { attendEncore, fileAttenteEnCours } from "@/domain/bookings/fileAttente";
 import { dateReservation } from "@/domain/bookings/reservationsTables";
-import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
+import type { ActionMenu } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { FileAttente } from "./FileAttente";
 import { FENETRES, type FenetreAgenda, type PlaceAgenda } from "./fenetres";
@@ -28,12 +30,14 @@ import { useAgenda } from "./useAgenda";
 
 /** The appointments of a day, by person, and on today those who wait without one. */
 export function EcranAgenda() {
-  const { tous, personnes } = useAgenda();
+  const { donnees, tous, personnes } = useAgenda();
   const { fuseau } = useReglagesCourants();
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourLocal(maintenant);
   const [jour, setJour] = useState(aujourdhui);
   const [fenetre, ouvrir] = useState<FenetreAgenda>();
+  /** A phone shows one of them at a time. */
+  const [surFile, setSurFile] = useState(false);
   const gere = useDroit("agenda.gerer");
   const duJour = useMemo(() => {
     const minuit = (un: Jour) => heureLocaleVersIso(un, "00:00", fuseau);
@@ -44,6 +48,9 @@ export function EcranAgenda() {
   const actifs = montres.filter(rendezVousActif);
   const annules = duJour.length - montres.length;
   const reserver = (place: PlaceAgenda) => ouvrir({ genre: "saisie", place, montrer: setJour });
+
+  const file =
+    jour === aujourdhui ? fileAttenteEnCours(donnees).filter((un) => attendEncore(un, maintenant)) : [];
 
   const actions: ActionMenu[] = [
     { libelle: traduire("Nouveau rendez-vous"), icone: CalendarPlus, agir: () => reserver({ jour }) },
@@ -65,22 +72,36 @@ export function EcranAgenda() {
         traduire("{montant} prévus", { montant: formaterMontant(sommeChamp(actifs, "total")) }),
         annules > 0 && traduirePluriel(annules, "{n} annulé", "{n} annulés"),
       )}
-      actions={
-        <>
-          <ChoixDate pas="jour" valeur={jour} actuelle={aujourdhui} onChange={setJour} />
-          {gere && <ActionsPage actions={actions} />}
-        </>
-      }
+      actions={<ChoixDate pas="jour" valeur={jour} actuelle={aujourdhui} onChange={setJour} />}
+      gestes={gere ? actions : undefined}
     >
-      {jour === aujourdhui && <FileAttente ouvrir={ouvrir} />}
-      <GrilleAgenda
-        jour={jour}
-        rendezVous={montres}
-        personnes={personnes}
-        maintenant={jour === aujourdhui ? maintenant : undefined}
-        onPlace={reserver}
-        onRendezVous={(rdvId) => ouvrir({ genre: "rendezVous", rdvId, montrer: setJour })}
-      />
+      {file.length > 0 && (
+        <>
+          <Onglets
+            libelle={traduire("Agenda")}
+            valeur={surFile ? "file" : "planning"}
+            onChange={(vue) => setSurFile(vue === "file")}
+            options={[
+              { id: "planning", libelle: traduire("Planning") },
+              { id: "file", libelle: traduire("File d’attente"), compte: file.length },
+            ]}
+            className="sm:hidden"
+          />
+          <div className={surFile ? undefined : "max-sm:hidden"}>
+            <FileAttente file={file} ouvrir={ouvrir} />
+          </div>
+        </>
+      )}
+      <div className={file.length > 0 && surFile ? "max-sm:hidden" : undefined}>
+        <GrilleAgenda
+          jour={jour}
+          rendezVous={montres}
+          personnes={personnes}
+          maintenant={jour === aujourdhui ? maintenant : undefined}
+          onPlace={reserver}
+          onRendezVous={(rdvId) => ouvrir({ genre: "rendezVous", rdvId, montrer: setJour })}
+        />
+      </div>
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
     </CadreEcran>
   );

@@ -1,8 +1,6 @@
 import { Hourglass } from "lucide-react";
-import { useStore } from "zustand";
 import { useDroit } from "@/core/access/session";
 import type { Attente } from "@/core/data/documents/reservations";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -12,13 +10,7 @@ import { heureLocaleVersIso, libelleDuree, minutesEntre } from "@/core/settings/
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
-import {
-  attendEncore,
-  dureeVisite,
-  type EstimationPassage,
-  estimerPassagesFile,
-  fileAttenteEnCours,
-} from "@/domain/bookings/fileAttente";
+import { dureeVisite, type EstimationPassage, estimerPassagesFile } from "@/domain/bookings/fileAttente";
 import { messageTourProche } from "@/domain/bookings/messagesRendezVous";
 import { FERMETURE } from "@/domain/bookings/rendezVousSaisi";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -31,13 +23,7 @@ import type { SuiteAgenda } from "./fenetres";
 import { useAgenda } from "./useAgenda";
 
 /** Those who wait, with the time at which each will be taken and by whom. */
-export function FileAttente({ ouvrir }: Pick<SuiteAgenda, "ouvrir">) {
-  const maintenant = useMaintenant(60_000);
-  const file = useStore(donneesLocales, fileAttenteEnCours).filter((un) => attendEncore(un, maintenant));
-  return file.length > 0 && <File file={file} ouvrir={ouvrir} />;
-}
-
-function File({ file, ouvrir }: Pick<SuiteAgenda, "ouvrir"> & { file: readonly Attente[] }) {
+export function FileAttente({ file, ouvrir }: Pick<SuiteAgenda, "ouvrir"> & { file: readonly Attente[] }) {
   const { tous, personnes } = useAgenda();
   const { fuseau } = useReglagesCourants();
   const maintenant = useMaintenant(30_000);

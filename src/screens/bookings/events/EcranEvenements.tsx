@@ -24,7 +24,6 @@ import {
   sallesEnDouble,
 } from "@/domain/bookings/evenements";
 import { lieuEvenement } from "@/domain/bookings/textesEvenement";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { Encart } from "@/ui/blocks/Encart";
@@ -114,14 +113,14 @@ export function EcranEvenements() {
         enRetard > 0 && traduirePluriel(enRetard, "{n} versement en retard", "{n} versements en retard"),
         aRendre > 0 && traduirePluriel(aRendre, "{n} caution à rendre", "{n} cautions à rendre"),
       )}
-      actions={
-        <>
-          <ChoixDate pas="mois" valeur={mois} onChange={setMois} />
-          <Bouton variante="principal" icone={CalendarPlus} onClick={() => ouvrir({ genre: "saisie" })}>
-            {traduire("Nouvel événement")}
-          </Bouton>
-        </>
-      }
+      actions={<ChoixDate pas="mois" valeur={mois} onChange={setMois} />}
+      gestes={[
+        {
+          libelle: traduire("Nouvel événement"),
+          icone: CalendarPlus,
+          agir: () => ouvrir({ genre: "saisie" }),
+        },
+      ]}
     >
       {doubles.length > 0 && (
         <Encart ton="danger">

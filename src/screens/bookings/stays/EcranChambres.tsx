@@ -12,7 +12,6 @@ import {
   etatsChambres,
 } from "@/domain/bookings/chambresDuJour";
 import { chambresEnDouble, listeSejours } from "@/domain/bookings/sejours";
-import { ActionsPage } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { CadreEcran } from "@/ui/blocks/CadreEcran";
@@ -46,22 +45,18 @@ export function EcranChambres() {
         departs > 0 && traduirePluriel(departs, "{n} départ", "{n} départs"),
         aFaire > 0 && traduirePluriel(aFaire, "{n} chambre à faire", "{n} chambres à faire"),
       )}
-      actions={
-        <ActionsPage
-          actions={[
-            {
-              libelle: traduire("Nouvelle réservation"),
-              icone: CalendarPlus,
-              agir: () => ouvrir({ genre: "saisie" }),
-            },
-            {
-              libelle: traduire("Arrivée sans réservation"),
-              icone: LogIn,
-              agir: () => ouvrir({ genre: "saisie", immediat: true }),
-            },
-          ]}
-        />
-      }
+      gestes={[
+        {
+          libelle: traduire("Nouvelle réservation"),
+          icone: CalendarPlus,
+          agir: () => ouvrir({ genre: "saisie" }),
+        },
+        {
+          libelle: traduire("Arrivée sans réservation"),
+          icone: LogIn,
+          agir: () => ouvrir({ genre: "saisie", immediat: true }),
+        },
+      ]}
       libelle={traduire("Rubriques des chambres")}
       onglets={ongletsChambres}
       avec={{ ouvrir }}

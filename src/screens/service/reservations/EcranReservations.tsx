@@ -15,9 +15,10 @@ import {
   vueReservations,
 } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { PremieresActions } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
+import { CadreEcran } from "@/ui/blocks/CadreEcran";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
@@ -54,23 +55,20 @@ export function EcranReservations() {
   const choisie = ouvert && "detail" in ouvert ? parId(ouvert.detail) : undefined;
   const modifiee = ouvert && "modifier" in ouvert ? parId(ouvert.modifier) : undefined;
 
-  const nouvelle = (
-    <Bouton variante="principal" icone={CalendarPlus} onClick={() => setOuvert({ nouvelle: true })}>
-      {traduire("Nouvelle réservation")}
-    </Bouton>
-  );
+  const gestes = [
+    {
+      libelle: traduire("Nouvelle réservation"),
+      icone: CalendarPlus,
+      agir: () => setOuvert({ nouvelle: true }),
+    },
+  ];
   return (
-    <div className="flex flex-col gap-4 p-4 sm:p-5 lg:px-6">
-      <EntetePage
-        titre={traduire("Réservations")}
-        aide={traduire("Tables réservées, acomptes et arrivées")}
-        actions={
-          <>
-            <ChoixDate pas="jour" valeur={jour} onChange={setJour} />
-            {nouvelle}
-          </>
-        }
-      />
+    <CadreEcran
+      titre={traduire("Réservations")}
+      aide={traduire("Tables réservées, acomptes et arrivées")}
+      actions={<ChoixDate pas="jour" valeur={jour} onChange={setJour} />}
+      gestes={gestes}
+    >
       <Chiffres reservations={duJour} />
       <div
         className={classes(
@@ -98,7 +96,11 @@ export function EcranReservations() {
               description={traduire(
                 "Notez les réservations au téléphone : heure, personnes, tables et acompte.",
               )}
-              action={nouvelle}
+              action={
+                <span className="max-sm:hidden">
+                  <PremieresActions actions={gestes} />
+                </span>
+              }
             />
           )}
         </CadreCarte>
@@ -133,7 +135,7 @@ export function EcranReservations() {
       {acompte && compte && (
         <EncaisserCompteClient compte={compte} acompte={acompte} onFermer={() => setAcompte(undefined)} />
       )}
-    </div>
+    </CadreEcran>
   );
 }
 
