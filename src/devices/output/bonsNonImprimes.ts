@@ -60,3 +60,7 @@ export function signalerNonImprimes(bons: readonly BonAImprimer[]): void {
   enRoute = enRoute.filter((garde) => !manques.includes(garde));
   bonsNonImprimes.setState([...bonsNonImprimes.getState(), ...manques], true);
 }
+
+/** Their printer was off, with all that drives it: whoever is there may ask for them. */
+export const proposerBons = (table: string, bons: readonly BonAImprimer[]): void =>
+  signalerNonImprimes(garderBons(table, bons));

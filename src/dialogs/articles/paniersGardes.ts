@@ -31,18 +31,18 @@ export const paniersGardes = <G extends PanierGarde>(sien: (garde: G) => boolean
 
 /**
  * Keeps a list in place of others; without one, forgets them: at once, unless something else tells that they were sent,
- * or they might be sent again after a power cut.
+ * or they might be sent again after a power cut. `presse`: fulfilled once the disk has it.
  */
-export function garderPanier<G extends PanierGarde>(
+export async function garderPanier<G extends PanierGarde>(
   garde: G | undefined,
   remplace: (garde: G) => boolean,
   presse = !garde,
-): void {
+): Promise<void> {
   const connus = lire<G>();
   const gardes = connus.filter((autre) => !remplace(autre));
   if (!garde && gardes.length === connus.length) return;
   if (garde) gardes.push({ ...garde, le: maintenantServeur() });
   const texte = gardes.length ? JSON.stringify(gardes) : null;
-  if (presse) void garderCle(CLE, texte);
+  if (presse) await garderCle(CLE, texte);
   else garderBientot(CLE, texte);
 }

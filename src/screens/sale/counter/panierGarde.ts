@@ -39,7 +39,7 @@ function garder({ panier: articles, commandeId, clientId, enRoute }: EtatVente):
   const place = { parId: utilisateurCourant()?._id, tableId: TABLE_COMPTOIR, fenetre: cle };
   const garde = { ...place, articles, commandeId, clientId, enRoute };
   // Once they are sold, `venduDepuis` tells it.
-  garderPanier(articles.length || enRoute ? garde : undefined, deFenetre(cle), false);
+  void garderPanier(articles.length || enRoute ? garde : undefined, deFenetre(cle), false);
 }
 
 /** Keeps what was not saved yet of the sale, for whoever looks at another screen or has to reload; gives what stops it. */
@@ -74,7 +74,7 @@ export async function reprendrePanierPerdu(ouvert: () => boolean): Promise<void>
     if (!ouvert() || commandeId || panier.length || enRoute) return;
     const perdu = (garde: VenteGardee) => duVendeur(garde) && !vivantes.has(verrou(garde.fenetre));
     const dernier = paniersGardes(perdu).at(-1);
-    garderPanier(undefined, perdu);
+    void garderPanier(undefined, perdu);
     if (!dernier || venduDepuis(dernier.le)) return;
     reprendre(dernier);
     notifier(traduire("Panier retrouvé"), {

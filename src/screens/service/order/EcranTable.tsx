@@ -1,5 +1,5 @@
 import { ArrowLeft, ChevronUp, CircleCheckBig, MapPinOff } from "lucide-react";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useNavigate, useParams, useSearchParams } from "react-router";
 import { useStore } from "zustand";
@@ -9,7 +9,6 @@ import type { Collections } from "@/core/data/documents/collections";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -38,7 +37,7 @@ import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
 import { useEnvoisAddition } from "./CartesEnvois";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
-import { envoyerCommande, finEnvoi } from "./envoyerCommande";
+import { envoyerCommande } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande } from "./etatCommande";
 import { FenetresCommande } from "./FenetresCommande";
 import { montantTable } from "./montantTable";
@@ -101,7 +100,6 @@ interface Proprietes {
 
 function PriseCommande({ affichee, donnees }: Proprietes) {
   useFeuilleOuverte(affichee);
-  useEffect(() => garderSession({ avantDeconnexion: finEnvoi }), []);
   useCodesLus(
     scannerArticle,
     undefined,

@@ -9,6 +9,8 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { rendreCles } from "@/core/device/stockage";
+import { mettreALAbri } from "@/core/device/verrouillageInactivite";
 import { repondre } from "@/dialogs/articles/vendre";
 import { commandesOuvertes, commandesOuvertesTable } from "@/domain/orders/commandes";
 import { commandesComptoir } from "@/domain/orders/commandesComptoir";
@@ -26,7 +28,7 @@ import { ouvrirCommande, transfererCommande } from "@/writers/orders/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
 import { commandeGardee, garderCommande } from "./commandesGardees";
-import { envoyerCommande } from "./envoyerCommande";
+import { abriterCommande, envoyerCommande } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 import {
   ajouterArticleCommande,
@@ -424,6 +426,20 @@ describe("a send", () => {
       expect(enCours()).toEqual([0, 0]);
     },
   );
+});
+
+test("an update that closes the application keeps what is typed at a table", async () => {
+  ajouter("frites");
+  const { panier: articles } = etatCommande.getState();
+  const place = { tableId: T4._id, parId: IDRISS._id };
+  const lever = abriterCommande(() => ({ ...place, table: "4", articles }));
+  await mettreALAbri();
+  lever();
+  expect(commandeGardee(place)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
+  // The key-value storage may not have reached the disk when the application stops.
+  localStorage.clear();
+  await rendreCles();
+  expect(commandeGardee(place)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
 });
 
 test("an order left unsent is kept for its waiter and its bill, for the evening", async () => {

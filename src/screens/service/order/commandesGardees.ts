@@ -31,14 +31,14 @@ const estDe = (place: Place) => {
   return (garde: Place): boolean => garde.parId === place.parId && tableActuelle(garde) === tableId;
 };
 
-/** Keeps an order on this device, in place of the one kept before for the same table. */
-export const garderCommande = (garde: CommandeGardee): void =>
-  garderPanier(garde.articles.length ? garde : undefined, estDe(garde));
+/** Keeps an order on this device, in place of the one kept before for the same table: it may be about to close. */
+export const garderCommande = (garde: CommandeGardee): Promise<void> =>
+  garderPanier(garde.articles.length ? garde : undefined, estDe(garde), true);
 
 export const commandeGardee = (place: Place): CommandeGardee | undefined =>
   paniersGardes<CommandeGardee>(estDe(place))[0];
 
-export const oublierCommande = (place: Place): void => garderPanier(undefined, estDe(place));
+export const oublierCommande = (place: Place): void => void garderPanier(undefined, estDe(place));
 
 /** Parameters of the address that shows the bill of an order. */
 export function parametresAddition({
@@ -71,7 +71,7 @@ export function proposerReprise(garde: CommandeGardee, naviguer: Naviguer): void
         pour,
         repris: repris ?? etat.repris,
       }));
-    } else garderCommande(garde);
+    } else void garderCommande(garde);
     naviguer(route, { replace: ouverte });
   });
 }

@@ -9,6 +9,7 @@ import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
+import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { compterArticles } from "@/core/settings/nombres";
@@ -26,7 +27,7 @@ import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes
 import { type EssaiEnvoi, ecrireArticles } from "@/writers/orders/envoiArticles";
 import type { Ouverture } from "@/writers/orders/lignes";
 import { envoyerCommandeCaisse } from "@/writers/service/envoisCaisse";
-import { garderCommande, oublierCommande } from "./commandesGardees";
+import { type CommandeGardee, garderCommande, oublierCommande } from "./commandesGardees";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
 
 const envois = suivreEnvois<ArticleCommande, EtatCommande>(etatCommande);
@@ -153,8 +154,15 @@ async function envoyerAuxStations(
 }
 
 let enCours: Promise<unknown> = Promise.resolve();
-/** Until the send under way has ended, well or badly. */
-export const finEnvoi = (): Promise<unknown> => enCours;
+
+/** Keeps what is typed and not sent when the application is about to close; gives what ends that. */
+export const abriterCommande = (actuelle: () => CommandeGardee): (() => void) =>
+  garderSession({
+    avantDeconnexion: async () => {
+      await enCours;
+      await garderCommande(actuelle());
+    },
+  });
 
 /**
  * Sends the list to the stations, or to the till for a role whose orders go through it. Gives the order that has it;
@@ -195,7 +203,8 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
   } catch (echec) {
     // What comes back stands before the article whose note was being typed.
     if (encoreLa()) etatCommande.setState({ noteDe: undefined });
-    else garderCommande({ tableId, table, commandeId: commande?._id, nouvelle, parId, repris, articles });
+    else
+      void garderCommande({ tableId, table, commandeId: commande?._id, nouvelle, parId, repris, articles });
     signalerEchec(echec, traduire("Échec de l'envoi"));
     return undefined;
   }

@@ -10,6 +10,7 @@ import {
   parametresAddition,
   proposerReprise,
 } from "./commandesGardees";
+import { abriterCommande } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 
 /**
@@ -39,10 +40,12 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
       if (garde) void naviguer(routeTable(tableId, parametresAddition(garde)), { replace: true });
     }
     const surMasquage = () => {
-      if (document.visibilityState === "hidden") garderCommande(actuel());
+      if (document.visibilityState === "hidden") void garderCommande(actuel());
     };
     document.addEventListener("visibilitychange", surMasquage);
+    const lever = abriterCommande(actuel);
     return () => {
+      lever();
       document.removeEventListener("visibilitychange", surMasquage);
       if (etatCommande.getState().tableId !== tableId) return;
       quitter(actuel(), naviguer);
@@ -61,7 +64,7 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
 function quitter(garde: CommandeGardee, naviguer: Parameters<typeof proposerReprise>[1]): void {
   reinitialiserCommande();
   if (sessionUtilisateur.getState().utilisateur?._id !== garde.parId) {
-    garderCommande(garde);
+    void garderCommande(garde);
     return;
   }
   oublierCommande(garde);

@@ -2,13 +2,19 @@ import { auteurNomFonction, libelleFonction } from "@/core/access/libellesRoles"
 import { estStationStandard, nomStationPreparation } from "@/core/access/stationsPreparation";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, garderBientot, lireCle, lireJson } from "@/core/device/stockage";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import { traduire } from "@/core/i18n/traduire";
+import { minutesDepuis } from "@/core/settings/fuseaux";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { proposerBons } from "@/devices/output/bonsNonImprimes";
 import { imprimerBonsStations } from "@/devices/output/imprimerBonsStations";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
+import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { type ContenuBonStation, ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
@@ -44,18 +50,57 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
 const libelleTicket = (station: string): string =>
   estStationStandard(station) ? station : nomStationPreparation(station, reglagesEtablissement().postes);
 
-function imprimerBon(station: string, bon: Omit<ContenuBonStation, "station">, auto = false): Promise<void> {
-  const blocs = ticketBonStation({ ...bon, station: libelleTicket(station) });
-  return auto
-    ? imprimerBonsStations(bon.table, [{ poste: station, blocs }], { auto, repli: true })
-    : imprimerTicket(traduire("Bon"), blocs, { poste: station });
-}
+const blocsBon = (station: string, bon: Omit<ContenuBonStation, "station">) =>
+  ticketBonStation({ ...bon, station: libelleTicket(station) });
 
-export const imprimerBonStation = (station: string, bon: BonStation, auto = false): Promise<void> => {
+const blocsBonStation = (station: string, bon: BonStation) => {
   const { table, serveur, creeLe: envoyeLe } = bon;
   const fonction = libelleFonction(bon);
-  return imprimerBon(station, { table, serveur, fonction, envoyeLe, lignes: lignesAFaire(bon) }, auto);
+  return blocsBon(station, { table, serveur, fonction, envoyeLe, lignes: lignesAFaire(bon) });
 };
+
+const imprimerBon = (station: string, blocs: readonly BlocTicket[]): Promise<void> =>
+  imprimerTicket(traduire("Bon"), blocs, { poste: station });
+
+export const imprimerBonStation = (station: string, bon: BonStation): Promise<void> =>
+  imprimerBon(station, blocsBonStation(station, bon));
+
+/** Sooner, a slip that another tablet has begun may not have printed yet where the paper is. */
+const MINUTES_BON_TARDIF = 10;
+const HEURES_BON_PERIME = 12;
+
+/** After an hour without network, what others have been making meanwhile must not be made again. */
+function aFaireEncore({ creeLe, commenceLe }: BonStation): boolean {
+  const age = minutesDepuis(creeLe, maintenantServeur());
+  return commenceLe ? age < MINUTES_BON_TARDIF : age < HEURES_BON_PERIME * 60;
+}
+
+/** Those that come while the station's screen is open, where this device prints them by itself. */
+export function imprimerArrives(station: string, bons: readonly BonStation[]): void {
+  if (!reglagesMateriel.getState().bonsAuto) return;
+  for (const bon of bons.filter(aFaireEncore)) {
+    const blocs = blocsBonStation(station, bon);
+    void imprimerBonsStations(bon.table, [{ poste: station, blocs }], { auto: true, repli: true });
+  }
+}
+
+type BonsVus = Readonly<Record<string, readonly string[]>>;
+
+/** Notes what a station shows; gives what came since this device last showed it, nothing on one that never did. */
+export function noterBonsVus(station: string, bons: readonly BonStation[]): readonly BonStation[] {
+  const vus = (lireJson(lireCle(CLES_TRAVAIL.bonsVus)) ?? {}) as BonsVus;
+  const connus = vus[station];
+  const cles = bons.map(({ cle }) => cle);
+  garderBientot(CLES_TRAVAIL.bonsVus, JSON.stringify({ ...vus, [station]: cles }));
+  return connus ? bons.filter(({ cle }) => !connus.includes(cle)) : [];
+}
+
+/** Those that came while the device was off: nobody has printed them here, and some may be made by now. */
+export function proposerManques(station: string, bons: readonly BonStation[]): void {
+  if (!reglagesMateriel.getState().bonsAuto) return;
+  for (const bon of bons.filter(aFaireEncore))
+    proposerBons(bon.table, [{ poste: station, blocs: blocsBonStation(station, bon) }]);
+}
 
 export const reimprimerBon = (station: string, bon: BonHistorique, table: string): Promise<void> => {
   const donnees = donneesLocales.getState();
@@ -66,14 +111,11 @@ export const reimprimerBon = (station: string, bon: BonHistorique, table: string
       ...ligne,
       pour: indexerParId(donnees.lignes).get(parentId)?.nom,
     }));
-  return imprimerBon(station, {
-    table,
-    serveur,
-    fonction,
-    envoyeLe: bon.envoyeLe,
-    lignes,
-    reimpression: true,
-  });
+  const { envoyeLe } = bon;
+  return imprimerBon(
+    station,
+    blocsBon(station, { table, serveur, fonction, envoyeLe, lignes, reimpression: true }),
+  );
 };
 
 const CLE_SON = "mavek_son_station";

@@ -1,20 +1,14 @@
 import { useEffect, useRef } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { minutesDepuis } from "@/core/settings/fuseaux";
-import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
 import { bipStation } from "@/ui/theme/sons";
 import { useNouveautes } from "../useNouveautes";
-import { imprimerBonStation } from "./actionsBons";
+import { imprimerArrives, noterBonsVus, proposerManques } from "./actionsBons";
 import { texteArticles } from "./CarteBon";
-
-/** Sooner, a slip that another tablet has begun may not have printed yet where the paper is. */
-const MINUTES_BON_TARDIF = 10;
-const HEURES_BON_PERIME = 12;
 
 /** Sounds and prints the tickets that come, and says which ones were called off. */
 export function useAnnonces(
@@ -28,16 +22,19 @@ export function useAnnonces(
     ({ cle }) => cle,
     (nouveaux) => {
       if (sonActif) bipStation();
-      if (!reglagesMateriel.getState().bonsAuto) return;
-      for (const bon of nouveaux) {
-        // After an hour without network, what others have been making meanwhile must not be made again.
-        const age = minutesDepuis(bon.creeLe, maintenantServeur());
-        const depasse = bon.commenceLe ? age >= MINUTES_BON_TARDIF : age >= HEURES_BON_PERIME * 60;
-        if (!depasse) void imprimerBonStation(station, bon, true);
-      }
+      imprimerArrives(station, nouveaux);
     },
     true,
   );
+
+  const pret = useStore(donneesLocales, (donnees) => donnees.pret);
+  const ouverte = useRef<string>(undefined);
+  useEffect(() => {
+    if (!pret) return;
+    const venus = noterBonsVus(station, actifs);
+    if (ouverte.current !== station) proposerManques(station, venus);
+    ouverte.current = station;
+  }, [station, actifs, pret]);
 
   const precedents = useRef(actifs);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the tickets is what is waited for
