@@ -97,6 +97,25 @@ const fautesSoin = (page: Page): Promise<string[]> =>
     ];
   });
 
+/** Figures of a strip that run into the next one, or words of theirs that are cut. */
+const chiffresCoupes = (page: Page): Promise<string[]> =>
+  page.evaluate(() =>
+    [...document.querySelectorAll("main .bandeau-chiffres > *")].flatMap((carte) => {
+      const cadre = carte.getBoundingClientRect();
+      const textes = document.createTreeWalker(carte, NodeFilter.SHOW_TEXT);
+      const portee = document.createRange();
+      while (textes.nextNode()) {
+        portee.selectNodeContents(textes.currentNode);
+        const { left, right, top, width } = portee.getBoundingClientRect();
+        // What had no room whole stands below the strip, where nobody sees it.
+        const vu = width > 2 && top < cadre.bottom;
+        if (vu && (left < cadre.left - 1 || right > cadre.right + 1))
+          return [`"${textes.currentNode.textContent}" is cut in the strip of figures`];
+      }
+      return [];
+    }),
+  );
+
 const ECRANS = [
   { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
   { ecran: "phone", options: TELEPHONE, part: 0.35 },
@@ -114,6 +133,7 @@ describe.each([...ECRANS, GRAND])("on a $ecran", ({ options, part }) => {
           ...fautes,
           ...(await recherchesEtroites(page)),
           ...(await fautesSoin(page)),
+          ...(await chiffresCoupes(page)),
           ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
         ];
       };

@@ -353,8 +353,13 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   await page.mouse.move(195, 500);
   await page.mouse.wheel(0, 700);
   await bouton(page, "2 articles 3 700 F").tap();
+  await scanner(page, CODES.lait);
   await bouton(page, "Vider").tap();
   expect(await bouton(page, "Vider").count()).toBe(0);
+  // A notice stands over the header alone.
+  const avis = await page.getByRole("status").filter({ hasText: "Panier vidé" }).boundingBox();
+  const entete = await page.getByRole("banner").boundingBox();
+  expect(avis!.y + avis!.height).toBeLessThanOrEqual(entete!.height);
 });
 
 test("after a sale on a phone the change to give back shows, then the articles are all there again", async () => {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { notificationsEnCours, notifier } from "./notifications";
+import { notificationsEnCours, notifier, oublierReussites } from "./notifications";
 
 it("shows three notices at most, those with something to press longer", () => {
   vi.useFakeTimers();
@@ -11,6 +11,9 @@ it("shows three notices at most, those with something to press longer", () => {
   expect(titres()).toEqual(["B", "C", "D"]);
   expect(notificationsEnCours.getState().liste.map(({ ton }) => ton)).toEqual(["erreur", "succes", "succes"]);
   vi.advanceTimersByTime(3_800);
+  notifier("E");
+  expect(titres()).toEqual(["C", "D", "E"]);
+  oublierReussites();
   expect(titres()).toEqual(["C", "D"]);
   vi.advanceTimersByTime(4_200);
   expect(titres()).toEqual([]);

@@ -64,9 +64,11 @@ export function signalerEchec(
   return afficher(titre, { ton: "erreur", detail: messageErreur(echec) });
 }
 
-/** Makes room for what comes next; only what went wrong stays. */
+/** Makes room for what comes next; what went wrong stays, and what can still be printed or sent, with its change. */
 export const oublierReussites = (): void =>
-  notificationsEnCours.setState(({ liste }) => ({ liste: liste.filter(({ ton }) => ton === "erreur") }));
+  notificationsEnCours.setState(({ liste }) => ({
+    liste: liste.filter(({ ton, action, lien }) => ton === "erreur" || action || lien),
+  }));
 
 export function retirer(id: number): void {
   const { liste } = notificationsEnCours.getState();

@@ -109,7 +109,13 @@ function annoncerVente(encaissement: Encaissement, issue: Soldee, telephone: str
     : encaissement.compte
       ? traduire("Vente mise sur l'ardoise")
       : traduire("Paiement enregistré");
-  notifier(titre, {
+  const { moyen, rendu } = encaissement;
+  // First, where a phone shows the beginning only.
+  const monnaie =
+    moyen.mode === "especes" &&
+    rendu > 0 &&
+    traduire("{montant} à rendre", { montant: montantDansPhrase(rendu) });
+  notifier(joindre(monnaie, titre), {
     detail: joindre(detailVente(encaissement, issue), points),
     action: {
       libelle: traduire("Imprimer le ticket {numero}", { numero: ticket.numero }),

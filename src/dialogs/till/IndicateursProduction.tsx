@@ -14,15 +14,15 @@ interface ProprietesTuile {
 }
 
 const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
-  <div className="min-w-0 rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
-    <dt className="truncate text-2xs leading-4 font-medium text-encre-3 lg:uppercase">{libelle}</dt>
+  <div className="flex-[1_0_8rem] rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
+    <dt className="text-2xs whitespace-nowrap leading-4 font-medium text-encre-3 lg:uppercase">{libelle}</dt>
     <dd
       className={classes(
-        "chiffres flex items-center justify-between gap-2 text-lg leading-5.5 font-bold",
+        "chiffres flex items-center justify-between gap-2 text-lg leading-5.5 font-bold whitespace-nowrap",
         ton === "alerte" && "text-alerte",
       )}
     >
-      <span className="truncate">{valeur}</span>
+      {valeur}
       <Symbole className="size-4 text-encre-3 max-lg:hidden" />
     </dd>
   </div>
@@ -39,13 +39,7 @@ interface Proprietes {
 export function IndicateursProduction({ bilan, compact = false, className }: Proprietes) {
   const { articles, bons, montant, minutesMoyennes, retards } = bilan;
   return (
-    <dl
-      className={classes(
-        "grid grid-cols-[repeat(auto-fit,minmax(8rem,1fr))]",
-        compact ? "gap-2" : "gap-3",
-        className,
-      )}
-    >
+    <dl className={classes("flex flex-wrap", compact ? "gap-2" : "gap-3", className)}>
       <TuileIndicateur
         icone={UtensilsCrossed}
         libelle={traduire("Articles préparés")}

@@ -66,46 +66,47 @@ export function Indicateur({
     <CadreCarte
       className={classes(
         "relative flex min-w-0 flex-col overflow-hidden p-3 sm:p-4",
-        "plie:flex-row plie:flex-auto plie:max-lg:shrink-0 plie:items-baseline plie:gap-x-2 plie:overflow-visible plie:rounded-none plie:-ml-px plie:border-0 plie:border-l max-lg:plie:min-w-max plie:px-3 plie:py-0 plie:shadow-none",
+        // One line: a detail that has no room whole wraps out of it.
+        "plie:h-5 plie:min-w-min plie:flex-auto plie:flex-row plie:flex-wrap plie:items-baseline plie:gap-x-2 plie:gap-y-2 plie:overflow-clip plie:[overflow-clip-margin:4px] plie:rounded-none plie:-ml-px plie:border-0 plie:border-l plie:px-3 sm:max-xl:plie:px-2 plie:py-0 plie:shadow-none",
         accent && "border-laiton/60 plie:border-trait max-sm:plie:order-first",
         className,
       )}
     >
       {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton plie:hidden" />}
-      <div className="flex min-h-8 items-start justify-between gap-2 plie:min-h-0">
-        <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
-          {onOuvrir ? (
-            <button
-              type="button"
-              onClick={onOuvrir}
-              className="text-left after:absolute after:inset-0 after:rounded-2xl"
-            >
-              {libelle}
-            </button>
-          ) : (
-            libelle
-          )}
-        </span>
-        {Symbole && (
-          <span
-            className={classes(
-              "grid size-8 shrink-0 place-items-center rounded-lg plie:hidden",
-              accent ? "bg-laiton/12 text-laiton" : "bg-surface-2 text-encre-3",
+      <div className="contents plie:flex plie:shrink-0 plie:items-baseline plie:gap-x-2">
+        <div className="flex min-h-8 items-start justify-between gap-2 plie:min-h-0">
+          <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
+            {onOuvrir ? (
+              <button
+                type="button"
+                onClick={onOuvrir}
+                className="text-left after:absolute after:inset-0 after:rounded-2xl"
+              >
+                {libelle}
+              </button>
+            ) : (
+              libelle
             )}
-          >
-            <Symbole className="size-4" />
           </span>
-        )}
-      </div>
-      <GrandChiffre
-        valeur={valeur}
-        gabarit={gabarit}
-        className="mt-1 leading-8 plie:mt-0 plie:shrink-0 plie:leading-5"
-      />
-      {detail && (
-        <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 plie:min-w-0 plie:truncate max-lg:plie:hidden">
-          {detail}
+          {Symbole && (
+            <span
+              className={classes(
+                "grid size-8 shrink-0 place-items-center rounded-lg plie:hidden",
+                accent ? "bg-laiton/12 text-laiton" : "bg-surface-2 text-encre-3",
+              )}
+            >
+              <Symbole className="size-4" />
+            </span>
+          )}
         </div>
+        <GrandChiffre
+          valeur={valeur}
+          gabarit={gabarit}
+          className="mt-1 leading-8 plie:mt-0 plie:shrink-0 plie:leading-5"
+        />
+      </div>
+      {detail && (
+        <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 max-lg:plie:hidden">{detail}</div>
       )}
     </CadreCarte>
   );

@@ -83,32 +83,59 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
   // What went wrong stays readable, whatever it hides.
   const cede = useCedeLaPlace(refBulle, ton !== "erreur");
   const fermer = () => retirer(id);
+  /** On a phone it keeps to one line, over the header alone, until it is touched: what went wrong is read at once. */
+  const [entiere, setEntiere] = useState(ton === "erreur");
+  const texte = useRef<HTMLDivElement>(null);
+  const toucher = () => {
+    const { scrollWidth = 0, clientWidth = 0 } = texte.current ?? {};
+    if (!entiere && (scrollWidth > clientWidth || (action && lien))) setEntiere(true);
+    else if (!action && !lien) fermer();
+  };
   return (
     // A finger sends it away from what it hides, unless something to press would go with it.
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the button
     <div
       ref={refBulle}
       role="status"
-      onClick={action || lien ? undefined : fermer}
+      onClick={toucher}
       className={classes(
         "flex w-full animate-monter items-center gap-3 rounded-xl border border-trait bg-surface py-1.5 pr-2 pl-3.5 text-encre shadow-flottant transition-opacity duration-150 [&_:is(a,button)]:pointer-events-auto",
         cede ? "opacity-15" : "pointer-events-auto",
         ton !== "erreur" && TRAVERSE_PAR_SOURIS,
+        !entiere && "max-sm:h-13 max-sm:gap-2",
       )}
     >
       <Symbole className={classes("size-5 shrink-0", couleur)} />
       {/* Beside the text where there is room: the notice must leave a phone its screen. */}
-      <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 text-sm">
-        <div className="flex-[1_1_9rem]">
+      <div
+        className={classes(
+          "flex min-w-0 flex-1 flex-wrap items-center gap-x-2 text-sm",
+          !entiere && "max-sm:flex-nowrap",
+        )}
+      >
+        <div
+          ref={texte}
+          className={classes("flex-[1_1_9rem]", !entiere && "max-sm:truncate max-sm:*:inline")}
+        >
           <p className="font-medium wrap-anywhere">{titre}</p>
           {detail && (
-            <p className="mt-0.5 text-petit leading-4.5 wrap-anywhere text-encre-3">
+            <p
+              className={classes(
+                "mt-0.5 text-petit leading-4.5 wrap-anywhere text-encre-3",
+                !entiere && "max-sm:before:content-['_·_']",
+              )}
+            >
               {ponctuationInsecable(montantsInsecables(detail))}
             </p>
           )}
         </div>
         {(action || lien) && (
-          <div className="-mb-1 -ml-2 flex flex-wrap sm:-mt-1">
+          <div
+            className={classes(
+              "-mb-1 -ml-2 flex flex-wrap sm:-mt-1",
+              !entiere && "max-sm:m-0 max-sm:max-w-1/2 max-sm:shrink-0 max-sm:flex-nowrap",
+            )}
+          >
             {action && (
               <button
                 type="button"
@@ -116,7 +143,10 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                   fermer();
                   action.onClick();
                 }}
-                className="min-h-10 rounded-lg px-2 py-1 text-left leading-4.5 font-semibold text-laiton hover:underline"
+                className={classes(
+                  "min-h-10 rounded-lg px-2 py-1 text-left leading-4.5 font-semibold text-laiton hover:underline",
+                  !entiere && "max-sm:truncate",
+                )}
               >
                 {action.libelle}
               </button>
@@ -127,7 +157,10 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                 target="_blank"
                 rel="noreferrer noopener"
                 onClick={fermer}
-                className="flex h-10 items-center rounded-lg px-2 font-semibold text-succes hover:underline"
+                className={classes(
+                  "flex h-10 items-center rounded-lg px-2 font-semibold text-succes hover:underline",
+                  !entiere && action && "max-sm:hidden",
+                )}
               >
                 {lien.libelle}
               </a>
