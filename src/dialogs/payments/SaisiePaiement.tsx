@@ -60,7 +60,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
       >
         {!assureur && (
           <div className="-my-2 flex flex-wrap items-center gap-x-2 text-petit text-encre-3">
-            <span className="max-sm:hidden">{traduire("Partager le paiement :")}</span>
+            <span>{traduire("Partager le paiement :")}</span>
             <Onglets
               discret
               options={FACONS}

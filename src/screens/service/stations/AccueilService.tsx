@@ -125,7 +125,7 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
         <div className="min-w-0">
           <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
             {traduire("Mon service")}
-            <Pastille ton="succes">
+            <Pastille ton="succes" className="max-[23.9rem]:hidden">
               <PointPulse />
               {traduire("En service")}
             </Pastille>

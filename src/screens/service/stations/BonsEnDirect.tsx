@@ -41,7 +41,7 @@ export function TuilesBons({ resume, filtre, onVoir }: ProprietesTuiles) {
     onClick: () => onVoir(filtre === choisi ? "tous" : choisi),
   });
   return (
-    <div className="sticky top-0 z-10 -mx-1 grid grid-cols-4 gap-2 bg-fond px-1 py-2 sm:gap-3">
+    <div className="sticky top-0 z-10 -mx-1 grid grid-cols-4 gap-2 bg-fond px-1 py-2 max-sm:py-1 sm:gap-3">
       <TuileBons
         icone={ReceiptText}
         libelle={traduire("Nouveaux")}
@@ -93,7 +93,7 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick, ...eta
       {...(onClick && { type: "button" })}
       onClick={onClick}
       className={classes(
-        "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 text-left sm:flex-row sm:items-center sm:justify-between sm:px-4",
+        "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 max-sm:py-1 text-left sm:flex-row sm:items-center sm:justify-between sm:px-4",
         onClick &&
           "transition-colors hover:border-trait-fort aria-pressed:outline-2 aria-pressed:outline-laiton",
         className,
@@ -103,7 +103,7 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick, ...eta
         <Symbole className="size-4 max-xl:hidden" />
         {libelle}
       </span>
-      <span className="chiffres shrink-0 text-xl leading-7 font-bold whitespace-nowrap sm:text-2xl">
+      <span className="chiffres shrink-0 text-xl leading-7 max-sm:leading-6 font-bold whitespace-nowrap sm:text-2xl">
         {valeur}
       </span>
     </Element>

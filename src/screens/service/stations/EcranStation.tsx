@@ -152,7 +152,7 @@ function Station({ station, utilisateur }: Proprietes) {
 }
 
 const Page = ({ children }: { children: ReactNode }) => (
-  <div className="flex flex-col gap-2.5 p-3 sm:px-5 sm:pb-5">{children}</div>
+  <div className="flex flex-col gap-2.5 p-3 max-sm:gap-1.5 max-sm:pt-2 sm:px-5 sm:pb-5">{children}</div>
 );
 
 interface ProprietesMonService {

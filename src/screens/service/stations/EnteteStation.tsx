@@ -55,7 +55,7 @@ export function EnteteStation({
   const Symbole = iconeStation(station, ajoutes);
   usePrechargement(PRECHARGES);
   return (
-    <header className="flex flex-wrap items-center gap-x-3 gap-y-2">
+    <header className="flex flex-wrap items-center gap-x-3 gap-y-2 max-sm:gap-y-1">
       <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton max-sm:hidden">
         <Symbole className="size-6" />
       </span>
