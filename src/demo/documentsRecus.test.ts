@@ -184,6 +184,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     estPayee: toujours,
     estReglee: toujours,
     avecOuverts: true,
+    parVehicule: true,
     concerne: toujours,
     vues: new Set(),
     presences: new Map(),
