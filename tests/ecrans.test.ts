@@ -82,7 +82,8 @@ const fautesSoin = (page: Page): Promise<string[]> =>
     temoin.className = "bouton-principal";
     const laiton = getComputedStyle(temoin).backgroundColor;
     temoin.remove();
-    const principaux = visibles("main .bouton-principal:enabled").filter(
+    // At a station, the colour of a ticket's button tells what its state is.
+    const principaux = visibles("main .bouton-principal:enabled:not([data-bon] *)").filter(
       (bouton) => getComputedStyle(bouton).backgroundColor === laiton,
     );
     return [

@@ -32,13 +32,8 @@ export function ATraiter({ etats }: { etats: readonly EtatDemandeAchat[] }) {
       />
       {etats.length > 0 && (
         <ul className="divide-y divide-trait">
-          {etats.map((etat, rang) => (
-            <Attente
-              key={etat.demande._id}
-              etat={etat}
-              premiere={!rang}
-              onDecider={(rejet) => setDecision({ etat, rejet })}
-            />
+          {etats.map((etat) => (
+            <Attente key={etat.demande._id} etat={etat} onDecider={(rejet) => setDecision({ etat, rejet })} />
           ))}
         </ul>
       )}
@@ -49,11 +44,10 @@ export function ATraiter({ etats }: { etats: readonly EtatDemandeAchat[] }) {
 
 interface ProprietesAttente {
   etat: EtatDemandeAchat;
-  premiere: boolean;
   onDecider: (rejet: boolean) => void;
 }
 
-function Attente({ etat, premiere, onDecider }: ProprietesAttente) {
+function Attente({ etat, onDecider }: ProprietesAttente) {
   const { occupe, ecrire } = useEcriture();
   const { demande } = etat;
   const valider = () =>
@@ -75,7 +69,7 @@ function Attente({ etat, premiere, onDecider }: ProprietesAttente) {
           <Bouton disabled={occupe} onClick={() => onDecider(false)}>
             {traduire("Changer")}
           </Bouton>
-          <Bouton variante={premiere ? "principal" : "secondaire"} chargement={occupe} onClick={valider}>
+          <Bouton variante="principal" chargement={occupe} onClick={valider}>
             {traduire("Valider¦demande")}
           </Bouton>
         </>
