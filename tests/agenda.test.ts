@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { sommeMontants } from "@/core/data/listes";
-import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
 import { ouvrirSalon } from "./outils/salon";
 import { ouvrirCaisse } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -77,7 +77,7 @@ test("a salon's day: deposits, walk-ins, packages and who doesn't come, on two d
   await bouton(telephone, /^10:00 Paul/).click();
   await fenetre(telephone, "Paul").getByRole("button", { name: "Client arrivé" }).click();
   await bouton(page, /^10:00 Paul/).click();
-  await fenetre(page, "Paul").getByRole("button", { name: "Absent" }).click();
+  await autreAction(page, "Absent");
   await bouton(page, /^10:00 Paul.*Absent/).waitFor();
   await telephone.context().setOffline(false);
   await bouton(page, /^10:00 Paul.*Client arrivé/).click();

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
+import { formaterDansFuseau } from "@/core/settings/fuseaux";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
 import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
@@ -118,7 +119,7 @@ test("a wedding is held, confirmed, paid in parts and given its deposit back: on
   };
   terrain.operations().ecrire([tardive as never]);
   await bouton(page, "Versement").click();
-  const jour = hier.toLocaleDateString("fr", { day: "numeric", month: "short", timeZone: "Africa/Douala" });
+  const jour = formaterDansFuseau(hier.toISOString(), "Africa/Douala", { day: "numeric", month: "short" });
   await versement.getByText(`${jour} · `).waitFor();
   await bouton(page, /^Valider le paiement · 10.000/).click();
 

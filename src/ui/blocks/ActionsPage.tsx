@@ -1,7 +1,7 @@
 import { Ellipsis } from "lucide-react";
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import type { Icone } from "@/ui/theme/classes";
+import { classes, type Icone } from "@/ui/theme/classes";
 import { Bouton, BoutonIcone } from "./Bouton";
 import { MenuDeroulant } from "./MenuDeroulant";
 
@@ -33,7 +33,7 @@ export function MenuActions({ libelle, icone, actions, nomme = false, className 
       onFermer={() => setOuvert(false)}
       libelle={libelle}
       largeur="18rem"
-      className={className}
+      className={classes("grow-0!", className)}
       bouton={
         nomme ? (
           <Bouton {...bouton}>{libelle}</Bouton>

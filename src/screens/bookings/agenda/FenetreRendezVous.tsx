@@ -3,11 +3,13 @@ import {
   CalendarClock,
   CalendarX,
   CircleCheck,
+  Ellipsis,
   HandCoins,
   Pencil,
   Phone,
   ShoppingBag,
   UserCheck,
+  UserX,
 } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
@@ -30,6 +32,7 @@ import { dateReservation } from "@/domain/bookings/reservationsTables";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
@@ -70,6 +73,14 @@ export function FenetreRendezVous({ rdvId, montrer, onFermer, ouvrir }: Propriet
         nomRessource(posteId),
       )}
       onFermer={onFermer}
+      pied={
+        prevu && gere ? (
+          <Actions {...{ rdv, montrer, onFermer, ouvrir }} paye={comptes.paye} />
+        ) : (
+          statut === "encours" &&
+          rdv.commandeId && <Encaissement rdv={rdv} commandeId={rdv.commandeId} ouvrir={ouvrir} />
+        )
+      }
     >
       <div className="flex flex-col gap-4">
         <div className="flex flex-wrap gap-2">
@@ -112,10 +123,6 @@ export function FenetreRendezVous({ rdvId, montrer, onFermer, ouvrir }: Propriet
         </ul>
         <TropPercu tropPercu={comptes.tropPercu} commandeId={rdv.commandeId} />
         {prevu && <Messages rdv={rdv} />}
-        {prevu && gere && <Actions {...{ rdv, montrer, onFermer, ouvrir }} paye={comptes.paye} />}
-        {statut === "encours" && rdv.commandeId && (
-          <Encaissement rdv={rdv} commandeId={rdv.commandeId} ouvrir={ouvrir} />
-        )}
         {gere && !prevu && statut !== "encours" && statut !== "termine" && (
           <AcompteEnSuspens rdv={rdv} paye={comptes.paye} ouvrir={ouvrir} />
         )}
@@ -184,29 +191,32 @@ function Actions({ rdv, paye, montrer, onFermer, ouvrir }: ProprietesActions) {
     else void confirmer(franchir("absent", traduire("Client absent")));
   };
 
+  const autres: ActionMenu[] = [
+    { libelle: traduire("Absent"), icone: UserX, inactif: occupe, agir: () => renoncer("absent") },
+    {
+      libelle: traduire("Annuler le rendez-vous"),
+      icone: CalendarX,
+      inactif: occupe,
+      agir: () => renoncer("annule"),
+    },
+  ];
+  if (statut === "prevu")
+    autres.unshift({
+      libelle: traduire("Confirmé par le client"),
+      icone: CircleCheck,
+      inactif: occupe,
+      agir: () => void confirmer(franchir("confirme", traduire("Rendez-vous confirmé"))),
+    });
+  if (commandeId && paye === 0 && encaisse)
+    autres.unshift({
+      libelle: traduire("Encaisser un acompte"),
+      icone: HandCoins,
+      inactif: occupe,
+      agir: () => ouvrir({ genre: "encaissement", rdvId, acompte: 0 }),
+    });
   return (
-    <div className="flex flex-col gap-2">
-      <Bouton variante="principal" taille="lg" icone={UserCheck} chargement={occupe} onClick={arriver}>
-        {traduire("Client arrivé")}
-      </Bouton>
-      {commandeId && paye === 0 && encaisse && (
-        <Bouton
-          icone={HandCoins}
-          disabled={occupe}
-          onClick={() => ouvrir({ genre: "encaissement", rdvId, acompte: 0 })}
-        >
-          {traduire("Encaisser un acompte")}
-        </Bouton>
-      )}
-      {statut === "prevu" && (
-        <Bouton
-          icone={CircleCheck}
-          disabled={occupe}
-          onClick={() => void confirmer(franchir("confirme", traduire("Rendez-vous confirmé")))}
-        >
-          {traduire("Confirmé par le client")}
-        </Bouton>
-      )}
+    <>
+      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={autres} />
       <Bouton
         icone={Pencil}
         disabled={occupe}
@@ -214,14 +224,9 @@ function Actions({ rdv, paye, montrer, onFermer, ouvrir }: ProprietesActions) {
       >
         {traduire("Déplacer ou modifier")}
       </Bouton>
-      <div className="grid grid-cols-2 gap-2">
-        <Bouton variante="fantome" disabled={occupe} onClick={() => renoncer("absent")}>
-          {traduire("Absent")}
-        </Bouton>
-        <Bouton variante="fantome" disabled={occupe} onClick={() => renoncer("annule")}>
-          {traduire("Annuler le rendez-vous")}
-        </Bouton>
-      </div>
+      <Bouton variante="principal" icone={UserCheck} className="grow" chargement={occupe} onClick={arriver}>
+        {traduire("Client arrivé")}
+      </Bouton>
       <Refus>{erreur}</Refus>
       {question && (
         <FenetreConfirmation
@@ -234,7 +239,7 @@ function Actions({ rdv, paye, montrer, onFermer, ouvrir }: ProprietesActions) {
           onFermer={() => setQuestion(false)}
         />
       )}
-    </div>
+    </>
   );
 }
 
@@ -259,23 +264,23 @@ function Encaissement({ rdv, commandeId, ouvrir }: ProprietesEncaissement) {
       ({ f, etat }) => f.clientId === clientId && etat === "active",
     );
   return (
-    <div className="flex flex-col gap-2">
-      {encaisse && (
-        <Bouton
-          variante="principal"
-          taille="lg"
-          icone={Banknote}
-          onClick={() => (aForfait() ? versVente() : ouvrir({ genre: "encaissement", rdvId: rdv._id }))}
-        >
-          {traduire("Encaisser")}
-        </Bouton>
-      )}
+    <>
       {vend && (
         <Bouton icone={ShoppingBag} onClick={versVente}>
           {traduire("Ajouter des produits")}
         </Bouton>
       )}
-    </div>
+      {encaisse && (
+        <Bouton
+          variante="principal"
+          icone={Banknote}
+          className="grow"
+          onClick={() => (aForfait() ? versVente() : ouvrir({ genre: "encaissement", rdvId: rdv._id }))}
+        >
+          {traduire("Encaisser")}
+        </Bouton>
+      )}
+    </>
   );
 }
 

@@ -1,6 +1,7 @@
 import {
   CalendarX,
   ClipboardList,
+  Ellipsis,
   FileSignature,
   HandCoins,
   PartyPopper,
@@ -52,6 +53,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -478,13 +480,17 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
   return (
     <>
       {accord}
-      <Bouton
-        variante="fantome"
-        icone={CalendarX}
-        onClick={() => ouvrir({ genre: "annulation", evenementId })}
-      >
-        {traduire("Annuler l’événement")}
-      </Bouton>
+      <MenuActions
+        libelle={traduire("Autres actions")}
+        icone={Ellipsis}
+        actions={[
+          {
+            libelle: traduire("Annuler l’événement"),
+            icone: CalendarX,
+            agir: () => ouvrir({ genre: "annulation", evenementId }),
+          },
+        ]}
+      />
       <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", evenementId })}>
         {traduire("Modifier")}
       </Bouton>

@@ -1,4 +1,4 @@
-import { CalendarX, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
+import { CalendarX, Ellipsis, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
 import { useState } from "react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -15,6 +15,7 @@ import {
   sejourArrive,
   statutMontre,
 } from "@/domain/bookings/sejours";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -60,6 +61,13 @@ export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes &
         titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
       });
     });
+  const annuler = (etape: "annule" | "absent") => () => ouvrir({ genre: "annulation", sejourId, etape });
+  const autres: ActionMenu[] = [
+    { libelle: traduire("Modifier"), icone: Pencil, agir: () => ouvrir({ genre: "saisie", sejourId }) },
+    { libelle: traduire("Annuler la réservation"), icone: CalendarX, agir: annuler("annule") },
+  ];
+  if (jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui)
+    autres.push({ libelle: traduire("Non présenté¦action"), icone: UserX, agir: annuler("absent") });
   return (
     <>
       {accord}
@@ -80,23 +88,7 @@ export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes &
           onFermer={() => setEnAvance(false)}
         />
       )}
-      <Bouton
-        variante="fantome"
-        icone={CalendarX}
-        onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "annule" })}
-      >
-        {traduire("Annuler la réservation")}
-      </Bouton>
-      {jourDansFuseau(sejour.arrivee, fuseau) <= aujourdhui && (
-        <Bouton
-          variante="fantome"
-          icone={UserX}
-          onClick={() => ouvrir({ genre: "annulation", sejourId, etape: "absent" })}
-        >
-          {traduire("Non présenté¦action")}
-        </Bouton>
-      )}
-      <BoutonModifier sejourId={sejourId} ouvrir={ouvrir} libelle={traduire("Modifier")} />
+      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={autres} />
       {statutMontre(donnees, sejour) === "reserve" && (
         <Bouton icone={HandCoins} disabled={occupe} onClick={encaisser}>
           {traduire("Encaisser un acompte")}
@@ -150,23 +142,29 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
           onFermer={() => setEnAvance(false)}
         />
       )}
-      <BoutonModifier sejourId={sejourId} ouvrir={ouvrir} libelle={traduire("Prolonger, changer")} />
       {commandeId && reste > 0 && (
-        <Bouton
-          icone={HandCoins}
-          onClick={() =>
-            ouvrir({
-              genre: "versement",
-              commandeId,
-              client,
-              montant: reste,
-              titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
-            })
-          }
-        >
-          {traduire("Encaisser une avance")}
-        </Bouton>
+        <MenuActions
+          libelle={traduire("Autres actions")}
+          icone={Ellipsis}
+          actions={[
+            {
+              libelle: traduire("Encaisser une avance"),
+              icone: HandCoins,
+              agir: () =>
+                ouvrir({
+                  genre: "versement",
+                  commandeId,
+                  client,
+                  montant: reste,
+                  titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
+                }),
+            },
+          ]}
+        />
       )}
+      <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
+        {traduire("Prolonger, changer")}
+      </Bouton>
       <Bouton
         variante="principal"
         icone={LogOut}
@@ -179,13 +177,3 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
     </>
   );
 }
-
-const BoutonModifier = ({
-  sejourId,
-  libelle,
-  ouvrir,
-}: Pick<SuiteSejours, "ouvrir"> & { sejourId: string; libelle: string }) => (
-  <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisie", sejourId })}>
-    {libelle}
-  </Bouton>
-);
