@@ -43,7 +43,8 @@ await table
   .getByRole("button", { name: /\d F\b/ })
   .first()
   .click();
-await table.getByRole("button", { name: /Encaisser/ }).waitFor();
+await table.getByRole("button", { name: /^Commande ·/ }).waitFor();
+await table.waitForLoadState("networkidle");
 await photographier(table, "table");
 
 await navigateur.close();
