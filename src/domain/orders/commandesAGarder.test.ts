@@ -22,6 +22,14 @@ test.each([
   ["one that was paid too much", { ...REUNIES, paiements: [paye(a, 10_000), paye(b, 1_000)] }, [a, b]],
   ["one that was paid and has no ticket yet", { ...REUNIES, tickets: [] }, [a, b]],
   [
+    "one that holds only what an insurer bore of articles cancelled since",
+    {
+      commandes: [{ _id: a, creeLe: AVANT }],
+      paiements: [{ ...paye(a, 7_000), tiersPayant: { assure: "", taux: 70, base: 10_000 } }],
+    },
+    [a],
+  ],
+  [
     "one of which something came back since",
     { ...REUNIES, retours: [{ commandeId: b, montant: 0, lignes: [], creeLe: APRES }] },
     [a, b],

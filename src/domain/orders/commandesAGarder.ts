@@ -2,6 +2,7 @@ import { morceaux } from "@/core/data/cadence";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId, memoriserListes } from "@/core/data/listes";
 import { commandePrincipale, groupeCommandes } from "./commandes";
+import { avanceAddition } from "./compteAddition";
 import { totauxCommande } from "./totauxCommande";
 
 /** What a bill is made of. */
@@ -35,12 +36,12 @@ const verdicts = memoriserListes((donnees): Map<string, boolean> => {
   return new Map();
 });
 
-/** Nobody owes anything, and a ticket has sold all that was paid. */
+/** Nobody owes anything, and tickets have sold all that was kept, what an insurer bore included. */
 function estSoldee(donnees: Collections, connus: Map<string, boolean>, principale: string): boolean {
   const connu = connus.get(principale);
   if (connu !== undefined) return connu;
-  const { reste, enTrop, aVendre } = totauxCommande(donnees, principale);
-  const soldee = !reste && !enTrop && !aVendre;
+  const { reste, enTrop } = totauxCommande(donnees, principale);
+  const soldee = !reste && !enTrop && !avanceAddition(donnees, groupeCommandes(donnees, principale));
   connus.set(principale, soldee);
   return soldee;
 }
