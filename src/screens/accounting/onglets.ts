@@ -1,13 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { Comparaison, Comptes } from "./comptes";
-import type { FenetreComptable } from "./fenetres";
-
-export interface ProprietesOnglet extends Comparaison, SuiteOnglet {
-  comptes: Comptes;
-  ouvrir: (fenetre: FenetreComptable) => void;
-}
+import type { Comptes } from "./comptes";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 interface ContexteOnglets {
   /** The books may be seen: who only closes days has that tab alone. */

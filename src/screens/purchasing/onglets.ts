@@ -5,15 +5,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { bonOuvert, bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { comptesFournisseurs, facturesEchues } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { SuiteFenetre } from "./fenetres";
-
-/** What every tab is given besides the lists of the store. */
-export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteFenetre, "ouvrir"> {
-  /** The day where the establishment is. */
-  aujourdhui: Jour;
-}
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 interface ContexteOnglets {
   role: string | undefined;

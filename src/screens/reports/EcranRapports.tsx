@@ -16,7 +16,8 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
-import { type JourneeChoisie, ongletsRapports } from "./onglets";
+import { ongletsRapports } from "./onglets";
+import type { JourneeChoisie } from "./proprietesOnglet";
 
 export function EcranRapports() {
   const donnees = useListes();

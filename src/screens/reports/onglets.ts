@@ -1,27 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { quartsOuverts } from "@/domain/service/quarts";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-
-/** The business day that is looked at, from its first instant to the first one after it. */
-export interface JourneeChoisie {
-  jour: Jour;
-  debut: string;
-  fin: string;
-  /** It is the one in progress. */
-  enCours: boolean;
-  /** This device has its operations no more: what it still holds of them would make false figures. */
-  perdue: boolean;
-  /** First instant whose operations this device still has; undefined when it keeps them all. */
-  gardeDepuis: string | undefined;
-}
-
-export interface ProprietesOnglet extends JourneeChoisie, SuiteOnglet {}
+import type { JourneeChoisie, ProprietesOnglet } from "./proprietesOnglet";
 
 interface ContexteOnglets {
   donnees: Collections;

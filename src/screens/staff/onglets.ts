@@ -1,9 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { SuiteFenetre } from "./fenetres";
-
-export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteFenetre, "ouvrir"> {}
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 /** People under contract today. */
 interface Effectif {

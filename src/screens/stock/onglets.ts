@@ -7,15 +7,8 @@ import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/purchasing/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { SuiteFenetre } from "./fenetres";
 import { estSuivi } from "./list/listeArticles";
-import type { VueStock } from "./vueStock";
-
-/** What every tab is given besides the lists of the store. */
-export interface ProprietesOnglet extends Pick<SuiteFenetre, "ouvrir"> {
-  vue: VueStock;
-  onVue: (changements: Partial<VueStock>) => void;
-}
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 interface ContexteOnglets {
   role: string | undefined;

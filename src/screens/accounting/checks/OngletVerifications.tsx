@@ -5,7 +5,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { ponctuee } from "@/ui/blocks/ponctuee";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 const ICONES = { alerte: TriangleAlert, info: Info, succes: CircleCheck } as const;
 

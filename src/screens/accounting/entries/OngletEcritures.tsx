@@ -14,7 +14,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { Comptes } from "../comptes";
 import { montantOuTiret } from "../montants";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 interface Rangee {
   cle: string;

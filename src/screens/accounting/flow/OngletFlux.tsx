@@ -15,7 +15,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { ContexteFinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { FenetreMouvementTresorerie } from "../closing/FenetreMouvementTresorerie";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteCategories } from "./CarteCategories";
 import { CarteComptes } from "./CarteComptes";
 import { JournalFlux } from "./JournalFlux";

@@ -14,7 +14,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { exporterBalance } from "../exports";
 import { montantOuTiret, soldeDC } from "../montants";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 /** An account, or one of the people on it once they are told apart. */
 interface Rangee {

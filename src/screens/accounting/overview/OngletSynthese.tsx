@@ -1,4 +1,4 @@
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteCharges } from "./CarteCharges";
 import { CarteControles } from "./CarteControles";
 import { CarteEngagements } from "./CarteEngagements";

@@ -6,7 +6,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { montantEtat } from "../montants";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { TableauEtat } from "./TableauEtat";
 
 const NET = [traduire("Net")];

@@ -11,7 +11,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import type { Rangee } from "@/ui/table/TableauLignes";
 import { libellePeriode } from "../libellePeriode";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { TableauEtat } from "./TableauEtat";
 
 /** In whole percent of the earlier amount; a charge that grows has grown, though it is written as a negative amount. */

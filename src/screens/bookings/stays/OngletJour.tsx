@@ -30,8 +30,8 @@ import { classes, type Icone } from "@/ui/theme/classes";
 import { iconeChambre } from "@/ui/theme/icones";
 import { enregistrerMenage } from "@/writers/bookings/sejours";
 import type { FenetreSejours } from "./fenetres";
-import type { ProprietesOnglet } from "./onglets";
 import { PastilleSejour } from "./PastilleSejour";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 import { useSejours } from "./useSejours";
 
 /** Who comes and who goes today, and every room. */

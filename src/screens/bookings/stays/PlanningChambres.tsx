@@ -10,7 +10,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 import { useSejours } from "./useSejours";
 
 const JOURS_PLANNING = 14;

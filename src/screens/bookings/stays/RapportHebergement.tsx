@@ -15,7 +15,7 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 import { moisComplet } from "./RegistreVoyageurs";
 import { useSejours } from "./useSejours";
 

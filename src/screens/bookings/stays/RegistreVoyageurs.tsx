@@ -18,7 +18,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 import { useSejours } from "./useSejours";
 
 /** Stays are kept since the month before this one, whatever else the device forgets. */

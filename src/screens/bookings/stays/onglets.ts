@@ -1,9 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { SuiteSejours } from "./fenetres";
-
-export type ProprietesOnglet = SuiteOnglet & Pick<SuiteSejours, "ouvrir">;
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 const ONGLETS: readonly OngletEcran<object, ProprietesOnglet>[] = [
   {

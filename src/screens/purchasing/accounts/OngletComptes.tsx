@@ -21,7 +21,7 @@ import { AncienneteDette, BarreAnciennete } from "@/ui/charts/Repartitions";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonneFournisseur } from "../colonneFournisseur";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 type Ouvrir = ProprietesOnglet["ouvrir"];
 

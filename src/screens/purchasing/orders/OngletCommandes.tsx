@@ -6,7 +6,7 @@ import { bonsRanges } from "@/domain/purchasing/suiviFournisseurs";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { SuggestionsCommande } from "./SuggestionsCommande";
 import { TableauBons } from "./TableauBons";
 

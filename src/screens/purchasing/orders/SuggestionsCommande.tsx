@@ -27,7 +27,7 @@ import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import { Tableau } from "@/ui/table/Tableau";
 import { TableauReplie } from "@/ui/table/TableauReplie";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { colonnesSuggestions, type EtatChoix } from "./colonnesSuggestions";
 
 /** Rows shown before somebody asks for more: the orders below stay within reach, of a thumb too. */

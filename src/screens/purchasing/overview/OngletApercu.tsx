@@ -17,7 +17,7 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { type Tache, tachesAchats } from "./taches";
 
 /** The whole cycle of the purchases: how far each step is, and what is left to do. */

@@ -20,7 +20,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { Onglets } from "@/ui/blocks/Onglets";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { TableauReceptions } from "./TableauReceptions";
 
 const valeurDe = (receptions: readonly ReceptionRapprochee[]) =>

@@ -15,7 +15,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { TableauRetours } from "./TableauRetours";
 
 /** What went back to suppliers, and the credit that they granted. */

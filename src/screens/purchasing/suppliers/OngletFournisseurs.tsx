@@ -14,7 +14,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { ChiffresFournisseurs } from "./ChiffresFournisseurs";
 import { colonnesFournisseurs } from "./colonnesFournisseurs";
 

@@ -7,7 +7,7 @@ import { joindre, preciser } from "@/core/settings/textes";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { Encart } from "@/ui/blocks/Encart";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { ChiffresJournee } from "./ChiffresJournee";
 import { MeilleuresVentes, VentesParCategorie, VentesParServeur } from "./Classements";
 import { EncaissementsParHeure } from "./EncaissementsParHeure";

@@ -20,7 +20,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import { iconeStation } from "@/ui/theme/NomStation";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteService } from "./CarteService";
 import { exporterProduction } from "./exporterProduction";
 import { ProductionStation } from "./ProductionStation";

@@ -15,7 +15,7 @@ import { chercherTicketsDuJour, ticketsDuJour, totalTickets } from "@/domain/rep
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { colonnesTickets } from "./colonnesTickets";
 import { FenetreTicket } from "./FenetreTicket";
 

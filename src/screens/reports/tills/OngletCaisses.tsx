@@ -10,7 +10,7 @@ import { suiviCaisses } from "@/domain/reports/suiviCaisses";
 import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteCaisse } from "./CarteCaisse";
 
 const RAFRAICHISSEMENT_CAISSES_MS = 30_000;

@@ -13,7 +13,7 @@ import { soldesComptes } from "@/domain/till/soldes";
 import { AttentePasse } from "@/ui/blocks/AttentePasse";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteSolde, DetailSoldeCompte, EspecesHorsTiroirs } from "./CarteSolde";
 import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";
 import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";

@@ -10,7 +10,7 @@ import {
   vigilanceSemaine,
 } from "@/domain/reports/vigilance";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { PointsDuJour } from "./PointsDuJour";
 import { VigilanceParPersonne } from "./VigilanceParPersonne";
 

@@ -19,7 +19,7 @@ import { useEcriture } from "@/ui/forms/useEcriture";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { annulerAbsence } from "@/writers/staff/personnel";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { usePersonnel } from "../usePersonnel";
 import { CarteRetards } from "./CarteRetards";
 import { LigneEmploye } from "./LigneEmploye";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { AppelDuJour } from "./AppelDuJour";
 import { ReleveDuMois } from "./ReleveDuMois";
 

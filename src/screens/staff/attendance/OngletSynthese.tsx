@@ -13,7 +13,7 @@ import { EtatVide, TexteVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { usePersonnel } from "../usePersonnel";
 import { LigneEmploye } from "./LigneEmploye";
 import { posteEtHoraire } from "./posteEtHoraire";

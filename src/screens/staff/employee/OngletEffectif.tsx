@@ -13,7 +13,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { type Personnel, usePersonnel } from "../usePersonnel";
 import { accesEmploye } from "./acces";
 import { colonnesEffectif } from "./colonnesEffectif";

@@ -10,7 +10,7 @@ import { fenetresAnalyse, seuilsAnalyseStock } from "@/domain/stock/seuilsAnalys
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { VERS_COMMANDES } from "../actions";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { ArticlesPerdus, PertesParMotif } from "./CartesPertes";
 import { CarteClasses, CarteVentes } from "./CartesVentes";
 import { pourcentAnalyse } from "./presenterRecommandation";

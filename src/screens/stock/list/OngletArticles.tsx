@@ -22,7 +22,7 @@ import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import { AvisStock } from "../AvisStock";
 import { ChiffresStock } from "../ChiffresStock";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";

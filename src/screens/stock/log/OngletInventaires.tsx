@@ -12,7 +12,7 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { colonnesInventaires } from "./colonnesJournal";
 
 const cle = ({ _id }: Inventaire) => _id;

@@ -11,7 +11,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { colonnesJournal } from "./colonnesJournal";
 import {
   chercherJournal,

@@ -15,7 +15,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { classes } from "@/ui/theme/classes";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { CarteBalle, dateBalle, joursEnVente, pourcentBalle } from "./CarteBalle";
 
 const cle = ({ balle }: BilanBalle) => balle._id;

@@ -22,7 +22,7 @@ import { FinDeLigne } from "@/ui/blocks/LigneOnglets";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { boissonsDe } from "../article/LiensArticle";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 const cle = ({ article }: EtatStockArticle) => article._id;
 const enMain = ({ quantite }: EtatStockArticle) => Math.max(0, quantite);

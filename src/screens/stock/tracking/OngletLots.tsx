@@ -26,7 +26,7 @@ import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import type { SuiteFenetre } from "../fenetres";
 import { nomArticle } from "../log/journalStock";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 
 type Filtre = "tous" | "rappels" | Extract<EtatLot, "bientot" | "perime">;
 

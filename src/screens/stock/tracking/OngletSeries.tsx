@@ -16,7 +16,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { nomArticle } from "../log/journalStock";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { dateSerie, ecartsNumeros, seriesAffichees } from "./listeSeries";
 
 const cle = ({ numero }: EtatNumeroSerie) => numero;

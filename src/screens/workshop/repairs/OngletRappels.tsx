@@ -15,7 +15,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { etapeTravail } from "@/writers/workshop/travaux";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 /** Vehicles whose next service is near. */
 export function OngletRappels({ ouvrir }: ProprietesOnglet) {

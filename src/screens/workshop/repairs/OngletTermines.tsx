@@ -8,7 +8,7 @@ import { travailCorrespond, travauxEtat } from "@/domain/workshop/travaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 import { CarteTravail } from "./TableauAtelier";
 
 const JOURS = 30;

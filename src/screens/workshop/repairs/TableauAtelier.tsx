@@ -24,7 +24,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import type { ProprietesOnglet } from "./onglets";
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 const COLONNES = Object.keys(TITRES_COLONNES_ATELIER) as ColonneAtelier[];
 

@@ -3,14 +3,8 @@ import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { formulesLavage } from "@/domain/workshop/tablesAtelier";
 import { rappelsAFaire } from "@/domain/workshop/travailSaisi";
-import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
-import type { SuiteAtelier } from "./fenetres";
-
-export interface ProprietesOnglet extends SuiteOnglet, Pick<SuiteAtelier, "ouvrir"> {
-  /** What was typed to find a job. */
-  recherche: string;
-}
+import type { ProprietesOnglet } from "./proprietesOnglet";
 
 interface ContexteOnglets {
   donnees: Collections;

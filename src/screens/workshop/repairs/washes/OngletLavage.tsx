@@ -25,7 +25,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { etapeTravail } from "@/writers/workshop/travaux";
-import type { ProprietesOnglet } from "../onglets";
+import type { ProprietesOnglet } from "../proprietesOnglet";
 import { attendCaisse, remettreObjet } from "../remettreObjet";
 import { usePartLaveur } from "./partLaveur";
 
