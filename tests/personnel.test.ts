@@ -256,5 +256,19 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
   await autreAction(page, "Exporter");
   expect((await fichier).suggestedFilename()).toMatch(/csv$/);
   await bouton(page, "Mois précédent").click();
-  await page.getByRole("button", { name: "Continuer la saisie" }).waitFor();
+  await bouton(page, "Continuer la saisie").click();
+
+  const employeId = "employe:chantal";
+  const validee = { employeId, mois: "2027-06", primes: [], brut: 330_000, net: 300_000 };
+  recevoir({
+    _id: "paie:ailleurs",
+    type: "paie",
+    creeLe: "2027-06-29T09:30:00Z",
+    mois: "2027-06",
+    employeId,
+    ligne: validee,
+  });
+  await page.getByText(/sans les primes ou retenues que vous aviez saisies.*Chantal/).waitFor();
+  await ligne(page, "Chantal").click();
+  await paie.getByText(/Saisi trop tard pour cette paie.*10.000 F/).waitFor();
 });

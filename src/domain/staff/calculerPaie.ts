@@ -7,6 +7,7 @@ import type {
   LignePaie,
   ReglagesPaie,
 } from "@/core/data/documents/personnel";
+import { identiques } from "@/core/data/identiques";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
 import {
   decalerJour,
@@ -188,6 +189,12 @@ function retenirAvances(avances: DonneesPaie["avances"], disponible: number) {
 }
 
 const positifs = (elements: readonly LibelleMontant[] = []) => elements.filter(({ montant }) => montant > 0);
+
+/** What was typed for a month and isn't in its payslip, which another device validated first. */
+export const elementsOublies = (ligne: LignePaie, elements: ElementsPaie): readonly LibelleMontant[] =>
+  (["primes", "retenues"] as const).flatMap((genre) =>
+    positifs(elements[genre]).filter((saisi) => !ligne[genre].some((dit) => identiques(dit, saisi))),
+  );
 
 /** A payslip, to the minor unit: every figure is rounded on its own. */
 export function calculerPaie(contenu: DonneesPaie): LignePaie {

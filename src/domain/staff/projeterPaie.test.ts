@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Employe, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
+import { resoudreDevise } from "@/core/settings/devises";
 import { joursOuvres, listeJours } from "@/core/settings/jours";
+import { elementsOublies } from "./calculerPaie";
 import { fichesEmployes } from "./donneesPersonnel";
 import { brutDepuisValidation, projeterPaie, SANS_ELEMENTS } from "./projeterPaie";
 import { libellesCotisations, REGLAGES_PAIE_DEFAUT } from "./reglagesPaie";
@@ -65,13 +67,35 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
     heuresSup: [{ heures: 3.5, majoration: 20 }],
     avances: 20_000,
   });
-  expect(brutDepuisValidation(donnees, fiche, ligne, contexte)).toBeUndefined();
+  const validation = "2026-06-30T18:00:00.000Z";
+  const saisis = [reglages, { ...reglages, dureeLegale: 35 }].map((paie, rang) => ({
+    _id: `reglages_personnel:${rang}` as const,
+    paie,
+    creeLe: rang ? "2026-07-01T08:00:00.000Z" : "2026-01-01T08:00:00.000Z",
+  }));
+  const brutDepuis = (absences = donnees.absences) =>
+    brutDepuisValidation(
+      {
+        ...donnees,
+        absences,
+        reglagesPersonnel: listesEssai({ reglagesPersonnel: saisis }).reglagesPersonnel,
+      },
+      fiche,
+      { ligne, creeLe: validation },
+      { ...contexte, pays: "CM", monnaie: resoudreDevise("XAF") },
+    );
+  // Settings that changed later say nothing of it.
+  expect(brutDepuis()).toBeUndefined();
   const absence = {
     ...donnees.absences[0]!,
     _id: "absence:tardive",
     du: "2026-06-29",
     au: "2026-06-29",
   } as const;
-  const depuis = { ...donnees, absences: [...donnees.absences, absence] };
-  expect(brutDepuisValidation(depuis, fiche, ligne, contexte)).toBe(ligne.brut - 10_000);
+  expect(brutDepuis([...donnees.absences, absence])).toBe(ligne.brut - 10_000);
+
+  const prime = { libelle: "Rendement", montant: 10_000 };
+  const elements = { primes: [prime, { libelle: "", montant: 0 }], retenues: [] };
+  expect(elementsOublies(ligne, elements)).toEqual([prime]);
+  expect(elementsOublies({ ...ligne, primes: [prime] }, elements)).toEqual([]);
 });

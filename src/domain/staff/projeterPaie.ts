@@ -1,13 +1,14 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Mois } from "@/core/data/documents/formes";
-import type { LibellesPaie, LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
+import type { LibellesPaie, LignePaie, Paie, ReglagesPaie } from "@/core/data/documents/personnel";
 import { lundiSemaine, moisEntier, veille } from "@/core/settings/jours";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { avancesARetenir } from "./avances";
 import { calculerPaie, type ElementsPaie } from "./calculerPaie";
 import { type EmployeCourant, salairesEmploye } from "./donneesPersonnel";
 import { absencesEmploye } from "./employes";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "./presences";
-import { reglesRetards } from "./reglagesPaie";
+import { reglagesPaieCourants, reglesRetards } from "./reglagesPaie";
 import { retardsEmploye } from "./retards";
 
 export interface ContextePaie {
@@ -69,16 +70,19 @@ export function projeterPaie(
 
 /**
  * The gross salary of a validated payslip, with what came to be known since: who is paid before the month's end may still
- * work late, or stay away. Nothing when it is the same, or rests on days that were typed.
+ * work late, or stay away. The settings are those of its day. Nothing when it is the same, or rests on days that were
+ * typed.
  */
 export function brutDepuisValidation(
   donnees: Collections,
   fiche: EmployeCourant,
-  { mois, brut, primes, retenueRetards }: LignePaie,
-  contexte: ContextePaie,
+  { creeLe, ligne: { mois, brut, primes, retenueRetards } }: Pick<Paie, "creeLe" | "ligne">,
+  { pays, monnaie, ...contexte }: Omit<ContextePaie, "reglages"> & Pick<Reglages, "pays" | "monnaie">,
 ): number | undefined {
   if (fiche.salaire.periode === "jour") return;
   const elements = { primes, retenues: [], retenirRetards: !!retenueRetards };
-  const { ligne } = projeterPaie(donnees, fiche, { mois, elements }, contexte);
+  const connus = donnees.reglagesPersonnel.filter((reglages) => reglages.creeLe <= creeLe);
+  const reglages = reglagesPaieCourants(connus, pays, monnaie);
+  const { ligne } = projeterPaie(donnees, fiche, { mois, elements }, { ...contexte, reglages });
   return ligne.brut === brut ? undefined : ligne.brut;
 }

@@ -23,6 +23,7 @@ function lirePersonnel(donnees: Collections, { pays, monnaie, fuseau }: Reglages
     maintenant: new Date(instant).toISOString(),
     tolerance: reglesRetards(reglages).tolerance,
     pays,
+    monnaie,
     reglages,
     libelles: libellesCotisations(reglages, pays),
   };

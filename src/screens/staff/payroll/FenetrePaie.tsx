@@ -155,13 +155,13 @@ export function FenetrePaie({ onFermer, ...proprietes }: ProprietesPaie & { onFe
 }
 
 /** What is to be known before the figures. */
-function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
+function AvisPaie({ employe, ligne, retenue, oublies, departsManquants }: PaieAffichee) {
   const personnel = usePersonnel();
   const { donnees, fuseau, aujourdhui } = personnel;
   const statut = statutPaie(retenue);
-  // Older months rest on settings that have changed since.
+  // Older months may rest on rules of an older version.
   const recente = ligne.mois >= decalerMois(moisDe(aujourdhui), -1);
-  const brut = retenue && recente && brutDepuisValidation(donnees, employe, ligne, personnel);
+  const brut = retenue && recente && brutDepuisValidation(donnees, employe, retenue.paie, personnel);
   const versements = retenue && texteVersements(retenue);
   const annulees = retenuAnnule(avancesARetenir(donnees, employe.id, ligne.mois, fuseau));
   // Half of the month was paid otherwise, or the record already tells what the next ones will bring.
@@ -180,6 +180,18 @@ function AvisPaie({ employe, ligne, retenue, departsManquants }: PaieAffichee) {
       "info",
       statut === "validee" &&
         traduire("Paie validée : ses chiffres sont figés. Annulez la validation pour la corriger."),
+    ],
+    [
+      "alerte",
+      oublies.length > 0 &&
+        traduire(
+          "Saisi trop tard pour cette paie, validée entre-temps sur un autre appareil : {elements}. Annulez la validation pour l’ajouter, ou comptez-le le mois prochain.",
+          {
+            elements: oublies
+              .map(({ libelle, montant }) => `${libelle} ${formaterMontant(montant)}`.trim())
+              .join(", "),
+          },
+        ),
     ],
     [
       "alerte",

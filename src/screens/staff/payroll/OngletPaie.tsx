@@ -73,6 +73,7 @@ export function OngletPaie() {
   const enSuspens = paies.some(
     ({ employe, retenue }) => !retenue && !identiques(saisis[employe.id] ?? SANS_ELEMENTS, SANS_ELEMENTS),
   );
+  const depassees = paies.filter(({ oublies }) => oublies.length);
   const periode = nomMois(mois);
   const oublier = () => garder({ saisis: {} });
   const changerMois = (autre: Mois) =>
@@ -129,6 +130,13 @@ export function OngletPaie() {
             : traduire("Valider la paie")}
         </Bouton>
       </BarrePeriode>
+      {depassees.length > 0 && (
+        <Encart ton="alerte">
+          {traduire("Validé entre-temps sans les primes ou retenues que vous aviez saisies : {noms}.", {
+            noms: depassees.map(({ employe }) => employe.nom).join(", "),
+          })}
+        </Encart>
+      )}
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Paie")}

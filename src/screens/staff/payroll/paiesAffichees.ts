@@ -1,7 +1,8 @@
 import { useMemo } from "react";
 import type { Mois } from "@/core/data/documents/formes";
+import type { LibelleMontant } from "@/core/data/documents/personnel";
 import { finDeMois, moisEntier } from "@/core/settings/jours";
-import type { ElementsPaie } from "@/domain/staff/calculerPaie";
+import { type ElementsPaie, elementsOublies } from "@/domain/staff/calculerPaie";
 import { type EmployeCourant, salaireDuJour, salairesEmploye } from "@/domain/staff/donneesPersonnel";
 import { sousContrat } from "@/domain/staff/employes";
 import { type PaieRetenue, paiesDuMois } from "@/domain/staff/paies";
@@ -13,6 +14,8 @@ export interface PaieAffichee extends ProjectionPaie {
   /** With the salary of the month's end. */
   employe: EmployeCourant;
   retenue?: PaieRetenue;
+  /** Typed, but not in the payslip that was validated meanwhile. */
+  oublies: readonly LibelleMontant[];
 }
 
 /** What was typed for the month, by employee. */
@@ -37,7 +40,8 @@ export function usePaiesAffichees(
       const projection = retenue
         ? { ligne: retenue.paie.ligne, departsManquants: [] }
         : projeterPaie(donnees, employe, { mois, elements }, personnel);
-      const paie = { employe, retenue, ...projection };
+      const oublies = retenue ? elementsOublies(projection.ligne, elements) : [];
+      const paie = { employe, retenue, oublies, ...projection };
       connues.set(employe.id, { elements, paie });
       return paie;
     };
