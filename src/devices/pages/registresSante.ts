@@ -67,8 +67,8 @@ export function htmlBordereauTiersPayant(
   const rangs = lignes.map((ligne) => {
     const { date: le, ticket = "", assure, carte = "", employeur = "", base, taux, part } = ligne;
     const textes = [date(le), ticket, assure, carte, employeur].map((texte) => cellule(texte));
-    const chiffres = [montant(base), formaterPourcentage(taux), montant(part)].map((texte) =>
-      cellule(texte, "r"),
+    const chiffres = [taux ? montant(base) : "", taux ? formaterPourcentage(taux) : "", montant(part)].map(
+      (texte) => cellule(texte, "r"),
     );
     return `<tr>${[...textes, ...chiffres].join("")}</tr>`;
   });

@@ -51,7 +51,13 @@ export function ReleveTiersPayant({ assureurId, assureur }: Proprietes) {
             <LigneMois
               key={`${date} ${ticket} ${assure}`}
               titre={joindre(jourAbrege(date), assure)}
-              detail={joindre(carte, employeur, ticket, `${taux} %`, formaterMontant(base))}
+              detail={joindre(
+                carte,
+                employeur,
+                ticket,
+                taux > 0 && `${taux} %`,
+                taux > 0 && formaterMontant(base),
+              )}
               valeur={<Montant valeur={part} />}
             />
           ))}
