@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personnel";
 import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
@@ -88,7 +88,8 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
   await panneau.getByRole("button", { name: "Fermer" }).click();
 
   await gerant.getByRole("tab", { name: "Planning" }).click();
-  await bouton(gerant, "Nadège Talla, mercredi 16 juin 2027").click();
+  await gerant.getByRole("tab", { name: "mer. 16" }).click();
+  await bouton(gerant, /^Nadège Talla, mercredi 16 juin 2027/).click();
   await fenetre(gerant, /Nadège Talla/)
     .getByRole("button", { name: "Valider" })
     .click();
@@ -204,6 +205,46 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
     )
     .toEqual(expect.arrayContaining(["especes 144683", "momo 267270"]));
   expect(terrain.recus("mouvement_caisse")).toMatchObject([{ montant: 144_683, categorie: "Salaires" }]);
+});
+
+test("a phone shows the whole team of a day, to plan it and to clock it in", async () => {
+  nousSommes("2027-06-29T07:00:00Z");
+  const noms = ["Alice", "Bruno", "Chantal", "David", "Esther", "Flore"];
+  recevoir(...noms.flatMap((nom) => employe(nom, { montant: 300_000, periode: "mois" }, [])));
+  const page = await terrain.entrer("joel", TELEPHONE);
+  /** Without scrolling. */
+  const verifierEnVue = async (dernier: Locator) => {
+    const { y, height } = (await dernier.boundingBox())!;
+    const navigation = (await page.getByRole("navigation").last().boundingBox())!;
+    expect(y + height).toBeLessThanOrEqual(navigation.y);
+  };
+
+  await aller(page, "#/personnel?onglet=planning");
+  await page.getByRole("tab", { name: "mer. 30" }).click();
+  const flore = bouton(page, /^Flore, mercredi 30 juin/);
+  await verifierEnVue(flore);
+  await flore.click();
+  await bouton(page, "10:00–18:00").click();
+  await bouton(page, "Valider").click();
+  await page.getByRole("listitem").filter({ hasText: "Flore" }).getByText("10:00–18:00").waitFor();
+  await verifierVue(page);
+  await bouton(page, "Enregistrer le planning").click();
+  await expect
+    .poll(() => terrain.recus("planning"))
+    .toMatchObject([{ creneaux: [{ employeId: "employe:flore", jour: "2027-06-30", debut: "10:00" }] }]);
+
+  await page.getByRole("tab", { name: /Présences/ }).click();
+  await page.getByRole("tab", { name: "Appel du jour" }).waitFor();
+  // A warning about the clock takes the room of two.
+  await verifierEnVue(page.getByRole("listitem").filter({ hasText: "Esther" }));
+  const appel = page.getByRole("listitem").filter({ hasText: "Flore" });
+  await appel.getByRole("button", { name: "Autres actions" }).click();
+  await page.getByRole("menuitem", { name: "Noter une absence de Flore" }).waitFor();
+  await page.keyboard.press("Escape");
+  await appel.getByRole("button", { name: "Arrivée" }).click();
+  await expect
+    .poll(() => terrain.recus("pointage"))
+    .toMatchObject([{ employeId: "employe:flore", sens: "arrivee", par: "responsable" }]);
 });
 
 test("a raise pays from its day on, what was typed for a month stays, and a departure is taken back", async () => {

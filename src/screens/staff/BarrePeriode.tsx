@@ -9,7 +9,7 @@ interface Proprietes {
   choix: ReactNode;
   autres: readonly ActionMenu[];
   /** The main button. */
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 /** What is shown of the time that passes, and what is done with it. On a narrow screen all but the main action fold. */

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
+import { BarreBasse } from "@/ui/blocks/BarreBasse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { GardePage } from "@/ui/blocks/GardePage";
@@ -91,14 +92,7 @@ export function BarreFormulaire<Valeurs>({ de, enregistrer, carte, propose }: Pr
   const juste = useStore(de.etat, ({ erreurs }) => aucune(erreurs));
   if (!modifie && !propose) return null;
   return (
-    <div
-      className={classes(
-        "flex flex-wrap items-center justify-end gap-2 border-trait px-4 py-3 max-sm:*:grow",
-        carte
-          ? "border-t"
-          : "sticky bottom-0 z-10 animate-monter rounded-xl border bg-surface shadow-flottant",
-      )}
-    >
+    <BarreBasse carte={carte}>
       <ResumeRefus de={de} className="min-w-0 max-sm:w-full sm:flex-1" />
       {modifie && (
         <>
@@ -116,6 +110,6 @@ export function BarreFormulaire<Valeurs>({ de, enregistrer, carte, propose }: Pr
       <BoutonFormulaire de={de} className="">
         {enregistrer}
       </BoutonFormulaire>
-    </div>
+    </BarreBasse>
   );
 }

@@ -1,4 +1,4 @@
-import { AlarmClock, CalendarOff, LogIn, LogOut, UsersRound } from "lucide-react";
+import { AlarmClock, CalendarOff, Ellipsis, LogIn, LogOut, UsersRound } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
@@ -15,18 +15,22 @@ import { NATURES_ABSENCE } from "@/domain/staff/libellesPersonnel";
 import { peutPointer } from "@/domain/staff/presences";
 import { estJustifie } from "@/domain/staff/retards";
 import { type SituationEmploye, situationDuJour } from "@/domain/staff/situations";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
+import { classes } from "@/ui/theme/classes";
+import { useEcranEtroit } from "@/ui/theme/ecranLarge";
 import { enregistrerPointage } from "@/writers/staff/personnel";
+import { PhotoEmploye } from "../employee/PhotoEmploye";
 import type { SuiteFenetre } from "../fenetres";
 import { usePersonnel } from "../usePersonnel";
-import { LigneEmploye } from "./LigneEmploye";
-import { posteEtHoraire } from "./posteEtHoraire";
+import { horairePrevu, posteEtHoraire } from "./posteEtHoraire";
 
 type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 
@@ -104,13 +108,32 @@ function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
   const tonRetard = minutes > 0 && !justifie ? "alerte" : "succes";
   const depuisHier = enCours && !arrivee && !depart && present;
   const plus = minutes > 0 && traduire("+{n} min", { n: minutes });
-  return (
-    <LigneEmploye
-      employeId={employeId}
-      nom={nom}
-      detail={posteEtHoraire(situation)}
-      onOuvrir={() => ouvrir({ genre: "employe", employeId })}
-    >
+  const etroit = useEcranEtroit();
+  const actions: ActionMenu[] = [
+    {
+      libelle: traduire("Noter un retard de {nom}", { nom }),
+      icone: AlarmClock,
+      agir: () =>
+        ouvrir({
+          genre: "retard",
+          retard: {
+            employeId,
+            jour,
+            minutes: note?.minutes ?? (minutes || undefined),
+            justifie: note?.justifie,
+            motif: note?.motif,
+          },
+        }),
+    },
+  ];
+  if (!absence)
+    actions.push({
+      libelle: traduire("Noter une absence de {nom}", { nom }),
+      icone: CalendarOff,
+      agir: () => ouvrir({ genre: "absence", employeId, jour }),
+    });
+  const marques = (
+    <>
       {absence && <Pastille ton="info">{NATURES_ABSENCE[absence.nature].libelle}</Pastille>}
       {arrivee ? (
         <Pastille ton={tonRetard}>
@@ -127,31 +150,27 @@ function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
         </Pastille>
       )}
       {!arrivee && !depart && !absence && !depuisHier && (
-        <span className="text-petit text-encre-3">{traduire("Pas de pointage")}</span>
+        <span className={classes("text-xs font-normal text-encre-3", enCours && "max-sm:hidden")}>
+          {traduire("Pas de pointage")}
+        </span>
       )}
-      <BoutonIcone
-        icone={AlarmClock}
-        libelle={traduire("Noter un retard de {nom}", { nom })}
-        onClick={() =>
-          ouvrir({
-            genre: "retard",
-            retard: {
-              employeId,
-              jour,
-              minutes: note?.minutes ?? (minutes || undefined),
-              justifie: note?.justifie,
-              motif: note?.motif,
-            },
-          })
-        }
-      />
-      {!absence && (
-        <BoutonIcone
-          icone={CalendarOff}
-          libelle={traduire("Noter une absence de {nom}", { nom })}
-          onClick={() => ouvrir({ genre: "absence", employeId, jour })}
+    </>
+  );
+  return (
+    <li className="flex items-center gap-2 px-4 py-1 max-sm:px-3">
+      <button
+        type="button"
+        onClick={() => ouvrir({ genre: "employe", employeId })}
+        className="min-h-11 min-w-0 flex-1 text-left text-sm font-medium"
+      >
+        <IdentiteLigne
+          image={<PhotoEmploye employeId={employeId} nom={nom} taille="sm" />}
+          nom={nom}
+          marques={marques}
+          detail={(etroit && horairePrevu(situation)) || posteEtHoraire(situation)}
         />
-      )}
+      </button>
+      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={actions} />
       {enCours && (
         <Pointer
           employeId={employeId}
@@ -160,7 +179,7 @@ function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
           attendu={!!prevu && !arrivee && !absence}
         />
       )}
-    </LigneEmploye>
+    </li>
   );
 }
 

@@ -241,7 +241,14 @@ export function ChampsCompte({ de, employeId }: De & { employeId?: string }) {
         )}
       >
         {(champ) => (
-          <SaisieListe {...champ}>
+          <SaisieListe
+            {...champ}
+            onChange={(utilisateurId) => {
+              const compte = libres.find(({ _id }) => _id === utilisateurId);
+              const nom = de.etat.getState().valeurs.nom.trim() || compte?.nom || "";
+              de.changer({ utilisateurId, nom });
+            }}
+          >
             <option value="">{traduire("Aucun : pointé par un responsable")}</option>
             {libres.map((compte) => (
               <option key={compte._id} value={compte._id}>

@@ -217,6 +217,14 @@ function AvisPaie({ employe, ligne, retenue, oublies, departsManquants }: PaieAf
         }),
     ],
     [
+      "info",
+      employe.salaire.periode === "mois" &&
+        employe.contrat.debut > `${ligne.mois}-01` &&
+        traduire("Embauche le {date} : le salaire de ce mois compte à partir de ce jour.", {
+          date: dateLongue(employe.contrat.debut),
+        }),
+    ],
+    [
       "alerte",
       departsManquants.length > 0 &&
         traduire("Départs non pointés, dont les heures manquent : {jours}.", {

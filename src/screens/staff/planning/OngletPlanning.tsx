@@ -1,32 +1,30 @@
 import { Copy, Printer, Save, UsersRound } from "lucide-react";
-import { useCallback, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Creneau } from "@/core/data/documents/personnel";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { grouper, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongueCloture, formatDuree, formaterJour } from "@/core/settings/fuseaux";
+import { dateLongueCloture, formaterJour } from "@/core/settings/fuseaux";
 import { decalerJour, listeJours, lundiSemaine } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { styleRhPaysage } from "@/devices/pages/documentRh";
 import { htmlPlanning } from "@/devices/pages/feuillePlanning";
-import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
-import { employeActif, sousContrat } from "@/domain/staff/employes";
+import { sousContrat } from "@/domain/staff/employes";
 import {
   avecChangements,
   type ChangementsPlanning,
   changePlanning,
   cleCreneau,
   copierSemaine,
-  dureeCreneau,
   planningSemaine,
 } from "@/domain/staff/plannings";
 import type { ActionMenu } from "@/ui/blocks/ActionsPage";
+import { BarreBasse } from "@/ui/blocks/BarreBasse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -34,11 +32,13 @@ import { GardePage, quitterSaisie } from "@/ui/blocks/GardePage";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { useEtatGarde } from "@/ui/forms/useEtatGarde";
-import { type Case, Grille, type Pas, type Piste } from "@/ui/grid/Grille";
+import { useEcranEtroit } from "@/ui/theme/ecranLarge";
 import { enregistrerPlanning } from "@/writers/staff/personnel";
 import { BarrePeriode } from "../BarrePeriode";
 import { usePersonnel } from "../usePersonnel";
 import { FenetreCreneau } from "./FenetreCreneau";
+import { GrilleSemaine } from "./GrilleSemaine";
+import { JoursSemaine } from "./JoursSemaine";
 
 /** Changes of a week that isn't saved. */
 interface SemaineChangee {
@@ -58,6 +58,7 @@ export function OngletPlanning() {
   const [cle, setCle] = useState(nouvelId);
   const [ouverte, setOuverte] = useState<Pick<Creneau, "employeId" | "jour">>();
   const { occupe, ecrire } = useEcriture();
+  const Semaine = useEcranEtroit() ? JoursSemaine : GrilleSemaine;
 
   const enregistres = planningSemaine(donnees.plannings, lundi);
   const creneaux = useMemo(() => avecChangements(enregistres, changements), [enregistres, changements]);
@@ -101,26 +102,10 @@ export function OngletPlanning() {
       <BarrePeriode
         choix={<ChoixDate pas="semaine" valeur={lundi} actuelle={courante} onChange={allerSemaine} />}
         autres={autres}
-      >
-        <Bouton
-          variante="principal"
-          icone={Save}
-          disabled={!modifie}
-          chargement={occupe}
-          onClick={() => void ecrire(enregistrer)}
-          className={modifie ? "max-sm:grow" : "max-sm:hidden"}
-        >
-          {traduire("Enregistrer le planning")}
-        </Bouton>
-      </BarrePeriode>
-      {modifie && (
-        <p role="status" className="text-petit text-alerte">
-          {traduire("Modifications non enregistrées.")}
-        </p>
-      )}
+      />
       <CadreCarte className="min-w-0 overflow-clip">
         {employes.length ? (
-          <GrilleSemaine
+          <Semaine
             employes={employes}
             jours={jours}
             aujourdhui={aujourdhui}
@@ -131,7 +116,22 @@ export function OngletPlanning() {
           <EtatVide icone={UsersRound} titre={traduire("Aucun employé en poste cette semaine")} />
         )}
       </CadreCarte>
-      {modifie && <GardePage abandonner={oublier} />}
+      {modifie && (
+        <BarreBasse>
+          <span role="status" className="text-petit text-alerte max-sm:w-full sm:flex-1">
+            {traduire("Modifications non enregistrées.")}
+          </span>
+          <Bouton
+            variante="principal"
+            icone={Save}
+            chargement={occupe}
+            onClick={() => void ecrire(enregistrer)}
+          >
+            {traduire("Enregistrer le planning")}
+          </Bouton>
+          <GardePage abandonner={oublier} />
+        </BarreBasse>
+      )}
       {ouverte && (
         <FenetreCreneau
           titre={joindre(
@@ -148,78 +148,5 @@ export function OngletPlanning() {
         />
       )}
     </>
-  );
-}
-
-interface ProprietesGrille {
-  employes: readonly EmployeCourant[];
-  jours: readonly Jour[];
-  aujourdhui: Jour;
-  creneaux: readonly Creneau[];
-  onOuvrir: (case_: Pick<Creneau, "employeId" | "jour">) => void;
-}
-
-function GrilleSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir }: ProprietesGrille) {
-  const parCase = useMemo(() => new Map(creneaux.map((un) => [cleCreneau(un), un])), [creneaux]);
-  const pistes = useMemo((): Piste[] => {
-    const parEmploye = grouper(creneaux, ({ employeId }) => employeId);
-    return employes.map(({ id, nom, poste }) => {
-      const siens = parEmploye.get(id);
-      return {
-        id,
-        nom,
-        titre: (
-          <>
-            <span className="block truncate font-medium">{nom}</span>
-            <span className="block truncate text-xs text-encre-3">{poste}</span>
-          </>
-        ),
-        total: siens ? formatDuree(sommeDe(siens, dureeCreneau)) : "—",
-      };
-    });
-  }, [employes, creneaux]);
-  const pas = useMemo((): Pas[] => {
-    const parJour = grouper(creneaux, ({ jour }) => jour);
-    return jours.map((jour) => ({
-      id: jour,
-      titre: formaterJour(jour, { weekday: "short", day: "numeric" }),
-      actuel: jour === aujourdhui,
-      total: parJour.get(jour)?.length ?? "—",
-    }));
-  }, [jours, creneaux, aujourdhui]);
-  const cellule = useCallback(
-    ({ id: employeId, nom }: Piste, { id }: Pas): Case => {
-      const jour = id as Jour;
-      const creneau = parCase.get(cleCreneau({ employeId, jour }));
-      const employe = employes.find((un) => un.id === employeId);
-      const actif = !!employe && employeActif(employe, jour);
-      return {
-        nom: traduire("{nom}, {jour}", { nom, jour: dateLongueCloture(jour) }),
-        inactive: !actif,
-        contenu: creneau ? (
-          <span className="chiffres block px-1 text-center text-xs leading-4">
-            {`${creneau.debut}–${creneau.fin}`}
-            {creneau.poste && <span className="block truncate text-encre-3">{creneau.poste}</span>}
-          </span>
-        ) : (
-          actif && <span className="block text-center text-encre-3">+</span>
-        ),
-      };
-    },
-    [parCase, employes],
-  );
-  return (
-    <Grille
-      libelle={traduire("Planning")}
-      pistes={pistes}
-      pas={pas}
-      cellule={cellule}
-      onCellule={(employeId, jour) => onOuvrir({ employeId, jour: jour as Jour })}
-      titres={{
-        pistes: traduire("Employé"),
-        totaux: traduire("Heures"),
-        totauxPas: traduire("Personnes prévues"),
-      }}
-    />
   );
 }
