@@ -372,7 +372,7 @@ describe("cash that leaves a drawer", () => {
     surCaisse?: boolean;
   }
   test.each<[string, Acte]>([
-    ["sortie", { choix: ["Glace"], saisi: true, surCaisse: true }],
+    ["sortie", { choix: ["Produits d’entretien"], saisi: true, surCaisse: true }],
     ["consigne", { choix: ["Le client rapporte des vides", "Ajouter un Casier"], surCaisse: true }],
     ["credit", { choix: ["Carte rendue"] }],
     ["laveur", {}],
