@@ -34,6 +34,7 @@ import { venteRendezVous } from "@/domain/bookings/rendezVous";
 import { venteSejour } from "@/domain/bookings/sejours";
 import {
   baisseVente,
+  type EcartVente,
   ecartVente,
   estSuivie,
   type VenteAttendue,
@@ -74,77 +75,87 @@ const VENTES: {
 
 type Retrait = Extract<ADocument<Operation>, { type: "annulation" }>;
 
+const auteurs = ({ parole: { parId = "", valideParId = parId } }: VenteAttendue) => ({ parId, valideParId });
+
+/** Lines that the order lacks, and what leaves the stock with those that stand. */
+function preparerAjouts({ ajouts, sorties }: EcartVente, attendue: VenteAttendue) {
+  const { commandeId, servie } = attendue;
+  const { parId } = auteurs(attendue);
+  const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
+  return [
+    ...ajouts.flatMap(({ article, prefixe, rang }) =>
+      preparerLignes(commande, [servie ? article : { ...article, composition: undefined }], {
+        parId,
+        prefixe,
+        rangs: [rang],
+      }),
+    ),
+    ...sorties.flatMap(({ article: { intervenantId, ...article }, ligne }) =>
+      preparerLignes(commande, [{ ...article, prix: 0, rattacheA: ligne._id }], {
+        parId,
+        prefixe: ligne._id as IdDe<"ligne">,
+        rangs: [0],
+      }),
+    ),
+  ];
+}
+
+/** Lines that the booking no longer has, with what was served along. */
+function preparerRetraits(donnees: Collections, ecart: EcartVente, attendue: VenteAttendue): Retrait[] {
+  const { commandeId, motif } = attendue;
+  const baisse = baisseVente(ecart) > 0;
+  return ecart.retirees
+    .flatMap((ligne) => ligneEtServies(donnees, ligne))
+    .map((ligne) =>
+      sansVides({
+        _id: idRetrait(ligne._id),
+        type: "annulation",
+        ligneId: ligne._id,
+        commandeId,
+        motif,
+        ...auteurs(attendue),
+        remplacee: !baisse || estSuivie(attendue, ligne) || undefined,
+      }),
+    );
+}
+
+/** Discounts of the booking, and deposits kept of another one, that the order doesn't hold yet. */
+function preparerAccords(donnees: Collections, { repris }: EcartVente, attendue: VenteAttendue) {
+  const { commandeId, remise, articles } = attendue;
+  const du = sommeDe(articles, montantLigne);
+  return [
+    ...(remise
+      ? [preparerRemise({ commandeId, ...remise, ...auteurs(attendue) }, `remise:${cleId(commandeId)}`)]
+      : []),
+    ...repris.map((ligne) => deduireAcompte(ligne, du, auteurs(attendue))),
+  ].filter((accord) => !indexerParId(donnees.remises).has(accord.remise._id));
+}
+
 /** The documents that bring an order in line, with what the journal says of them. */
 function preparerVente<G extends GenreDossier>(
   donnees: Collections,
   dossier: Dossier<G>,
   attendue: VenteAttendue,
 ): Ouverture {
-  const { commandeId, parole, servie, remise, motif } = attendue;
+  const { commandeId, motif } = attendue;
+  const { parId } = auteurs(attendue);
   const ecart = ecartVente(donnees, dossier, attendue);
-  const { parId = "" } = parole;
-  const valideParId = parole.valideParId ?? parId;
-  const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
-  const cle = cleId(commandeId);
-
-  const lignes = ecart.ajouts.flatMap(({ article, prefixe, rang }) =>
-    preparerLignes(commande, [servie ? article : { ...article, composition: undefined }], {
-      parId,
-      prefixe,
-      rangs: [rang],
-    }),
-  );
-  const sorties = ecart.sorties.flatMap(({ article: { intervenantId, ...article }, ligne }) =>
-    preparerLignes(commande, [{ ...article, prix: 0, rattacheA: ligne._id }], {
-      parId,
-      prefixe: ligne._id as IdDe<"ligne">,
-      rangs: [0],
-    }),
-  );
-  const baisse = baisseVente(ecart) > 0;
-  const retraits = ecart.retirees
-    .flatMap((ligne) => ligneEtServies(donnees, ligne))
-    .map(
-      (ligne): Retrait =>
-        sansVides({
-          _id: idRetrait(ligne._id),
-          type: "annulation",
-          ligneId: ligne._id,
-          commandeId,
-          motif,
-          parId,
-          valideParId,
-          remplacee: !baisse || estSuivie(attendue, ligne) || undefined,
-        }),
-    );
-  const auteurs = { parId, valideParId };
-  const du = sommeDe(attendue.articles, montantLigne);
-  const accords = [
-    ...(remise ? [preparerRemise({ commandeId, ...remise, ...auteurs }, `remise:${cle}`)] : []),
-    ...ecart.repris.map((ligne) => deduireAcompte(ligne, du, auteurs)),
-  ].filter((accord) => !indexerParId(donnees.remises).has(accord.remise._id));
+  const ajouts = ecart.ajouts.map(({ article }) => article);
+  const accords = preparerAccords(donnees, ecart, attendue);
   const ouverture =
-    ecart.aOuvrir && lignes.length
+    ecart.aOuvrir && ajouts.length
       ? ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId as IdDe<"commande">)
       : DEJA_OUVERTE;
   return {
     documents: [
       ...ouverture.documents,
-      ...lignes,
-      ...sorties,
-      ...retraits,
+      ...preparerAjouts(ecart, attendue),
+      ...preparerRetraits(donnees, ecart, attendue),
       ...accords.map((accord) => accord.remise),
     ],
     recit: [
       ...ouverture.recit,
-      ...(lignes.length
-        ? [
-            entreeLignes(
-              parId,
-              ecart.ajouts.map(({ article }) => article),
-            ),
-          ]
-        : []),
+      ...(ajouts.length ? [entreeLignes(parId, ajouts)] : []),
       ...ecart.retirees.map((ligne) => entreeAnnulation(ligne, { motif, parId })),
       ...accords.map((accord) => accord.recit),
     ],
