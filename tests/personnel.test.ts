@@ -245,6 +245,11 @@ test("a phone shows the whole team of a day, to plan it and to clock it in", asy
   await expect
     .poll(() => terrain.recus("pointage"))
     .toMatchObject([{ employeId: "employe:flore", sens: "arrivee", par: "responsable" }]);
+
+  await bouton(page, "Nouvel employé").click();
+  const fiche = page.getByRole("dialog");
+  await fiche.getByLabel("Profil de connexion").selectOption({ index: 1 });
+  expect(await fiche.getByLabel("Nom et prénom").inputValue()).toMatch(/\p{L}{3}/u);
 });
 
 test("a raise pays from its day on, what was typed for a month stays, and a departure is taken back", async () => {
