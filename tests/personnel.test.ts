@@ -254,10 +254,14 @@ test("a phone shows the whole team of a day, to plan it and to clock it in", asy
 
 test("a raise pays from its day on, what was typed for a month stays, and a departure is taken back", async () => {
   nousSommes("2027-06-29T09:00:00Z");
-  const [chantal, david] = ["Chantal", "David"].map(
+  const [chantal, david, emma] = ["Chantal", "David", "Emma"].map(
     (nom) => employe(nom, { montant: 300_000, periode: "mois" }, [])[0],
   );
-  recevoir(chantal!, { ...david, sortie: { date: "2027-06-10", motif: "Abandon de poste" } });
+  recevoir(
+    chantal!,
+    { ...david, sortie: { date: "2027-06-10", motif: "Abandon de poste" } },
+    { ...emma, contrat: { type: "cdi", debut: "2027-06-16" } },
+  );
   const page = await terrain.entrer("joel", TELEPHONE);
   await aller(page, "#/personnel?onglet=effectif");
   await ligne(page, "Chantal").click();
@@ -283,6 +287,11 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
   await fenetre(page, "David").getByRole("button", { name: "Fermer" }).click();
 
   await page.getByRole("tab", { name: "Paie" }).click();
+  await ligne(page, "Emma").click();
+  await fenetre(page, "Paie de Emma")
+    .getByText(/Embauche le 16 juin 2027/)
+    .waitFor();
+  await fenetre(page, "Paie de Emma").getByRole("button", { name: "Fermer" }).click();
   await ligne(page, "Chantal").click();
   const paie = fenetre(page, "Paie de Chantal");
   await paie
