@@ -122,6 +122,40 @@ it("opens with all that is open, and nothing else ever seems to be, wherever its
   expect(recents.slice(0, 10)).toBe(ilYA(1).slice(0, 10));
 }, 120_000);
 
+it("knows whoever was received long ago and never seen off, with all that they owe, before it opens", async () => {
+  const documents: object[] = [];
+  const attendus: string[] = [];
+  /** A booking of 95 days ago, changed, begun and billed, and what ended it. */
+  const recevoir = (genre: "sejour" | "rdv" | "travail", cle: string, etape: string, fin?: string) => {
+    const [base, commandeId] = [`${genre}:${cle}`, `commande:${cle}`];
+    const dates = { creeLe: ilYA(95), debut: ilYA(95), depart: ilYA(cle === "ancien" ? 400 : 94) };
+    const noter = (_id: string, champs: object = {}) => {
+      documents.push({ _id, type: _id.split(":")[0], _rev: "1-abc", ...dates, ...champs });
+      if (!fin) attendus.push(_id);
+    };
+    noter(base);
+    noter(`${genre}_modif:${cle}`, { [`${genre}Id`]: base });
+    noter(`${genre}_etape:${base}:${etape}`, { [`${genre}Id`]: base, etape, commandeId });
+    noter(commandeId, { tableId: "comptoir" });
+    noter(`ligne:${cle}`, { commandeId, prix: 1_000, qte: 1, nom: "Nuit" });
+    if (fin === "cloture") noter(`cloture:${commandeId}`, { commandeId });
+    else if (fin) noter(`${genre}_etape:${base}:${fin}`, { [`${genre}Id`]: base, etape: fin, commandeId });
+  };
+  recevoir("sejour", "present", "arrivee");
+  recevoir("sejour", "ancien", "arrivee");
+  recevoir("rdv", "assis", "arrive");
+  recevoir("travail", "depose", "vente");
+  recevoir("rdv", "servi", "arrive", "cloture");
+  recevoir("rdv", "renvoye", "arrive", "annule");
+  serveur.plateforme.operations(id).recevoir(documents as never);
+  const page = await appareil.ouvrirPage();
+  await page.tirerOperationsOuvertes(() => {});
+  const connus = await page.ids();
+  expect(connus).toEqual(expect.arrayContaining(attendus));
+  expect(connus).not.toContain("rdv:servi");
+  expect(connus).not.toContain("rdv:renvoye");
+});
+
 /** A device that holds everything, and was switched off three days ago. */
 async function rangerAppareil() {
   remplir();

@@ -23,12 +23,10 @@ const joursConserves = ({ parametres }: Collections): number =>
   lirePoste()?.etablissement.parametres?.historique ??
   HISTORIQUE_DEFAUT;
 
-/** Steps after which nobody is there any more. */
-const FINS: ReadonlySet<string> = new Set<EtapeSejour["etape"] | EtapeRdv["etape"]>([
-  "depart",
-  "annule",
-  "absent",
-]);
+type Etape = EtapeSejour["etape"] | EtapeRdv["etape"];
+/** Steps by which somebody is there, and those after which nobody is any more. */
+export const ARRIVEES: ReadonlySet<string> = new Set<Etape>(["arrivee", "arrive"]);
+export const DEPARTS: ReadonlySet<string> = new Set<Etape>(["depart", "annule", "absent"]);
 
 /** Orders merged into one of the given orders, at any depth. */
 function commandesFondues(fusions: Collections["fusions"], commandes: readonly string[]): string[] {
@@ -46,17 +44,15 @@ function commandesFondues(fusions: Collections["fusions"], commandes: readonly s
 
 /** Bookings of whoever was received and never seen off. */
 function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Generator<string> {
-  const etapes = indexer(sejourEtapes, "sejourId");
-  for (const [sejourId, siennes] of etapes)
-    if (siennes.some(({ etape }) => etape === "arrivee") && !siennes.some(({ etape }) => FINS.has(etape)))
-      yield sejourId;
+  const estLa = (etapes: readonly { etape: string }[]) =>
+    etapes.some(({ etape }) => ARRIVEES.has(etape)) && !etapes.some(({ etape }) => DEPARTS.has(etape));
+  for (const [sejourId, siennes] of indexer(sejourEtapes, "sejourId")) if (estLa(siennes)) yield sejourId;
   const closes = indexer(clotures, "commandeId");
   const visites = indexer(rdvEtapes, "rdvId");
   for (const { _id, commandeId } of rdvs) {
     const siennes = visites.get(_id) ?? [];
-    const finie = [{ commandeId }, ...siennes].some((une) => une.commandeId && closes.has(une.commandeId));
-    if (finie || siennes.some(({ etape }) => FINS.has(etape))) continue;
-    if (siennes.some(({ etape }) => etape === "arrive")) yield _id;
+    const payee = [{ commandeId }, ...siennes].some((une) => une.commandeId && closes.has(une.commandeId));
+    if (!payee && estLa(siennes)) yield _id;
   }
 }
 

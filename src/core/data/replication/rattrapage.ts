@@ -21,7 +21,7 @@ import {
   selecteurReplication,
   selecteursGardes,
 } from "./selecteurReplication";
-import { copier, tirerDerniers, tirerOuvertes } from "./tirages";
+import { copier, PRESENCES, selecteurAdditions, tirerDerniers, tirerOuvertes } from "./tirages";
 
 /** How long after the last Z report, or the last closing of a day, the next one still finds all since then at once. */
 const JOURS_COMPTES = 7;
@@ -96,12 +96,13 @@ const ETAPES: readonly ((tour: Tour) => Promise<void>)[] = [
     copier(distante, selecteurEssentiels(maintenantServeur(), recents), lu, surPage),
   async ({ distante, rattrapage: { recents } }) => {
     const { historique } = await lireVoulue();
-    await tirerOuvertes(distante, { $gte: historique, $lt: recents }, joursDepuis(recents));
+    const additions = selecteurAdditions({ $gte: historique, $lt: recents });
+    await tirerOuvertes(distante, [additions, PRESENCES], joursDepuis(recents));
   },
   // The screens open here.
   async ({ distante }) => {
     const { historique } = await lireVoulue();
-    await tirerOuvertes(distante, { $lt: historique }, joursDepuis(historique));
+    await tirerOuvertes(distante, [selecteurAdditions({ $lt: historique })], joursDepuis(historique));
   },
   (tour) => tirerPasse(tour, { $nin: [...OUVRANTS, ...TYPES_ESSENTIELS] }),
   (tour) => tirerPasse(tour, { $in: [...OUVRANTS] }),

@@ -1,5 +1,6 @@
 /** What a device that starts, or that keeps more than before, asks the remote for: what it lacks, with its documents at once. */
 
+import { type IdDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
 import { type Base, baseOperations } from "../bases";
 import { collectionDe } from "../collections";
 import type { Collections } from "../documents/collections";
@@ -7,10 +8,10 @@ import { cleId, type DocumentBase } from "../documents/commun";
 import type { FenetreConservation, Selecteur } from "../documents/gardes";
 import { indexer, indexerParId } from "../listes";
 import { lireListes } from "../magasin";
-import { lireFenetre } from "./calculerFenetre";
+import { ARRIVEES, DEPARTS, lireFenetre } from "./calculerFenetre";
 import { parcourirFil, type Sequence } from "./fil";
 import { type Derniers, derniersCherches, derniersPar, type Suite, suitesDesLiens } from "./liensConserves";
-import { parLots, preparerRecus, rapatrier } from "./rapatrier";
+import { lireCles, parLots, preparerRecus, rapatrier } from "./rapatrier";
 
 /** The documents that match and that the device lacks, page by page. */
 async function* lireManquants(distante: Base, selecteur: Selecteur, depuis: Sequence = 0) {
@@ -39,16 +40,48 @@ export async function copier(
   }
 }
 
-/** Orders of these days that the remote knows and that nobody closed. */
-async function commandesOuvertesDistantes(distante: Base, creeLe: Selecteur): Promise<string[]> {
-  const closes = new Set<string>();
-  const ouvertes: string[] = [];
-  const selecteur = { type: { $in: ["commande", "cloture"] }, creeLe };
-  for await (const { results } of parcourirFil(distante, { selecteur, depuis: 0 }))
-    for (const { id } of results)
-      if (id.startsWith("cloture:")) closes.add(cleId(id));
-      else ouvertes.push(id);
-  return ouvertes.filter((id) => !closes.has(id));
+const CLES_PAR_DEMANDE = 1_000;
+
+/** Orders of these days, and what closed them. */
+export const selecteurAdditions = (creeLe: Selecteur): Selecteur => ({
+  type: { $in: ["commande", "cloture"] },
+  creeLe,
+});
+
+/** Who was received, and who has left since, however long ago. */
+export const PRESENCES: Selecteur = {
+  type: { $in: ["sejour_etape", "rdv_etape"] },
+  etape: { $in: [...ARRIVEES, ...DEPARTS] },
+};
+
+const ID_ETAPE = /^[a-z]+_etape:(.+):([a-z]+)$/;
+
+/** Orders that nobody closed and bookings of whoever is still there, as the remote's ids tell. */
+async function ouvertsDistants(distante: Base, selecteurs: readonly Selecteur[]) {
+  const ouverts = new Set<string>();
+  const finis = new Set<string>();
+  for await (const { results } of parcourirFil(distante, { selecteur: { $or: selecteurs }, depuis: 0 }))
+    for (const { id } of results) {
+      const [, dossier, etape = ""] = ID_ETAPE.exec(id) ?? [];
+      if (dossier) (DEPARTS.has(etape) ? finis : ouverts).add(dossier);
+      else if (id.startsWith("cloture:")) finis.add(cleId(id));
+      else ouverts.add(id);
+    }
+  const restes = [...ouverts].filter((id) => !finis.has(id));
+  const commandes = restes.filter((id) => id.startsWith("commande:"));
+  const presents = await sansVisitesPayees(distante, restes.filter(estDossier));
+  return { commandes: [...commandes, ...presents.map(idCommandeDossier)], presents };
+}
+
+const estDossier = (id: string): id is IdDossier => !id.startsWith("commande:");
+
+/** Nobody notes that a client leaves: the payment of their visit tells. */
+async function sansVisitesPayees(distante: Base, dossiers: readonly IdDossier[]): Promise<IdDossier[]> {
+  const cloture = (id: IdDossier) => `cloture:${idCommandeDossier(id)}`;
+  const payees = new Set<string>();
+  for (const lot of parLots(dossiers.filter((id) => id.startsWith("rdv:")), CLES_PAR_DEMANDE))
+    for (const { key, error } of await lireCles(distante, lot.map(cloture))) if (!error) payees.add(key);
+  return dossiers.filter((id) => !payees.has(cloture(id)));
 }
 
 const IDS_PAR_DEMANDE = 2_000;
@@ -71,24 +104,29 @@ function* selecteursSuites(suites: readonly Suite[]): Generator<Selecteur> {
 }
 
 /**
- * The open orders of these days, and whatever else what the device holds can't do without when it keeps so many. All of it
+ * The open orders of these days, whoever is there, and whatever else what the device holds can't do without when it keeps so many. All of it
  * is written at once: a bill without its payments would be paid again.
  */
-export async function tirerOuvertes(distante: Base, creeLe: Selecteur, jours: number): Promise<void> {
+export async function tirerOuvertes(
+  distante: Base,
+  selecteurs: readonly Selecteur[],
+  jours: number,
+): Promise<void> {
   const lire = async () =>
     (await lireFenetre(jours)) as { donnees: Collections; fenetre: FenetreConservation };
-  const ouvertes = await commandesOuvertesDistantes(distante, creeLe);
+  const { commandes, presents } = await ouvertsDistants(distante, selecteurs);
   let lues = await lire();
   // Many bookings have an order, and few of those are open.
   if (await rapatrier(baseOperations, distante, clotures(lues.fenetre))) lues = await lire();
   const closes = indexer(lues.donnees.clotures, "commandeId");
   const concernes = [
-    ...ouvertes.filter((id) => !closes.has(id)),
+    ...commandes.filter((id) => !closes.has(id)),
     ...(lues.fenetre.misesDeCote?.ouvertes ?? []),
   ];
   const suites: readonly Suite[] = [
     { champ: "commandeId", concernes },
-    { champ: "_id", concernes },
+    { champ: "_id", concernes: [...concernes, ...presents] },
+    ...["sejourId", "rdvId"].map((champ) => ({ champ, concernes: presents })),
     ...suitesDesLiens(lues.donnees, lues.fenetre),
   ];
   const documents: object[] = [];
@@ -124,7 +162,6 @@ export async function rapatrierManquants(
   );
 }
 
-const CLES_PAR_DEMANDE = 1_000;
 const PAGE_DERNIERS = 200;
 
 /** The last visit of each client, and what else is the last of its kind, older than what the device keeps. */
