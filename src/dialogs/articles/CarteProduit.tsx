@@ -1,5 +1,6 @@
 import { Ban, Plus } from "lucide-react";
 import type { ReactNode } from "react";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { Montant } from "@/ui/blocks/Montant";
@@ -65,7 +66,7 @@ interface ProprietesCarte {
   /** A `PastilleCarte`. */
   pastille?: ReactNode;
   detail?: string;
-  /** Units left worth announcing; 0 when the list holds them all. */
+  /** Units left worth announcing, once all sales are known; 0 when the list holds them all. */
   reste?: number;
   stock?: string;
   /** The stock is followed. */
@@ -98,11 +99,12 @@ function etatStock({
 
 /** An article to tap in a sale grid. A card that is only sold out can be touched: the caller answers. */
 export function CarteProduit(proprietes: ProprietesCarte) {
-  const { nom, photo, teinteDe, categorie, prix, prixNormal, promotion, pastille, detail, stock } =
-    proprietes;
+  const { nom, photo, teinteDe, categorie, prix, prixNormal, promotion, pastille, detail } = proprietes;
   const { dansPanier = 0, epuise = false, indisponible = false, onClick } = proprietes;
+  const complet = usePasseComplet();
+  const stock = complet && proprietes.stock;
   const reduction = reductionPourcent(prix, prixNormal);
-  const etat = etatStock(proprietes);
+  const etat = etatStock(complet ? proprietes : { epuise, indisponible });
   const ferme = epuise || indisponible;
   return (
     <button

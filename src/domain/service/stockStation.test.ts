@@ -53,11 +53,11 @@ const donnees = listesEssai({
   ],
   ruptures: [{ produitId: "Ti-punch" }],
 });
-const lire = (...suite: [station?: string, tri?: "categorie" | "urgence", ingredients?: boolean]) =>
-  stockStation(donnees, ...suite);
+const lire = (vue: Partial<Parameters<typeof stockStation>[1]>) =>
+  stockStation(donnees, { complet: true, ...vue });
 
 test("each product of a station tells what is left of it", () => {
-  const { lignes, ingredients, alertes, ruptures } = lire("bar");
+  const { lignes, ingredients, alertes, ruptures } = lire({ station: "bar" });
   expect(
     lignes.map(({ produit, categorie, reste, niveau, jauge }) => [
       produit.nom,
@@ -81,15 +81,32 @@ test("each product of a station tells what is left of it", () => {
   expect([alertes, ruptures]).toEqual([4, 1]);
 });
 
+test("while sales of the past are missing, only what has run out is told", () => {
+  const { lignes, ingredients, alertes, ruptures } = lire({ station: "bar", complet: false });
+  expect(lignes.map(({ produit, reste, niveau }) => [produit.nom, niveau, reste])).toEqual([
+    ["Bière", "attendu", undefined],
+    ["Bière basse", "attendu", undefined],
+    ["Bière vide", "epuise", "0 bouteille"],
+    ["Mojito", "attendu", undefined],
+    ["Planteur", "epuise", "0 portion possible"],
+    ["Sans recette", "nonSuivi", undefined],
+    ["Thé retiré", "nonSuivi", undefined],
+    ["Ti-punch", "rupture", undefined],
+  ]);
+  expect([ingredients.length, alertes, ruptures]).toEqual([0, 2, 1]);
+});
+
 test("a product is found by its name or its category, with or without accents", () => {
   const trouver = (texte: string) =>
-    lire("bar").lignes.flatMap((ligne) => (correspondStock(ligne, texte) ? ligne.produit.nom : []));
+    lire({ station: "bar" }).lignes.flatMap((ligne) =>
+      correspondStock(ligne, texte) ? ligne.produit.nom : [],
+    );
   expect(trouver(" biere BÂSSE ")).toEqual(["Bière basse"]);
   expect(trouver("cocktaïls")).toHaveLength(5);
 });
 
 test("the whole menu begins with what runs out", () => {
-  const { lignes, ingredients } = lire(undefined, "urgence", false);
+  const { lignes, ingredients } = lire({ tri: "urgence", ingredients: false });
   expect(lignes.map(({ produit }) => produit.nom)).toEqual([
     "Bière vide",
     "Planteur",

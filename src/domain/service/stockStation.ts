@@ -15,7 +15,7 @@ import {
 } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 
-export type NiveauStock = StatutStock | "rupture" | "nonSuivi";
+export type NiveauStock = StatutStock | "rupture" | "nonSuivi" | "attendu";
 
 export const niveauxStock = {
   epuise: { libelle: traduire("Épuisé"), ton: "danger", barre: "bg-danger" },
@@ -24,6 +24,7 @@ export const niveauxStock = {
   ok: { libelle: traduire("En stock"), ton: "succes", barre: "bg-succes" },
   aCompter: { libelle: traduire("À compter"), ton: "info", barre: "bg-info" },
   nonSuivi: { libelle: traduire("Stock non suivi"), ton: "neutre", barre: "bg-encre-3" },
+  attendu: { libelle: traduire("Niveau à venir"), ton: "neutre", barre: "bg-encre-3" },
 } as const satisfies Record<NiveauStock, object>;
 
 const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
@@ -31,6 +32,7 @@ const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
   rupture: 0,
   bas: 1,
   ok: 2,
+  attendu: 2,
   aCompter: 3,
   nonSuivi: 3,
 };
@@ -144,19 +146,25 @@ interface Carte {
 }
 
 interface Vue {
-  station: string | undefined;
-  tri: TriStock;
-  avecIngredients: boolean;
+  /** The whole menu without one. */
+  station?: string | undefined;
+  tri?: TriStock;
+  ingredients?: boolean;
+  /** All sales are known: without some of them, only what has run out is sure. */
+  complet: boolean;
 }
+
+const SURS: ReadonlySet<NiveauStock> = new Set<NiveauStock>(["epuise", "aCompter", "nonSuivi"]);
 
 const calculer = memoriser(
   (
     { produits, categories, ruptures, stock }: Carte,
-    { station, tri, avecIngredients }: Vue,
+    { station, tri = "categorie", ingredients = true, complet }: Vue,
   ): StockDeStation => {
     const enRupture = indexer(ruptures, "produitId");
     const lignes = produitsStation(produits, categories, station).map((ligne): LigneStockStation => {
-      const etat = etatProduit(ligne.produit, stock);
+      const connu = etatProduit(ligne.produit, stock);
+      const etat = complet || SURS.has(connu.niveau) ? connu : { niveau: "attendu" as const };
       return { ...ligne, ...etat, ...(enRupture.has(ligne.produit._id) && { niveau: "rupture" }) };
     });
     if (tri === "urgence")
@@ -165,20 +173,15 @@ const calculer = memoriser(
       lignes.filter(({ niveau }) => niveaux.includes(niveau)).length;
     return {
       lignes,
-      ingredients: avecIngredients ? ingredientsDe(lignes, stock) : [],
+      ingredients: ingredients && complet ? ingredientsDe(lignes, stock) : [],
       alertes: compter("bas", "epuise"),
       ruptures: compter("rupture"),
     };
   },
 );
 
-/** What is left to sell of what a station prepares; of the whole menu without a station. */
-export const stockStation = (
-  donnees: Collections,
-  station?: string,
-  tri: TriStock = "categorie",
-  avecIngredients = true,
-): StockDeStation =>
+/** What is left to sell of what a station prepares. */
+export const stockStation = (donnees: Collections, vue: Vue): StockDeStation =>
   calculer(
     {
       produits: donnees.produits,
@@ -186,7 +189,7 @@ export const stockStation = (
       ruptures: donnees.ruptures,
       stock: stockCourant(donnees),
     },
-    { station, tri, avecIngredients },
+    vue,
   );
 
 /** The same product under another name of its category is found too. */

@@ -2,6 +2,7 @@ import { Pencil } from "lucide-react";
 import { useStore } from "zustand";
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
@@ -75,21 +76,24 @@ const DetailModele = ({ modele: { tailles, couleurs } }: { modele: Modele }) => 
 
 function EtatStockProduit({ produit }: { produit: Produit }) {
   const stock = useStore(donneesLocales, stockCourant);
+  const complet = usePasseComplet();
   const disponible = portionsDisponibles(produit, stock);
   if (!disponible) return <span className="text-xs text-encre-3">{traduire("Non suivi")}</span>;
   const { portions, bas } = disponible;
   if (portions === 0) return <Pastille ton="danger">{traduire("Épuisé")}</Pastille>;
+  if (!complet) return "—";
   if (!bas) return traduire("{n} en stock", { n: portions });
   return <span className="text-alerte">{traduirePluriel(portions, "{n} restant", "{n} restants")}</span>;
 }
 
 function StockModele({ variantes }: { variantes: readonly Produit[] }) {
   const stock = useStore(donneesLocales, stockCourant);
+  const complet = usePasseComplet();
   const portions = enService(variantes).flatMap((v) => portionsDisponibles(v, stock)?.portions ?? []);
   const epuisees = portions.filter((n) => n === 0).length;
   return (
     <span className="inline-flex flex-wrap items-center gap-1.5">
-      {traduire("{n} en stock", { n: portions.reduce((somme, n) => somme + n, 0) })}
+      {complet ? traduire("{n} en stock", { n: portions.reduce((somme, n) => somme + n, 0) }) : "—"}
       {epuisees > 0 && (
         <Pastille ton="alerte">{traduirePluriel(epuisees, "{n} épuisée", "{n} épuisées")}</Pastille>
       )}

@@ -79,7 +79,10 @@ const estDossier = (id: string): id is IdDossier => !id.startsWith("commande:");
 async function sansVisitesPayees(distante: Base, dossiers: readonly IdDossier[]): Promise<IdDossier[]> {
   const cloture = (id: IdDossier) => `cloture:${idCommandeDossier(id)}`;
   const payees = new Set<string>();
-  for (const lot of parLots(dossiers.filter((id) => id.startsWith("rdv:")), CLES_PAR_DEMANDE))
+  for (const lot of parLots(
+    dossiers.filter((id) => id.startsWith("rdv:")),
+    CLES_PAR_DEMANDE,
+  ))
     for (const { key, error } of await lireCles(distante, lot.map(cloture))) if (!error) payees.add(key);
   return dossiers.filter((id) => !payees.has(cloture(id)));
 }

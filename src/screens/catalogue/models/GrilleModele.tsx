@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import type { Modele } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
@@ -150,6 +151,7 @@ function CaseGrilleVariante({ de, vue, taille, couleur, composition }: Propriete
   const vendue = useValeurs(de, ({ horsVente }) => !horsVente.includes(cle));
   const recue = useValeurs(de, ({ recues }) => recues[cle]);
   const stock = useStore(donneesLocales, stockCourant);
+  const complet = usePasseComplet();
   if (vue === "quantites")
     return (
       <SaisieDecimale
@@ -165,7 +167,7 @@ function CaseGrilleVariante({ de, vue, taille, couleur, composition }: Propriete
         className="w-18 text-center sm:w-22"
       />
     );
-  const pieces = vendue ? portionsDisponibles({ composition }, stock)?.portions : undefined;
+  const pieces = vendue && complet ? portionsDisponibles({ composition }, stock)?.portions : undefined;
   const basculer = () => {
     const { horsVente } = de.etat.getState().valeurs;
     de.changer({ horsVente: vendue ? [...horsVente, cle] : horsVente.filter((autre) => autre !== cle) });

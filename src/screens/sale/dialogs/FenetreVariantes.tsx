@@ -2,6 +2,7 @@ import { Fragment } from "react";
 import { useStore } from "zustand";
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -81,12 +82,14 @@ interface ProprietesCellule {
 
 function CelluleVariante({ libelle, variante, prix, onChoisir }: ProprietesCellule) {
   const stock = useStore(donneesLocales, stockCourant);
+  const complet = usePasseComplet();
   const rupture = useStore(
     donneesLocales,
     (donnees) => !!variante && enRupture(donnees.ruptures, variante._id),
   );
   const portions = variante && portionsDisponibles(variante, stock);
-  const n = portions?.portions;
+  // Without some of the sales, only an empty shelf is sure.
+  const n = complet || portions?.portions === 0 ? portions?.portions : undefined;
   const etat = !variante
     ? "—"
     : n === undefined

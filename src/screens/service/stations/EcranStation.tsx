@@ -11,6 +11,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -210,7 +211,7 @@ function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravai
   const [vue, changerVue] = useVue();
   const [filtre, setFiltre] = useState<FiltreBons>("tous");
   const donnees = useListes();
-  const { alertes, ruptures } = stockStation(donnees, station);
+  const { alertes, ruptures } = stockStation(donnees, { station, complet: usePasseComplet() });
   const aSurveiller = alertes + ruptures;
   const { actifs, prets } = resume;
   return (

@@ -4,6 +4,7 @@ import { aDroit } from "@/core/access/droits";
 import { useUtilisateur } from "@/core/access/session";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
@@ -59,7 +60,8 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   const [recherche, setRecherche] = useState("");
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
 
-  const vue = stockStation(donnees, station, tri, ingredients);
+  const complet = usePasseComplet();
+  const vue = stockStation(donnees, { station, tri, ingredients, complet });
   const parCategorie = indexer(vue.lignes, parPrincipale);
   const principale = parCategorie.has(choisie) ? choisie : TOUTES;
   const siennes = parCategorie.get(principale) ?? vue.lignes;
@@ -74,7 +76,9 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
     (ligne) => (FILTRES[filtre]?.includes(ligne.niveau) ?? true) && correspondStock(ligne, recherche),
   );
   const consommes =
-    principale === TOUTES || !ingredients ? vue.ingredients : ingredientsDe(siennes, stockCourant(donnees));
+    principale === TOUTES || !vue.ingredients.length
+      ? vue.ingredients
+      : ingredientsDe(siennes, stockCourant(donnees));
 
   if (!vue.lignes.length)
     return station === undefined ? (
@@ -149,6 +153,7 @@ const TEXTES: Readonly<Record<NiveauStock, string>> = {
   rupture: "text-danger",
   bas: "text-alerte",
   ok: "",
+  attendu: "text-encre-3",
   aCompter: "text-encre-3",
   nonSuivi: "text-encre-3",
 };
