@@ -65,7 +65,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await page.getByRole("button", { name: "Sortie d'espèces" }).click();
   const sortie = fenetre(page, "Sortie d'espèces");
   await sortie.getByLabel("Montant").fill("30651");
-  await sortie.getByRole("button", { name: "Glace" }).click();
+  await sortie.getByRole("button", { name: "Produits d’entretien" }).click();
   await sortie.getByRole("button", { name: "Demander la validation" }).click();
   await sortie.getByText("D’après la caisse, le tiroir ne contient que 30 650 F.").waitFor();
   await sortie.getByLabel("Montant").fill("1500");
@@ -164,11 +164,11 @@ test("cash that leaves from two windows, or again after a power cut, is recorded
   const gardees = (de: Page) => de.evaluate(() => localStorage.getItem("mavek_saisies") ?? "");
 
   await page.getByRole("button", { name: "Sortie d'espèces" }).click();
-  await saisir(page, "1000", "Glace");
+  await saisir(page, "1000", "Sachets et emballages");
   await expect.poll(() => gardees(page)).toContain("1000");
   await autre.getByRole("button", { name: "Sortie d'espèces" }).click();
   expect(await montant(autre).inputValue()).toBe("");
-  await saisir(autre, "700", "Citrons");
+  await saisir(autre, "700", "Produits d’entretien");
   await valider(autre);
   await sortie(autre).waitFor({ state: "detached" });
   await autre.close();
@@ -184,10 +184,10 @@ test("cash that leaves from two windows, or again after a power cut, is recorded
   await aller(page, "#/caisse");
   await page.getByRole("button", { name: "Sortie d'espèces" }).click();
   await sortie(page).getByText("Reprise de votre saisie").waitFor();
-  await saisir(page, "300", "Citrons");
+  await saisir(page, "300", "Produits d’entretien");
   await valider(page);
   await sortie(page)
-    .getByText(/^Déjà enregistré.: 1.000 F · Glace/)
+    .getByText(/^Déjà enregistré.: 1.000 F · Sachets et emballages/)
     .waitFor();
   await valider(page);
   await sortie(page).waitFor({ state: "detached" });
