@@ -1,8 +1,8 @@
 import { useListes } from "@/core/data/useListes";
-import { traduire } from "@/core/i18n/traduire";
-import { misSurArdoise } from "@/domain/orders/totauxCommande";
+import { lignesVersees } from "@/domain/orders/totauxCommande";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Montant } from "@/ui/blocks/Montant";
+import { classes } from "@/ui/theme/classes";
 
 interface Proprietes {
   commandeId: string | undefined;
@@ -11,22 +11,11 @@ interface Proprietes {
 }
 
 /** What was paid of a bill, and what was only put on credit. */
-export function LignesVersees({ commandeId, paye }: Proprietes) {
-  const ardoise = Math.min(paye, misSurArdoise(useListes(), commandeId ?? ""));
-  return (
-    <>
-      {(paye > ardoise || !ardoise) && (
-        <LigneInfo
-          libelle={traduire("Versé")}
-          valeur={<Montant valeur={paye - ardoise} className="font-semibold text-succes" />}
-        />
-      )}
-      {ardoise > 0 && (
-        <LigneInfo
-          libelle={traduire("Mis sur ardoise")}
-          valeur={<Montant valeur={ardoise} className="font-semibold" />}
-        />
-      )}
-    </>
-  );
-}
+export const LignesVersees = ({ commandeId = "", paye }: Proprietes) =>
+  lignesVersees(useListes(), commandeId, paye).map(({ libelle, montant, acquis }) => (
+    <LigneInfo
+      key={libelle}
+      libelle={libelle}
+      valeur={<Montant valeur={montant} className={classes("font-semibold", acquis && "text-succes")} />}
+    />
+  ));

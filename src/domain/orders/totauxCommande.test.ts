@@ -8,7 +8,7 @@ import { forfaitsVendus } from "@/domain/offers/forfaits";
 import { additionPayee, remisesCommande, remisesLot } from "./additionPayee";
 import { contenuTicket, montantLigneTicket, partTva, regrouperLignesTicket } from "./contenuTicket";
 import { lignesRetournables, resteRetournable } from "./retours";
-import { totauxCommande } from "./totauxCommande";
+import { lignesVersees, totauxCommande } from "./totauxCommande";
 
 const offre = { id: "promo", nom: "3 pour 1 000", quantite: 3, prix: 1000 };
 const ligne = (_id: string, prix: number, qte = 1, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
@@ -273,4 +273,24 @@ describe("ticket", () => {
       { mode: "ardoise", montant: 400, client: "Client", prepaye: true },
     ]);
   });
+});
+
+it("what a client only put on credit doesn't read as paid", () => {
+  const payer = (mode: Paiement["mode"], montant: number, prepaye?: true) => ({
+    commandeId: "commande:credit",
+    mode,
+    montant,
+    prepaye,
+  });
+  const lire = (paye: number, ...paiements: ReturnType<typeof payer>[]) =>
+    lignesVersees(listesEssai({ paiements }), "commande:credit", paye).map(
+      ({ libelle, montant }) => `${libelle} ${montant}`,
+    );
+  expect(lire(9_000, payer("ardoise", 9_000))).toEqual(["Mis sur ardoise 9000"]);
+  expect(lire(9_000, payer("especes", 4_000), payer("ardoise", 5_000))).toEqual([
+    "Versé 4000",
+    "Mis sur ardoise 5000",
+  ]);
+  expect(lire(9_000, payer("ardoise", 9_000, true))).toEqual(["Versé 9000"]);
+  expect(lire(0)).toEqual(["Versé 0"]);
 });
