@@ -5,7 +5,7 @@ import type { EtapeReservation } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { verifierVue } from "./outils/accessibilite";
-import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
 import { codeDe } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -64,7 +64,7 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   expect(new URL(lien ?? "").searchParams.get("text")).toMatch(
     /Le Palmier est confirmée .* à 20:00, pour 3.*\nTable : 4\.\nAcompte reçu : 10.000.F/,
   );
-  await panneau.getByRole("button", { name: "Confirmée par le client" }).click();
+  await autreAction(page, "Confirmée par le client");
   await bouton(page, /Mme Ngo Bassa.*Confirmée/s).click();
   await panneau.getByRole("button", { name: "Client arrivé" }).click();
   await bouton(page, "Installer à cette table").click();
@@ -83,8 +83,8 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
 
   // Nobody comes: a manager agrees to keep the deposit.
   await aller(page, "#/reservations");
-  const absent = await reserver(page, { nom: "M. Kamga", telephone: "677000001", table: "5" });
-  await absent.getByRole("button", { name: "Absent" }).click();
+  await reserver(page, { nom: "M. Kamga", telephone: "677000001", table: "5" });
+  await autreAction(page, "Absent");
   const absence = fenetre(page, "M. Kamga ne s’est pas présenté(e)");
   expect(await absence.getByRole("radio", { checked: true }).innerText()).toContain("L’acompte est conservé");
   await absence.getByRole("button", { name: "Client absent, sans prévenir" }).click();
@@ -93,8 +93,8 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
 
   // Somebody cancels two days ahead: the money goes back.
   for (let n = 0; n < 2; n++) await bouton(page, "Jour suivant").click();
-  const parti = await reserver(page, { nom: "Dr Mbida", telephone: "655000002", table: "5" });
-  await parti.getByRole("button", { name: "Annuler la réservation" }).click();
+  await reserver(page, { nom: "Dr Mbida", telephone: "655000002", table: "5" });
+  await autreAction(page, "Annuler la réservation");
   const annulation = fenetre(page, "Annuler la réservation de Dr Mbida");
   expect(await annulation.getByRole("radio", { checked: true }).innerText()).toContain("L’acompte est rendu");
   await annulation.getByRole("button", { name: "Annulée par le client" }).click();
@@ -156,11 +156,11 @@ test.each([
   await bouton(page, "Enregistrer").click();
   await bouton(page, new RegExp(`Awa ${theme}`)).click();
   await verifierVue(page, dialogue);
-  for (const nom of ["Client arrivé", "Annuler la réservation"]) {
-    await bouton(page, nom).click();
-    await verifierVue(page, `${dialogue}:last-of-type`);
-    if (nom === "Client arrivé") await page.keyboard.press("Escape");
-  }
+  await bouton(page, "Client arrivé").click();
+  await verifierVue(page, `${dialogue}:last-of-type`);
+  await page.keyboard.press("Escape");
+  await autreAction(page, "Annuler la réservation");
+  await verifierVue(page, `${dialogue}:last-of-type`);
   await bouton(page, "Erreur de réservation").click();
   await bouton(page, "Confirmer l'annulation").click();
   await bouton(page, new RegExp(`Awa ${theme}.*Annulée`, "s")).waitFor();

@@ -1,4 +1,4 @@
-import { Ellipsis, Percent, Plus, Printer, Shirt, Tags, Upload } from "lucide-react";
+import { Percent, Plus, Printer, Shirt, Tags, Upload } from "lucide-react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -71,7 +71,7 @@ export function OutilsMenu({ categorieId, onOuvrir }: ProprietesOutils) {
   return (
     <>
       {large && ajouts.map((ajout) => <BoutonAjout key={ajout.libelle} {...ajout} />)}
-      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={autres} />
+      <MenuActions actions={autres} />
       <Bouton variante="principal" icone={icone} onClick={agir} className="max-sm:hidden">
         {libelle}
       </Bouton>

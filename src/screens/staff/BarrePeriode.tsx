@@ -1,6 +1,4 @@
-import { Ellipsis } from "lucide-react";
 import type { ReactNode } from "react";
-import { traduire } from "@/core/i18n/traduire";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 
@@ -16,12 +14,7 @@ interface Proprietes {
 export const BarrePeriode = ({ choix, autres, children }: Proprietes) => (
   <div className="flex flex-wrap items-center gap-2.5">
     <div className="mr-auto min-w-0">{choix}</div>
-    <MenuActions
-      libelle={traduire("Autres actions")}
-      icone={Ellipsis}
-      actions={autres}
-      className="md:hidden"
-    />
+    <MenuActions actions={autres} className="md:hidden" />
     {autres.map(({ libelle, icone, inactif, agir }) => (
       <Bouton key={libelle} icone={icone} disabled={inactif} onClick={agir} className="max-md:hidden">
         {libelle}

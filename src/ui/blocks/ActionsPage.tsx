@@ -1,5 +1,5 @@
 import { Ellipsis } from "lucide-react";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { Bouton, BoutonIcone } from "./Bouton";
@@ -14,8 +14,8 @@ export interface ActionMenu {
 }
 
 interface Proprietes {
-  libelle: string;
-  icone: Icone;
+  libelle?: string;
+  icone?: Icone;
   actions: readonly ActionMenu[];
   /** The button says what it is for, where a screen is wide enough. */
   nomme?: boolean;
@@ -23,7 +23,13 @@ interface Proprietes {
 }
 
 /** What is done now and then, under one button. */
-export function MenuActions({ libelle, icone, actions, nomme = false, className }: Proprietes) {
+export function MenuActions({
+  libelle = traduire("Autres actions"),
+  icone = Ellipsis,
+  actions,
+  nomme = false,
+  className,
+}: Proprietes) {
   const [ouvert, setOuvert] = useState(false);
   if (!actions.length) return null;
   const bouton = { icone, "aria-expanded": ouvert, onClick: () => setOuvert(!ouvert) };
@@ -65,6 +71,13 @@ export function MenuActions({ libelle, icone, actions, nomme = false, className 
   );
 }
 
+/** The papers and messages of a booking, in one row under its figures: on a phone each below its icon. */
+export const RangeePapiers = ({ children }: { children: ReactNode }) => (
+  <div className="flex gap-2 empty:hidden max-sm:*:h-auto max-sm:*:min-w-0 max-sm:*:flex-1 max-sm:*:flex-col max-sm:*:gap-1 max-sm:*:px-1 max-sm:*:py-2 max-sm:*:text-center max-sm:*:text-xs max-sm:*:whitespace-normal sm:flex-wrap">
+    {children}
+  </div>
+);
+
 /** Where an empty list says to begin, the best way first. */
 export const PremieresActions = ({ actions }: { actions: readonly ActionMenu[] }) => (
   <div className="flex flex-wrap justify-center gap-2">
@@ -103,12 +116,7 @@ export function ActionsPage({ actions, barre = false }: ProprietesActionsPage) {
   const repliees = actions.length - 1;
   return (
     <>
-      <MenuActions
-        libelle={traduire("Autres actions")}
-        icone={Ellipsis}
-        actions={actions.slice(0, -1)}
-        className="sm:hidden"
-      />
+      <MenuActions actions={actions.slice(0, -1)} className="sm:hidden" />
       {actions.map(({ libelle, icone, inactif, agir }, rang) => (
         <Bouton
           key={libelle}

@@ -73,12 +73,22 @@ interface ProprietesEntetePage {
   aide?: ReactNode;
   /** Stands before the title: a back button. */
   avant?: ReactNode;
+  /** The day or month that shows: a phone has it below the title. */
+  choix?: ReactNode;
   actions?: ReactNode;
   className?: string;
 }
 
 /** One line: the title, what is said of the screen, and its actions. */
-export const EntetePage = ({ titre, sousTitre, aide, avant, actions, className }: ProprietesEntetePage) => (
+export const EntetePage = ({
+  titre,
+  sousTitre,
+  aide,
+  avant,
+  choix,
+  actions,
+  className,
+}: ProprietesEntetePage) => (
   <header className={classes("entete-page flex flex-wrap items-center gap-x-3 gap-y-2", className)}>
     <div className="flex min-w-0 items-center gap-x-3 max-sm:contents sm:flex-[1_1_16rem]">
       {avant}
@@ -94,6 +104,7 @@ export const EntetePage = ({ titre, sousTitre, aide, avant, actions, className }
         </p>
       )}
     </div>
+    {choix && <div className="max-sm:order-1 max-sm:basis-full">{choix}</div>}
     {actions && <div className="flex max-w-full flex-wrap items-center gap-2">{actions}</div>}
   </header>
 );

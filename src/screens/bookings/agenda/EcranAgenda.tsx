@@ -72,7 +72,7 @@ export function EcranAgenda() {
         traduire("{montant} prévus", { montant: formaterMontant(sommeChamp(actifs, "total")) }),
         annules > 0 && traduirePluriel(annules, "{n} annulé", "{n} annulés"),
       )}
-      actions={<ChoixDate pas="jour" valeur={jour} actuelle={aujourdhui} onChange={setJour} />}
+      choix={<ChoixDate pas="jour" valeur={jour} actuelle={aujourdhui} onChange={setJour} />}
       gestes={gere ? actions : undefined}
     >
       {file.length > 0 && (

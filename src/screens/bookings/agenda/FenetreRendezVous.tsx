@@ -3,7 +3,6 @@ import {
   CalendarClock,
   CalendarX,
   CircleCheck,
-  Ellipsis,
   HandCoins,
   Pencil,
   Phone,
@@ -32,7 +31,7 @@ import { dateReservation } from "@/domain/bookings/reservationsTables";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
-import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import { type ActionMenu, MenuActions, RangeePapiers } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
@@ -149,14 +148,14 @@ function Messages({ rdv }: { rdv: RendezVousOuvert }) {
     }),
   );
   return (
-    <div className="grid gap-2 sm:grid-cols-2">
+    <RangeePapiers>
       <BoutonWhatsApp href={confirmation} taille="md">
         {traduire("Confirmation WhatsApp")}
       </BoutonWhatsApp>
       <BoutonWhatsApp href={rappel} taille="md">
         {traduire("Rappel WhatsApp")}
       </BoutonWhatsApp>
-    </div>
+    </RangeePapiers>
   );
 }
 
@@ -216,7 +215,7 @@ function Actions({ rdv, paye, montrer, onFermer, ouvrir }: ProprietesActions) {
     });
   return (
     <>
-      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={autres} />
+      <MenuActions actions={autres} />
       <Bouton
         icone={Pencil}
         disabled={occupe}

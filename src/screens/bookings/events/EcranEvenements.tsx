@@ -113,7 +113,7 @@ export function EcranEvenements() {
         enRetard > 0 && traduirePluriel(enRetard, "{n} versement en retard", "{n} versements en retard"),
         aRendre > 0 && traduirePluriel(aRendre, "{n} caution à rendre", "{n} cautions à rendre"),
       )}
-      actions={<ChoixDate pas="mois" valeur={mois} onChange={setMois} />}
+      choix={<ChoixDate pas="mois" valeur={mois} onChange={setMois} />}
       gestes={[
         {
           libelle: traduire("Nouvel événement"),

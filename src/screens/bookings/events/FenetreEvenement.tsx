@@ -1,7 +1,6 @@
 import {
   CalendarX,
   ClipboardList,
-  Ellipsis,
   FileSignature,
   HandCoins,
   PartyPopper,
@@ -53,7 +52,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { MenuActions } from "@/ui/blocks/ActionsPage";
+import { MenuActions, RangeePapiers } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -328,7 +327,7 @@ function Papiers({ evenement }: ProprietesPartie) {
         )
       : undefined;
   return (
-    <div className="flex flex-wrap gap-2 border-t border-trait pt-4">
+    <RangeePapiers>
       {aConfirmer(evenement) && (
         <BoutonWhatsApp
           taille="md"
@@ -366,7 +365,7 @@ function Papiers({ evenement }: ProprietesPartie) {
           </Bouton>
         </>
       )}
-    </div>
+    </RangeePapiers>
   );
 }
 
@@ -481,8 +480,6 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
     <>
       {accord}
       <MenuActions
-        libelle={traduire("Autres actions")}
-        icone={Ellipsis}
         actions={[
           {
             libelle: traduire("Annuler l’événement"),

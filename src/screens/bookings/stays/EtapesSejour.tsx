@@ -1,4 +1,4 @@
-import { CalendarX, Ellipsis, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
+import { CalendarX, HandCoins, LogIn, LogOut, Pencil, UserX } from "lucide-react";
 import { useState } from "react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -88,7 +88,7 @@ export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes &
           onFermer={() => setEnAvance(false)}
         />
       )}
-      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={autres} />
+      <MenuActions actions={autres} />
       {statutMontre(donnees, sejour) === "reserve" && (
         <Bouton icone={HandCoins} disabled={occupe} onClick={encaisser}>
           {traduire("Encaisser un acompte")}
@@ -144,8 +144,6 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
       )}
       {commandeId && reste > 0 && (
         <MenuActions
-          libelle={traduire("Autres actions")}
-          icone={Ellipsis}
           actions={[
             {
               libelle: traduire("Encaisser une avance"),

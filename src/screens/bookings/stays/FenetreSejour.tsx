@@ -34,6 +34,7 @@ import { commandeParId } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { RangeePapiers } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
@@ -204,7 +205,7 @@ function Papiers({ sejour }: ProprietesPartie) {
     modules.includes("epicerie") &&
     aDroit(utilisateurCourant().role, "commande.prendre");
   return (
-    <div className="flex flex-wrap gap-2">
+    <RangeePapiers>
       {confirmation && (
         <BoutonWhatsApp taille="md" href={confirmation}>
           {traduire("Confirmation WhatsApp")}
@@ -225,7 +226,7 @@ function Papiers({ sejour }: ProprietesPartie) {
           {traduire("Fiche de police")}
         </Bouton>
       )}
-    </div>
+    </RangeePapiers>
   );
 }
 

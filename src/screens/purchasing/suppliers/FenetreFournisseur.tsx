@@ -1,4 +1,4 @@
-import { Ellipsis, FilePlus, HandCoins, Pencil, ReceiptText, Undo2 } from "lucide-react";
+import { FilePlus, HandCoins, Pencil, ReceiptText, Undo2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
@@ -104,12 +104,7 @@ function Actions({ suivi: { fournisseur, compte }, couts, ouvrir }: Proprietes) 
     <>
       {couts && (
         <>
-          <MenuActions
-            libelle={traduire("Autres actions")}
-            icone={Ellipsis}
-            actions={compteActions}
-            className="flex-none! sm:hidden"
-          />
+          <MenuActions actions={compteActions} className="flex-none! sm:hidden" />
           {compteActions.map(({ libelle, agir }) => (
             <Bouton key={libelle} onClick={agir} className="max-sm:hidden">
               {libelle}

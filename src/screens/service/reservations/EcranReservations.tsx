@@ -66,7 +66,7 @@ export function EcranReservations() {
     <CadreEcran
       titre={traduire("Réservations")}
       aide={traduire("Tables réservées, acomptes et arrivées")}
-      actions={<ChoixDate pas="jour" valeur={jour} onChange={setJour} />}
+      choix={<ChoixDate pas="jour" valeur={jour} onChange={setJour} />}
       gestes={gestes}
     >
       <Chiffres reservations={duJour} />

@@ -1,12 +1,22 @@
-import { CalendarClock, CircleCheck, HandCoins, Pencil, Phone, UserCheck, Utensils } from "lucide-react";
+import {
+  CalendarClock,
+  CalendarX,
+  CircleCheck,
+  HandCoins,
+  Pencil,
+  Phone,
+  UserCheck,
+  UserX,
+  Utensils,
+} from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
-import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -27,6 +37,7 @@ import {
 } from "@/domain/bookings/reservationsTables";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
+import { type ActionMenu, MenuActions, RangeePapiers } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -66,6 +77,28 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
           " · ",
         )}
         onFermer={onFermer}
+        pied={
+          active ? (
+            <Actions
+              reservation={reservation}
+              onInstaller={() => setFenetre("installer")}
+              onFin={setFenetre}
+              {...{ onFermer, onModifier }}
+            />
+          ) : (
+            reservation.statut === "arrivee" &&
+            tableId && (
+              <Bouton
+                variante="principal"
+                icone={Utensils}
+                className="grow"
+                onClick={() => ouvrirTable(tableId)}
+              >
+                {traduire("Ouvrir la table")}
+              </Bouton>
+            )
+          )
+        }
       >
         <div className="flex flex-col gap-4">
           <div className="flex flex-wrap gap-2">
@@ -83,23 +116,8 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
             )}
           </div>
           {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{citer(note)}</p>}
-          <Acompte {...reservation} />
-          {active && (
-            <>
-              <Messages reservation={reservation} />
-              <Actions
-                reservation={reservation}
-                onInstaller={() => setFenetre("installer")}
-                onFin={setFenetre}
-                {...{ onFermer, onModifier, onAcompte }}
-              />
-            </>
-          )}
-          {reservation.statut === "arrivee" && tableId && (
-            <Bouton variante="principal" icone={Utensils} onClick={() => ouvrirTable(tableId)}>
-              {traduire("Ouvrir la table")}
-            </Bouton>
-          )}
+          <Acompte reservation={reservation} onAcompte={onAcompte} />
+          {active && <Messages reservation={reservation} />}
         </div>
       </Fenetre>
       {/* Another device may end the reservation meanwhile. */}
@@ -125,8 +143,12 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
   );
 }
 
-function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation) {
+function Acompte({ reservation, onAcompte }: Pick<Proprietes, "reservation" | "onAcompte">) {
+  const caisse = useCaisse();
+  const { _id: reservationId, client, acompte, verse, rendu, sortAcompte, statut } = reservation;
   if (!acompte && !verse) return null;
+  const { clientId } = client;
+  const du = reservationActive(reservation) ? acompteRestant(reservation) : 0;
   const suite =
     sortAcompte === "conserve"
       ? traduire("Acompte conservé.")
@@ -144,6 +166,19 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
         {rendu > 0 && <LigneInfo libelle={traduire("Rendu au client")} valeur={montant(rendu)} />}
       </dl>
       {suite && <p className="py-1.5 text-petit leading-5 text-encre-2">{suite}</p>}
+      {du > 0 &&
+        clientId &&
+        (caisse ? (
+          <Bouton
+            icone={HandCoins}
+            className="chiffres my-2"
+            onClick={() => onAcompte({ reservationId, clientId, montant: du })}
+          >
+            {traduire("Encaisser l’acompte · {montant}", { montant: formaterMontant(du) })}
+          </Bouton>
+        ) : (
+          <AvisCaisse>{traduire("Ouvrez votre caisse pour encaisser l’acompte.")}</AvisCaisse>
+        ))}
     </div>
   );
 }
@@ -160,73 +195,59 @@ function Messages({ reservation }: { reservation: VueReservation }) {
   const rappel = lienWhatsApp(telephone, messageRappelReservation(reservation, maintenant, reglages));
   if (!confirmation || !rappel) return null;
   return (
-    <div className="grid gap-2 sm:grid-cols-2">
+    <RangeePapiers>
       <BoutonWhatsApp href={confirmation} taille="md">
         {traduire("Confirmation WhatsApp")}
       </BoutonWhatsApp>
       <BoutonWhatsApp href={rappel} taille="md">
         {traduire("Rappel WhatsApp")}
       </BoutonWhatsApp>
-    </div>
+    </RangeePapiers>
   );
 }
 
-interface ProprietesActions extends Proprietes {
+interface ProprietesActions extends Omit<Proprietes, "onAcompte"> {
   onInstaller: () => void;
   onFin: (etape: "absente" | "annulee") => void;
 }
 
-function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcompte }: ProprietesActions) {
-  const utilisateur = useUtilisateur();
-  const parId = utilisateur?._id ?? "";
-  const caisse = useCaisse();
+function Actions({ reservation, onInstaller, onFin, onFermer, onModifier }: ProprietesActions) {
   const { occupe, erreur, confirmer } = useConfirmation();
-  const { _id: reservationId, client, debut, statut } = reservation;
-  const { clientId } = client;
-  const montant = clientId ? acompteRestant(reservation) : 0;
-  const sansCaisse = traduire("Ouvrez votre caisse pour encaisser l’acompte.");
+  const { client, debut, statut } = reservation;
 
   const confirmerVenue = () =>
     confirmer(async () => {
-      await enregistrerEtapeReservation(reservation, "confirmee", parId);
+      await enregistrerEtapeReservation(reservation, "confirmee", auteurCourant());
       notifier(traduire("Réservation confirmée"), { detail: `${client.nom} · ${formaterHeure(debut)}` });
       onFermer();
     });
 
+  const autres: ActionMenu[] = [
+    { libelle: traduire("Absent"), icone: UserX, inactif: occupe, agir: () => onFin("absente") },
+    {
+      libelle: traduire("Annuler la réservation"),
+      icone: CalendarX,
+      inactif: occupe,
+      agir: () => onFin("annulee"),
+    },
+  ];
+  if (statut === "prevue")
+    autres.unshift({
+      libelle: traduire("Confirmée par le client"),
+      icone: CircleCheck,
+      inactif: occupe,
+      agir: () => void confirmerVenue(),
+    });
   return (
-    <div className="flex flex-col gap-2">
-      <Bouton variante="principal" taille="lg" icone={UserCheck} disabled={occupe} onClick={onInstaller}>
-        {traduire("Client arrivé")}
-      </Bouton>
-      {montant > 0 && clientId && (
-        <Bouton
-          icone={HandCoins}
-          disabled={occupe || !caisse}
-          title={caisse ? undefined : sansCaisse}
-          onClick={() => onAcompte({ reservationId, clientId, montant })}
-          className="chiffres"
-        >
-          {traduire("Encaisser l’acompte · {montant}", { montant: formaterMontant(montant) })}
-        </Bouton>
-      )}
-      {montant > 0 && <AvisCaisse>{sansCaisse}</AvisCaisse>}
-      {statut === "prevue" && (
-        <Bouton icone={CircleCheck} disabled={occupe} onClick={confirmerVenue}>
-          {traduire("Confirmée par le client")}
-        </Bouton>
-      )}
+    <>
+      <MenuActions actions={autres} />
       <Bouton icone={Pencil} disabled={occupe} onClick={onModifier}>
         {traduire("Modifier")}
       </Bouton>
-      <div className="flex flex-wrap gap-2 *:grow">
-        <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("absente")}>
-          {traduire("Absent")}
-        </Bouton>
-        <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("annulee")}>
-          {traduire("Annuler la réservation")}
-        </Bouton>
-      </div>
+      <Bouton variante="principal" icone={UserCheck} className="grow" disabled={occupe} onClick={onInstaller}>
+        {traduire("Client arrivé")}
+      </Bouton>
       <Refus>{erreur}</Refus>
-    </div>
+    </>
   );
 }

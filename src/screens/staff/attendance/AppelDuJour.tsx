@@ -1,4 +1,4 @@
-import { AlarmClock, CalendarOff, Ellipsis, LogIn, LogOut, UsersRound } from "lucide-react";
+import { AlarmClock, CalendarOff, LogIn, LogOut, UsersRound } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
@@ -170,7 +170,7 @@ function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
           detail={(etroit && horairePrevu(situation)) || posteEtHoraire(situation)}
         />
       </button>
-      <MenuActions libelle={traduire("Autres actions")} icone={Ellipsis} actions={actions} />
+      <MenuActions actions={actions} />
       {enCours && (
         <Pointer
           employeId={employeId}
