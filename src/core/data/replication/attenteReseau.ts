@@ -19,7 +19,17 @@ const CLE_RECU = "mavek_recu_le";
 const ABSENCE = 86_400_000;
 
 /** Now this device holds what the others wrote. */
-export const noterReception = (): void => ecrireCle(CLE_RECU, String(maintenantServeur()));
+export function noterReception(): void {
+  ecrireCle(CLE_RECU, String(maintenantServeur()));
+  ecrireCle(CLE_RETOUR, null);
+}
+
+const CLE_RETOUR = "mavek_retour_le";
+
+/** What the others wrote in an absence is on its way: until all of it is here, this device knows half a history. */
+export const noterRetour = (instant: string): void => ecrireCle(CLE_RETOUR, instant);
+
+export const retourEnCours = (): string | undefined => lireCle(CLE_RETOUR) ?? undefined;
 
 /** Whether others have worked for more than a day without this device. */
 export const revientDeLoin = (): boolean =>

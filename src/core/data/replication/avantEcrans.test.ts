@@ -193,6 +193,39 @@ it("out of a drawer, a device first fetches what came since, and without a line 
   expect(await page.ids()).toContain("cloture:commande:absence");
 });
 
+it("cut in the middle of what came since, a device corrects and counts nothing until it has the rest", async () => {
+  let page = await rangerAppareil();
+  const demandes = Array.from({ length: 1_500 }, (_, n) => ({
+    _id: `appel_table:${n}`,
+    type: "appel_table",
+    tableId: "table:t1",
+    creeLe: ilYA(1),
+    _rev: "1-abc",
+  }));
+  serveur.plateforme.operations(id).recevoir(demandes);
+  const recus = async () => (await page.ids()).filter((un) => un.startsWith("appel_table:")).length;
+  const ecrire = page.baseOperations.bulkDocs.bind(page.baseOperations) as (...args: unknown[]) => never;
+  vi.spyOn(page.baseOperations, "bulkDocs").mockImplementation(((...args: unknown[]) => {
+    serveur.definirPannes({ coupe: true });
+    return ecrire(...args);
+  }) as never);
+  await page.tirerAbsence(() => {});
+  vi.restoreAllMocks();
+  expect(await recus()).toBeGreaterThan(0);
+  expect(await recus()).toBeLessThan(1_500);
+  expect(page.passeConnu.getState().depuis).toBeTruthy();
+
+  page = await appareil.ouvrirPage();
+  await page.tirerAbsence(() => {});
+  page.lancer();
+  await expect.poll(() => page.etats).toContain("hors-ligne");
+  expect(page.passeConnu.getState().depuis).toBeTruthy();
+
+  serveur.definirPannes({ coupe: false });
+  await expect.poll(() => page.passeConnu.getState(), { timeout: 20_000 }).toEqual({});
+  expect(await recus()).toBe(1_500);
+}, 40_000);
+
 it("waits no longer than 15 seconds for a line that gives nothing, and says then that more is to come", async () => {
   const page = await rangerAppareil();
   serveur.definirPannes({ lenteur: 100_000 });

@@ -5,7 +5,7 @@ import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { noterPasse } from "../passeConnu";
-import { revientDeLoin } from "./attenteReseau";
+import { noterReception, noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
 import { baseDistante } from "./baseDistante";
 import { lireFenetre } from "./calculerFenetre";
 import { type Conservation, etendueDe, lireConservation, noterConservation } from "./conservation";
@@ -89,20 +89,28 @@ const SILENCE = 15_000;
 /** After days in a drawer: what came since. Without a line the device goes on with what it has. */
 export async function tirerAbsence(surAvance: SurAvance): Promise<void> {
   const { tiree = null, rattrapage } = await lireConservation(baseOperations);
-  noterPasse(rattrapage?.recents);
+  noterPasse(rattrapage?.recents ?? retourEnCours());
   if (rattrapage || !revientDeLoin()) return;
-  noterPasse(horodatage());
+  const retour = horodatage();
+  noterPasse(retour);
   const arret = new AbortController();
+  const { signal } = arret;
   let vivant = performance.now();
   const veille = setInterval(() => performance.now() - vivant > SILENCE && arret.abort(), SILENCE / 10);
   const surLot = ({ docs_read = 0, pending = 0 }) => {
     vivant = performance.now();
     surAvance(docs_read / (docs_read + pending));
   };
-  const tirer = async () =>
-    repliquer(await ouvrirSource(), baseOperations, optionsTirage(tiree), { surLot, signal: arret.signal });
-  const silence = new Promise<void>((suite) => arret.signal.addEventListener("abort", () => suite()));
+  const tirer = async () => {
+    const source = await ouvrirSource();
+    await finDuFil(source);
+    // Somebody answers: from the first document on, wherever this is cut, the device knows a part.
+    noterRetour(retour);
+    await repliquer(source, baseOperations, optionsTirage(tiree), { surLot, signal });
+    if (!signal.aborted) noterReception();
+  };
+  const silence = new Promise<void>((suite) => signal.addEventListener("abort", () => suite()));
   await Promise.race([tirer(), silence]).catch(() => {});
   clearInterval(veille);
-  if (!arret.signal.aborted) noterPasse();
+  if (!signal.aborted) noterPasse(retourEnCours());
 }

@@ -5,7 +5,7 @@ import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { charger } from "../magasin";
 import { noterPasse } from "../passeConnu";
-import { revientDeLoin } from "./attenteReseau";
+import { noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
 import { lireFenetre } from "./calculerFenetre";
 import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
 import { finDuFil, type Sequence } from "./fil";
@@ -40,7 +40,9 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
   const origine = await finDuFil(distante);
   const heureSure = await horlogeSure();
   if (retour) {
-    noterPasse(horodatage());
+    const instant = horodatage();
+    noterPasse(instant);
+    noterRetour(instant);
     // The live pull begins with the oldest of what is missing.
     await copier(distante, { creeLe: { $gte: debutJourUtc(maintenantServeur()) } }, 0);
   }
@@ -57,7 +59,7 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
 
 /** Without a line, a device goes on with what it has. */
 export async function reprendrePasse(): Promise<void> {
-  noterPasse((await lireConservation(baseOperations)).rattrapage?.recents);
+  noterPasse((await lireConservation(baseOperations)).rattrapage?.recents ?? retourEnCours());
 }
 
 /** Fetches what this device is to keep and lacks. Returns the extent to follow from then on. */
