@@ -115,6 +115,7 @@ export async function fonderCommerce(graine: number) {
 
   const rayon = new Map([CREME, ...ARTICLES.map((nom) => `article:${nom}`)].map((id) => [id, 0]));
   const numeros = new Set<string>();
+  const presences = new Map<string, number>();
   const tiroirs = new Map<string, number>();
   /** What the bank and the phones really hold. */
   const comptes = { banque: 0, mtn: 0, orange: 0 };
@@ -193,7 +194,12 @@ export async function fonderCommerce(graine: number) {
   /** Goods that really went to the shelf, or left it. */
   const bouger = (articleId: string, quantite: number, series: readonly string[] = []) => {
     rayon.set(articleId, (rayon.get(articleId) ?? 0) + quantite);
-    for (const numero of series) numeros[quantite > 0 ? "add" : "delete"](numero);
+    for (const numero of series) {
+      // Two tills out of touch may have sold one piece: it is back once both sales are cancelled.
+      const presence = Math.min(1, (presences.get(numero) ?? 0) + Math.sign(quantite));
+      presences.set(numero, presence);
+      numeros[presence > 0 ? "add" : "delete"](numero);
+    }
   };
   const numerosDe = (series: Ligne["series"] = []) => series.map(({ numero }) => numero);
   /** What a line sold is on the shelf again, each piece once. */
@@ -237,6 +243,10 @@ export async function fonderCommerce(graine: number) {
     revenues,
     bouger,
     numerosDe,
+    /** Whoever brings a piece back has it in hand, whatever other sales tell. */
+    apporter: (series: Ligne["series"]) => {
+      for (const numero of numerosDe(series)) presences.set(numero, 0);
+    },
     reprendre,
     especes,
     comptes,

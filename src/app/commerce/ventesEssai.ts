@@ -45,7 +45,7 @@ const carteOuTelephone = (montant: number) => (montant % 2 ? "momo" : "carte");
 
 export function ventesEssai(commerce: CommerceEssai) {
   const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, virer, crediter, devoir } = commerce;
-  const { rayon, numeros, revenues, bouger, numerosDe, reprendre } = commerce;
+  const { rayon, numeros, revenues, bouger, numerosDe, apporter, reprendre } = commerce;
 
   async function commander(): Promise<string | undefined> {
     const enRayon = lire().produits.filter(({ nom }) => rayon.has(`article:${nom}`));
@@ -167,7 +167,9 @@ export function ventesEssai(commerce: CommerceEssai) {
     for (const un of lire().retours) if (un === retour || estPartDe(un, id)) remettre(un);
     for (const { ligneId, qte } of retour.lignes) {
       const ligne = lignes.find(({ _id }) => _id === ligneId);
-      if (ligne) reprendre(ligne, qte);
+      if (!ligne) continue;
+      if (!revenues.has(ligneId)) apporter(ligne.series);
+      reprendre(ligne, qte);
     }
   }
 
