@@ -24,6 +24,29 @@ export function trouverChromium(): string | undefined {
   return dossiers.flatMap((dossier) => NOMS.map((nom) => join(dossier, nom))).find(estExecutable);
 }
 
+/**
+ * What the tests and measures start it with: nothing of its own on the network, and no address list, of which each window
+ * draws two that nobody sees.
+ */
+export const ARGUMENTS_CHROMIUM: string[] = [
+  "--disable-quic",
+  "--disable-background-networking",
+  "--disable-component-update",
+  "--disable-sync",
+  `--disable-features=${[
+    "WebUIOmniboxPopup",
+    "WebUIOmniboxAimPopup",
+    // This list takes the place of the one that the test library gives.
+    "DestroyProfileOnBrowserClose",
+    "HttpsFirstBalancedModeAutoEnable",
+    "HttpsUpgrades",
+    "MediaRouter",
+    "OptimizationHints",
+    "PaintHolding",
+    "ThirdPartyStoragePartitioning",
+  ]}`,
+];
+
 /** The last browser of Windows 7 and 8, unpacked once for all runs. */
 export async function deballerChromiumAncien(): Promise<string> {
   const paquet = dirname(createRequire(import.meta.url).resolve("@sparticuz/chromium/package.json"));

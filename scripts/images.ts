@@ -5,14 +5,14 @@ import { chromium } from "playwright-core";
 import { demarrerServeur } from "../server/serveur";
 import { essayer, ouvrirSession } from "../tests/outils/demonstration";
 import { aller, TELEPHONE } from "../tests/outils/page";
-import { trouverChromium } from "./chromium";
+import { ARGUMENTS_CHROMIUM, trouverChromium } from "./chromium";
 import { construireAuBesoin, DOSSIER_CONSTRUIT } from "./construire";
 
 const IMAGES = join(import.meta.dirname, "../images");
 
 await construireAuBesoin();
 const serveur = await demarrerServeur({ statique: DOSSIER_CONSTRUIT });
-const navigateur = await chromium.launch({ executablePath: trouverChromium() });
+const navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ARGUMENTS_CHROMIUM });
 const appareil = async (options = {}) => {
   const contexte = await navigateur.newContext({
     baseURL: serveur.adresse,

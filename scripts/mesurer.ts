@@ -20,7 +20,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContext, chromium } from "playwright-core";
 import { build, preview } from "vite";
-import { deballerChromiumAncien, trouverChromium } from "./chromium";
+import { ARGUMENTS_CHROMIUM, deballerChromiumAncien, trouverChromium } from "./chromium";
 import type { Figure, MesureNavigateur } from "./mesures/mesure";
 import { finDerniereJournee } from "./mesures/moisDeRestaurant";
 import type { Atelier, Duree } from "./mesures/page";
@@ -75,7 +75,7 @@ const ouvrirNavigateur = (profil: string): Promise<BrowserContext> =>
   chromium.launchPersistentContext(profil, {
     executablePath,
     locale: "fr-FR",
-    args: [`--host-resolver-rules=MAP ${HOTE} 127.0.0.1:${port}`],
+    args: [...ARGUMENTS_CHROMIUM, `--host-resolver-rules=MAP ${HOTE} 127.0.0.1:${port}`],
   });
 
 const RESERVES = "mavek-etablissements-";

@@ -2,7 +2,7 @@ import { type Browser, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
-import { trouverChromium } from "../scripts/chromium";
+import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { corpsFacture } from "./galerie/facture";
 import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
@@ -23,7 +23,7 @@ beforeAll(async () => {
     server: { port: 4510, hmr: false, watch: null },
   });
   await vite.listen();
-  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ["--disable-quic"] });
+  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ARGUMENTS_CHROMIUM });
 });
 
 afterAll(async () => {

@@ -2,7 +2,7 @@ import { type Browser, type BrowserContextOptions, chromium, type Page } from "p
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import type { ChangementReglages } from "@/domain/settings/gestionReglages";
-import { trouverChromium } from "../scripts/chromium";
+import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { demarrerServeur, type Serveur } from "../server/serveur";
 import { PIN_GERANT } from "./encaissement/pin";
 import { verifierVue } from "./outils/accessibilite";
@@ -38,7 +38,7 @@ beforeAll(async () => {
     server: { port: 4520, hmr: false, watch: null, proxy: { "/v1": serveur.adresse } },
   });
   await vite.listen();
-  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ["--disable-quic"] });
+  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ARGUMENTS_CHROMIUM });
 });
 
 afterAll(async () => {

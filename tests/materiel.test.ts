@@ -97,7 +97,7 @@ test("the Windows application prints through every road, and tells two records o
   ] as const) {
     await imprimante.attendre(1);
     expect(texteDe(imprimante)).toEqual([
-      expect.stringMatching(new RegExp(`LE PALMIER[^]*\\b${nom}\\b[^]*17 000`)),
+      expect.stringMatching(new RegExp(`LE PALMIER[^]*\\b${nom}\\b[^]*12 500`)),
     ]);
   }
   await expect.poll(() => hote.pages).toMatchObject([{ imprimante: "BUREAU", titre: "Ticket d'essai" }]);

@@ -6,7 +6,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContext, chromium, type Page } from "playwright-core";
-import { trouverChromium } from "../../scripts/chromium";
+import { ARGUMENTS_CHROMIUM, trouverChromium } from "../../scripts/chromium";
 
 /**
  * The browser promises that a write made strictly is on the disk once it is complete, with all that it wrote before;
@@ -64,7 +64,7 @@ export async function brancher(baseURL: string) {
   async function demarrer(): Promise<BrowserContext> {
     const lance = await chromium.launchPersistentContext(profil, {
       executablePath: trouverChromium(),
-      args: ["--disable-background-networking", "--disable-component-update", "--disable-sync"],
+      args: ARGUMENTS_CHROMIUM,
       baseURL,
       viewport: { width: 1366, height: 860 },
       reducedMotion: "reduce",

@@ -6,7 +6,7 @@ import {
   type Page,
 } from "playwright-core";
 import { afterAll, inject } from "vitest";
-import { trouverChromium } from "../../scripts/chromium";
+import { ARGUMENTS_CHROMIUM, trouverChromium } from "../../scripts/chromium";
 import { demarrerServeur } from "../../server/serveur";
 import { seConnecter } from "./session";
 
@@ -23,15 +23,7 @@ afterAll(async () => {
 function lancerNavigateur(executablePath = trouverChromium()): Promise<Browser> {
   if (!executablePath)
     throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
-  return chromium.launch({
-    executablePath,
-    args: [
-      "--disable-quic",
-      "--disable-background-networking",
-      "--disable-component-update",
-      "--disable-sync",
-    ],
-  });
+  return chromium.launch({ executablePath, args: ARGUMENTS_CHROMIUM });
 }
 
 /**

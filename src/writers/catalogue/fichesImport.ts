@@ -37,6 +37,8 @@ export class CategoriesImport {
   /** By category: a new one inside of another is prepared where that is. */
   private readonly stations = new Map<string, string>();
   private readonly nouvelles = new Set<string>();
+  /** They are shown in the order in which they are made: that of the file. */
+  private derniere: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly ecrites: FichesEcrites) {}
 
@@ -56,7 +58,7 @@ export class CategoriesImport {
 
   private trouver(nom: string, parentId?: string): Promise<string> {
     const place = `${parentId ?? ""}|${cleNom(nom)}`;
-    return this.fiches.trouver(place, async () => {
+    const creer = async () => {
       const station = this.stations.get(parentId ?? "") ?? "bar";
       const fiche = { nom, station, parentId };
       const cle = `categorie ${place}`;
@@ -65,6 +67,11 @@ export class CategoriesImport {
       this.stations.set(id, station);
       this.nouvelles.add(station);
       return id;
+    };
+    return this.fiches.trouver(place, () => {
+      const creee = this.derniere.then(creer);
+      this.derniere = creee.catch(() => {});
+      return creee;
     });
   }
 }
