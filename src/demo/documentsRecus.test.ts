@@ -290,6 +290,17 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     surplusAssureurs: d.paiements.flatMap(({ tiersPayant, commandeId }) =>
       tiersPayant ? [[[commandeId], () => ({ qte: 1, montant: 100 })]] : [],
     ),
+    lignesVersees: d.commandes.slice(-5).map(({ _id }) => [_id, 1_000]),
+    stockStation: [[{ station: "bar", complet: true }]],
+    brutDepuisValidation: [...fichesEmployes(d).values()].flatMap((un) =>
+      d.paies
+        .slice(-2)
+        .map((paie) => [
+          un,
+          paie,
+          { ...reglagesEtablissement(d.parametres[0]), fuseau: FUSEAU, aujourdhui: JOUR, maintenant: FIN },
+        ]),
+    ),
     statutMontre: vueSejours(d).map((un) => [un]),
     soldeConges: [...fichesEmployes(d).values()].map((un) => [
       un,
