@@ -143,10 +143,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                   fermer();
                   action.onClick();
                 }}
-                className={classes(
-                  "min-h-10 rounded-lg px-2 py-1 text-left leading-4.5 font-semibold text-laiton hover:underline",
-                  !entiere && "max-sm:truncate",
-                )}
+                className="min-h-10 rounded-lg px-2 py-1 text-left leading-4.5 font-semibold text-laiton hover:underline"
               >
                 {action.libelle}
               </button>
