@@ -88,9 +88,6 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   await bouton(page, "Démarrer").click();
   await page.getByRole("textbox", { name: "Montant encaissé" }).fill("1000");
   await bouton(page, /^Valider le paiement · 1.000/).click();
-  // The second player looks at what is left before they pay.
-  await page.getByText("Paiements reçus").waitFor();
-  await page.waitForTimeout(2_000);
   await bouton(page, /^Valider le paiement · 1.500/).click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 

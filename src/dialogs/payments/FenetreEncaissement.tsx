@@ -67,12 +67,12 @@ function description(
 function PiedEncaissement(encaissement: EtatEncaissement) {
   const { vue, paiement, modifiee, aTerminer, valider } = encaissement;
   const { calcul, etat } = vue;
-  const { occupe, interrompue } = paiement;
+  const { boutonOccupe, interrompue } = paiement;
   if (aTerminer)
     return (
       <PiedPaiement
         libelle={traduire("Terminer la vente")}
-        occupe={occupe}
+        occupe={boutonOccupe}
         disabled={modifiee}
         onValider={valider}
       />
@@ -90,7 +90,7 @@ function PiedEncaissement(encaissement: EtatEncaissement) {
       montant={montant}
       rendu={calcul.excedent > 0 ? calcul.rendu : undefined}
       aide={aide}
-      occupe={occupe}
+      occupe={boutonOccupe}
       disabled={montant <= 0 || modifiee}
       onValider={valider}
     />

@@ -37,8 +37,7 @@ export const PiedPaiement = ({ libelle, montant, rendu, aide, occupe, disabled, 
       icone={Check}
       chargement={occupe}
       disabled={disabled}
-      // The second half of a double tap that opened the dialog must not pay.
-      onClick={({ detail }) => detail <= 1 && onValider()}
+      onClick={onValider}
       className="chiffres text-base sm:flex-1 bas:h-12"
     >
       {libelle}

@@ -18,7 +18,11 @@ test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
     [ecrire(), ecrire(), fini, ecrire()],
     ["ecriture", "ecriture", "finie", "finie"],
   ],
-  ["a bill paid in part goes on", [ecrire(), { nom: "reussir", continuer: true }], ["ecriture", "saisie"]],
+  [
+    "a bill paid in part goes on, once whoever pressed twice has seen what is left",
+    [ecrire(), { nom: "reussir", continuer: true }, ecrire(), { nom: "reprendre" }, ecrire()],
+    ["ecriture", "suite", "suite", "saisie", "ecriture"],
+  ],
   ["what nobody has paid yet is typed again", [ecrire(), echouer], ["ecriture", "saisie"]],
   [
     "money that came is neither asked nor typed again, only recorded",

@@ -25,6 +25,8 @@ export type EtapePaiement =
   | { nom: "ecriture"; ecriture: Ecriture }
   /** The money is there, and something that goes with it isn't written: only that can be completed. */
   | { nom: "interrompue"; ecriture: Ecriture; refus?: string }
+  /** A part is paid and the rest has just been proposed: whoever still presses means what is paid. */
+  | { nom: "suite" }
   /** All is done: the owner removes the form, which takes no further press until then. */
   | { nom: "finie" };
 
@@ -41,6 +43,8 @@ export type EvenementPaiement =
   | { nom: "renoncer" }
   | { nom: "ecrire"; ecriture: Ecriture }
   | { nom: "reussir"; continuer: boolean }
+  /** Whoever presses now has seen what remains. */
+  | { nom: "reprendre" }
   | { nom: "echouer"; refus: string };
 
 /** The step after an event; the same one where the event has no place. */
@@ -52,7 +56,7 @@ export function apresEvenement(etape: EtapePaiement, evenement: EvenementPaiemen
     case "refuser":
       return enSaisie ? { nom: "saisie", refus: evenement.refus } : etape;
     case "modifier":
-      return enSaisie ? { nom: "modification" } : etape;
+      return enSaisie || etape.nom === "suite" ? { nom: "modification" } : etape;
     case "modifiee":
       return etape.nom === "modification" ? { nom: "saisie", refus: evenement.refus } : etape;
     case "demanderAccord":
@@ -62,12 +66,14 @@ export function apresEvenement(etape: EtapePaiement, evenement: EvenementPaiemen
     case "renoncer":
       return etape.nom === "attente" || etape.nom === "plafond" ? { nom: "saisie" } : etape;
     case "ecrire":
-      return etape.nom === "ecriture" || etape.nom === "finie"
+      return etape.nom === "ecriture" || etape.nom === "suite" || etape.nom === "finie"
         ? etape
         : { nom: "ecriture", ecriture: evenement.ecriture };
     case "reussir":
       if (etape.nom !== "ecriture") return etape;
-      return { nom: evenement.continuer ? "saisie" : "finie" };
+      return { nom: evenement.continuer ? "suite" : "finie" };
+    case "reprendre":
+      return etape.nom === "suite" ? { nom: "saisie" } : etape;
     case "echouer": {
       if (etape.nom !== "ecriture") return etape;
       const { ecriture } = etape;

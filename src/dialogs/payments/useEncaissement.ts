@@ -44,7 +44,8 @@ export interface Versement {
   montant?: number;
   /** The owner keeps the order open: paying it in full issues no ticket. */
   ouverte?: boolean;
-  onPartiel: (versement: { montant: number; reste: number; paiement: Paiement }) => void;
+  /** Without it the window stays until nothing is left to pay: several people share it. */
+  onPartiel?: (versement: { montant: number; reste: number; paiement: Paiement }) => void;
 }
 
 export interface ProprietesEncaissement {
@@ -140,8 +141,9 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       proprietes.onSolde(conclureVente(encaissement, issue, { avis: !proprietes.ecranVente }));
       return false;
     }
-    if (issue.etat === "versement") {
-      versement?.onPartiel({ montant, reste, paiement: recu });
+    const conclure = issue.etat === "versement" && (versement?.onPartiel ?? (reste === 0 && onFermer));
+    if (conclure) {
+      conclure({ montant, reste, paiement: recu });
       return false;
     }
     const { facon, partsReglees, personnes } = formulaire;

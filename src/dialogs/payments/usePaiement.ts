@@ -7,6 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
+import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { demandeRetenue, oublierDemande } from "./demandeMomo";
 import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
@@ -80,6 +81,7 @@ export function usePaiement<F extends FormulairePaiement>({
       const continuer = await ecriture.ecrire();
       oublierDemande(pour);
       passer({ nom: "reussir", continuer });
+      setTimeout(() => passer({ nom: "reprendre" }), DOUBLE_APPUI);
     } catch (echec) {
       passer({ nom: "echouer", refus: (echec as Error).message });
     }
@@ -104,6 +106,8 @@ export function usePaiement<F extends FormulairePaiement>({
     etape: etape.nom,
     passer,
     occupe,
+    /** The main button takes no press, and shows it. */
+    boutonOccupe: occupe || etape.nom === "suite",
     enAttente,
     interrompue,
     /** The money is on its way, or received: nothing of it can change any more. */

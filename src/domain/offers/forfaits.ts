@@ -99,15 +99,15 @@ const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
 type Seances = Pick<Collections, "lignes" | "annulations" | "remises">;
 
 /**
- * Package discounts that hold. A cancelled line gives its sessions back, a cancelled package takes them; and where two
- * tills out of touch have both paid the same articles, only the first one has.
+ * Package discounts with the sessions that hold, by id. A cancelled line gives its own back, a cancelled package takes them;
+ * and where two tills out of touch have both paid the same articles, only the first one has.
  */
 const forfaitsTenus = memoriser(
   (
     remises: Seances["remises"],
     annulations: Seances["annulations"],
     lignes: Seances["lignes"],
-  ): ReadonlySet<Remise> => {
+  ): ReadonlyMap<string, RemiseForfait> => {
     const annulees = indexer(annulations, "ligneId");
     const parId = indexerParId(lignes);
     const payees = new Map<string, number>();
@@ -115,42 +115,41 @@ const forfaitsTenus = memoriser(
       const payee = payees.get(ligneId);
       return !!payee && arrondiQuantite(payee + qte) > (parId.get(ligneId)?.qte ?? payee + qte);
     };
-    const tenus = new Set<Remise>();
+    const tenus = new Map<string, RemiseForfait>();
     for (const remise of trierParDate([...indexer(remises, utiliseForfait).values()].flat())) {
-      const { venteId = "", lignes: prises = [] } = remise.forfait ?? {};
-      if (annulees.has(venteId) || prises.some((prise) => annulees.has(prise.ligneId) || dejaPayee(prise)))
-        continue;
-      tenus.add(remise);
+      const { forfait } = remise;
+      if (!forfait || annulees.has(forfait.venteId)) continue;
+      const prises = forfait.lignes.filter((prise) => !annulees.has(prise.ligneId) && !dejaPayee(prise));
+      if (prises.length) tenus.set(remise._id, { ...remise, forfait: { ...forfait, lignes: prises } });
       for (const { ligneId, qte } of prises) payees.set(ligneId, (payees.get(ligneId) ?? 0) + qte);
     }
     return tenus;
   },
 );
 
-export const forfaitTient = (
+/** A package discount with what it still pays. */
+export const remiseForfait = (
   { remises, annulations, lignes }: Seances,
-  remise: Remise,
-): remise is RemiseForfait => forfaitsTenus(remises, annulations, lignes).has(remise);
+  { _id }: Remise,
+): RemiseForfait | undefined => forfaitsTenus(remises, annulations, lignes).get(_id);
 
 /** Sessions that already pay each line, by some discounts. */
 export const seancesDejaCouvertes = (
   donnees: Seances,
   remises: readonly Remise[] = donnees.remises,
 ): Map<string, number> =>
-  quantitesParLigne(
-    remises.flatMap((remise) => (forfaitTient(donnees, remise) ? remise.forfait.lignes : [])),
-  );
+  quantitesParLigne(remises.flatMap((remise) => remiseForfait(donnees, remise)?.forfait.lignes ?? []));
 
 /** Sessions of units that came back, by line: what money had paid of it came back first. */
 const seancesRendues = memoriser(
   (
-    tenues: ReadonlySet<Remise>,
+    tenus: ReadonlyMap<string, RemiseForfait>,
     retours: Collections["retours"],
     lignes: Collections["lignes"],
   ): ReadonlyMap<string, number> => {
     const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
     const parId = indexerParId(lignes);
-    const prises = quantitesParLigne([...tenues].flatMap(({ forfait }) => forfait?.lignes ?? []));
+    const prises = quantitesParLigne([...tenus.values()].flatMap(({ forfait }) => forfait.lignes));
     return new Map(
       [...prises].map(([id, qte]) => {
         const enArgent = Math.max(0, (parId.get(id)?.qte ?? qte) - qte);
@@ -165,8 +164,9 @@ function seancesPrises(donnees: Seances & Pick<Collections, "retours">, venteId:
   const { remises, annulations, lignes, retours } = donnees;
   const rendues = new Map(seancesRendues(forfaitsTenus(remises, annulations, lignes), retours, lignes));
   return trierParDate(indexer(remises, utiliseForfait).get(venteId) ?? []).flatMap((remise) => {
-    if (!forfaitTient(donnees, remise)) return [];
-    const gardees = remise.forfait.lignes.map((prise) => {
+    const tenue = remiseForfait(donnees, remise);
+    if (!tenue) return [];
+    const gardees = tenue.forfait.lignes.map((prise) => {
       const rendue = Math.min(prise.qte, rendues.get(prise.ligneId) ?? 0);
       rendues.set(prise.ligneId, (rendues.get(prise.ligneId) ?? 0) - rendue);
       return { ...prise, qte: arrondiQuantite(prise.qte - rendue) };

@@ -3,7 +3,7 @@ import { cleId } from "@/core/data/documents/commun";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { indexer, sommeChamp, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { forfaitTient } from "@/domain/offers/forfaits";
+import { remiseForfait } from "@/domain/offers/forfaits";
 import {
   type ArticleEnLot,
   quantitesCouvertes,
@@ -21,18 +21,17 @@ function remisesGroupe(donnees: Collections, commandeId: string): readonly Remis
   return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
 }
 
-/** A multi-buy or package discount falls when one of its lines is cancelled; one without lines always holds. */
+/** A multi-buy falls when one of its lines is cancelled, and the sessions of a package with the lines that they paid. */
 function remisesValides(
   donnees: Collections,
   remises: readonly Remise[],
   lignes: readonly Ligne[],
 ): Remise[] {
   const actives = new Set(lignes.map(({ _id }) => _id));
-  return remises.filter(
-    (remise) =>
-      (!remise.forfait || forfaitTient(donnees, remise)) &&
-      ((remise.lot ?? remise.forfait)?.lignes ?? []).every(({ ligneId }) => actives.has(ligneId)),
-  );
+  return remises.flatMap((remise) => {
+    if (remise.forfait) return remiseForfait(donnees, remise) ?? [];
+    return !remise.lot || remise.lot.lignes.every(({ ligneId }) => actives.has(ligneId)) ? remise : [];
+  });
 }
 
 /**

@@ -87,6 +87,17 @@ describe("totals of a bill", () => {
     expect(totauxCommande({ ...donnees, annulations }, "c")).toMatchObject({ brut: 3000, remise: 500 });
   });
 
+  it("let a package go on paying what is left when one of the articles that it paid is cancelled", () => {
+    const lignes = ["coupe", "soin"].map((ligneId) => ({ ligneId, qte: 1, valeur: 1500 }));
+    const donnees = listesEssai({
+      commandes,
+      lignes: [ligne("coupe", 2000), ligne("soin", 5000)],
+      annulations: [{ ligneId: "soin" }],
+      remises: [{ commandeId: "c", montant: 7000, forfait: { venteId: "vente", numero: "F-0001", lignes } }],
+    });
+    expect(totauxCommande(donnees, "c")).toMatchObject({ brut: 2000, remise: 2000, net: 0 });
+  });
+
   it("count once the sessions that two tills out of touch took for the same articles", () => {
     const seance = (heure: number, qte: number) => ({
       commandeId: "c",

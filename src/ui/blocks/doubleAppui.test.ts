@@ -44,6 +44,13 @@ test("whoever keeps pressing a button whose window closes touches nothing of wha
   expect(appuyer(valider, 100)).toBe(true);
 });
 
+test("whoever presses three times to open a window presses nothing in it", () => {
+  const [encaisser, valider] = [new Controle(), new Controle()];
+  const appuis = [1, 2, 3].map((detail) => appuyer(detail === 1 ? encaisser : valider, 150, { detail }));
+  expect(appuis).toEqual([true, false, false]);
+  expect(appuyer(valider, 600)).toBe(true);
+});
+
 test("a second press counts on a button, and undoes nothing on a switch", () => {
   const [plus, interrupteur] = [new Controle(), new Controle(true)];
   expect([appuyer(plus, 1_000), appuyer(plus, 100, { detail: 2 })]).toEqual([true, true]);

@@ -50,8 +50,8 @@ export function garderDoubleAppui(): void {
       evenement.preventDefault();
       evenement.stopImmediatePropagation();
     }
-    // A third press of the same finger still means what has gone.
-    premier = { controle: detourne && disparu ? premier!.controle : controle, x, y, instant };
+    // A third press of the same finger still means what the first one did.
+    premier = { controle: detourne && premier ? premier.controle : controle, x, y, instant };
   };
   window.addEventListener("click", toucher, { capture: true });
 }
