@@ -13,6 +13,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreMotif, type SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
 import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
+import { ChoixOperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import { bougerEspeces, refusEspeces } from "@/dialogs/till/especes";
 import { compteDe, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import {
@@ -20,6 +21,8 @@ import {
   SOURCES_REGLEMENT,
   type SourceReglement,
 } from "@/domain/purchasing/reglementFournisseur";
+import { sessionsOuvertes } from "@/domain/till/bilanSession";
+import { refusSansTelephone } from "@/domain/till/comptageTiroir";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
@@ -58,6 +61,7 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
         saisi.montant > 0
           ? saisi.mode === "especes" && refusEspeces(especes(saisi.montant, cle))
           : traduire("Indiquez le montant."),
+      mode: refusSansTelephone(saisi, sessionsOuvertes(donneesLocales.getState())),
     }),
   });
   const saisi = useValeurs(formulaire, (valeurs) => valeurs);
@@ -68,9 +72,10 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
   const regler = async (_motif: string, valideParId: IdPersonne) => {
     const cle = formulaire.cle();
     const { montant, mode } = saisi;
+    const operateur = mode === "momo" ? saisi.operateur : undefined;
     const ecrire = (tiroir?: Tiroir) =>
       reglerFournisseur(
-        { fournisseur: nom, montant, mode, reference: reference || undefined },
+        { fournisseur: nom, montant, mode, operateur, reference: reference || undefined },
         auteurCourant(),
         tiroir,
         cle,
@@ -146,6 +151,12 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
           />
         )}
       </ChampDe>
+      {saisi.mode === "momo" && (
+        <ChoixOperateurTransfert
+          valeur={saisi.operateur}
+          onChange={(operateur) => formulaire.changer({ operateur })}
+        />
+      )}
       {droitSortie && (
         <AvisCaisse ton="info">
           {traduire("Espèces : ouvrez d’abord votre caisse, la sortie du tiroir y sera enregistrée.")}

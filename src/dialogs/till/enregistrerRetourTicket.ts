@@ -33,7 +33,7 @@ import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
-import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
+import { refusSansTelephone } from "@/domain/till/comptageTiroir";
 import { enregistrerFidelite } from "@/writers/orders/paiements";
 import { enregistrerRetours } from "@/writers/till/caisse";
 import type { OperateurTransfert } from "./ChoixOperateurTransfert";
@@ -213,10 +213,7 @@ export function refusRemboursement(
   const session = sessionOuverte(donnees, parId);
   if (!session) return sansCaisse;
   if (mode === "especes" && montant > bilanSession(donnees, session).attendues) return sansEspeces;
-  if (mode === "momo" && !operateur && suitSoldesTelephones(session))
-    return traduire(
-      "Choisissez le téléphone d’où part le remboursement (MTN ou Orange) : les soldes des téléphones sont suivis.",
-    );
+  return refusSansTelephone({ mode, operateur }, [session]);
 }
 
 /** Records a return and takes back the points that its part of the sale had earned. A second try completes the first. */

@@ -15,5 +15,6 @@ export interface ReglementSaisi {
   fournisseur: string;
   montant: number;
   mode: SourceReglement;
+  operateur?: ReglementFournisseur["operateur"];
   reference: string;
 }

@@ -2,6 +2,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { type Coupure, type Devise, facteurDevise } from "@/core/settings/devises";
 import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { COULEURS_MODES } from "@/core/settings/moyensPaiement";
@@ -23,6 +24,17 @@ export const montantMaxSolde = (devise: Pick<Devise, "decimales">): number =>
 /** Mobile Money that comes in or out must then say which phone it went through. */
 export const suitSoldesTelephones = ({ momoDepart }: Pick<Session, "momoDepart">): boolean =>
   Object.keys(momoDepart ?? {}).length > 0;
+
+/** Why Mobile Money can't leave without its phone, whose balance these tills follow. */
+export const refusSansTelephone = (
+  { mode, operateur }: { mode: string; operateur?: string | undefined },
+  sessions: readonly Session[],
+): string | undefined =>
+  mode === "momo" && !operateur && sessions.some(suitSoldesTelephones)
+    ? traduire(
+        "Choisissez le téléphone d’où part l’argent (MTN ou Orange) : les soldes des téléphones sont suivis.",
+      )
+    : undefined;
 
 /** A line may break between two accounts, never inside an amount. */
 export const texteSoldes = (

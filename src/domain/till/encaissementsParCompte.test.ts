@@ -46,6 +46,21 @@ describe("accounts followed by their balance", () => {
     expect(encaissementsParCanal(donnees, "B", moyens)).toEqual({ mtn: 700 });
   });
 
+  it("pay a supplier from the phone that was told, and from none by guess", () => {
+    const sessions = [{ _id: "A", creeLe: a("08:00"), fondInitial: 0, momoDepart: { mtn: 0, orange: 0 } }];
+    const payer = (operateur?: "orange") =>
+      encaissementsParCanal(
+        listesEssai({
+          sessions,
+          reglementsFournisseurs: [{ mode: "momo", operateur, montant: 9, creeLe: a("11:00") }],
+        }),
+        "A",
+        moyens,
+      );
+    expect(payer("orange")).toEqual({ orange: -9 });
+    expect(payer()).toEqual({});
+  });
+
   it("are cashed up with their fees, and tell what was received", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");

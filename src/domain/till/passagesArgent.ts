@@ -78,7 +78,7 @@ export const fournisseursPayes = ({
     id: source._id,
     source,
     le: source.creeLe,
-    canal: source.mouvementCaisseId ? "especes" : source.mode,
+    canal: source.mouvementCaisseId ? "especes" : (source.operateur ?? source.mode),
     montant: -source.montant,
   }));
 

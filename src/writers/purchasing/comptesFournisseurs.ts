@@ -48,7 +48,7 @@ export async function rattacherReception(
 
 export type ChampsReglementFournisseur = Pick<
   ReglementFournisseur,
-  "fournisseur" | "montant" | "mode" | "reference"
+  "fournisseur" | "montant" | "mode" | "operateur" | "reference"
 >;
 
 export const entreeReglementFournisseur = (

@@ -157,6 +157,8 @@ export const reglementFournisseur = documentDe("reglement_fournisseur", {
   fournisseurId: facultatif(texte),
   montant: nombre,
   mode: choix("especes", "momo", "banque", "cheque"),
+  /** The phone that Mobile Money left. */
+  operateur: facultatif(choix("mtn", "orange")),
   reference: facultatif(texte),
   mouvementCaisseId: facultatif(texte),
 });
