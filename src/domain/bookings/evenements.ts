@@ -167,7 +167,7 @@ export function venteEvenement(
     articles: statut === "annule" ? [] : articlesDevis(lignes, donnees),
     // Whoever approved the quote at its confirmation answers for its discount.
     parole: { ...parole, valideParId: valideParId ?? confirmation.valideParId },
-    motif: traduire("Devis modifié"),
+    motif: enFrancais("Devis modifié"),
     servie: statut === "termine" || jourDansFuseau(debut, fuseau) <= aujourdhui,
     reprise: dementi,
     ...(remise && { remise: { montant: remise, motif: enFrancais("Remise du devis {numero}", { numero }) } }),

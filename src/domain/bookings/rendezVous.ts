@@ -9,7 +9,7 @@ import {
   memoriserParDocument,
   sommeChamp,
 } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { ajouterMinutes } from "@/core/settings/fuseaux";
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import { finTelephone } from "@/domain/customers/ficheClient";
@@ -141,7 +141,7 @@ export function venteRendezVous(donnees: Collections, dossier: Dossier<"rdv">): 
       dementi && arrivee
         ? arrivee
         : derniereParole(dossier, ["prestations", "ressourceId"], arrivee && instantParole(arrivee)),
-    motif: traduire("Rendez-vous modifié"),
+    motif: enFrancais("Rendez-vous modifié"),
     servie: !!arrivee,
     reprise: dementi,
   };

@@ -5,7 +5,7 @@ import type { TaxeSejour } from "@/core/data/documents/parametres";
 import type { EtapeSejour, Sejour } from "@/core/data/documents/reservations";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import {
   ajouterMinutes,
   enMs,
@@ -271,7 +271,7 @@ export function venteSejour(
       dementi && arrivee
         ? arrivee
         : derniereParole(dossier, ["chambreId", "arrivee", "prix", "personnes"], fin && instantParole(fin)),
-    motif: traduire("Séjour modifié"),
+    motif: enFrancais("Séjour modifié"),
     servie: !!arrivee,
     reprise: dementi,
     siens: (produitId) =>

@@ -6,6 +6,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from "@/core/data/listes";
 import { empreinte } from "@/core/device/empreinte";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import {
@@ -29,11 +30,11 @@ export interface VenteAttendue {
   /** The document that has the last word on them: its author answers for the lines that change. */
   parole: Pick<DocumentBase, "_id" | "parId"> & { valideParId?: IdPersonne | undefined };
   /** Said of the lines that others replace. */
-  motif: string;
+  motif: TexteStocke;
   /** The visit, or the day of the event, has begun: goods leave the shelf. Before, nothing does. */
   servie: boolean;
   /** Agreed with the articles, once for the order. */
-  remise?: { montant: number; motif: string };
+  remise?: { montant: number; motif: TexteStocke };
   /** Cancelled elsewhere while the client came: what was kept of the deposit pays for the visit. */
   reprise?: boolean;
   /** The only products that the booking answers for, when its order takes others. */

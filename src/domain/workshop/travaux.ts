@@ -2,7 +2,7 @@ import type { EtapeTravail, LigneTravail, Travail } from "@/core/data/documents/
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
 import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import {
   champsDossier,
@@ -130,7 +130,7 @@ export function venteTravail(donnees: Collections, dossier: Dossier<"travail">):
       donnees,
     ),
     parole: derniereParole(dossier, ["lignes"], retire && instantParole(retire)),
-    motif: traduire("Devis modifié"),
+    motif: enFrancais("Devis modifié"),
     servie: true,
   };
 }

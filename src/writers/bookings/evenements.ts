@@ -4,6 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
@@ -115,7 +116,7 @@ export const idMouvementCaution = (evenementId: string, sens: "entree" | "sortie
 const mouvementCaution = (
   { _id: evenementId }: EvenementSuivi,
   sens: "entree" | "sortie",
-  motif: string,
+  motif: TexteStocke,
   mouvement: MouvementCaution,
 ): Ouverture =>
   preparerEspeces(
@@ -137,7 +138,7 @@ export const encaisserCaution = (evenement: EvenementSuivi, mouvement: Mouvement
 /** The inspection of the premises: what is kept, and why; `montant` goes back to the client. */
 export const rendreCaution = (
   evenement: EvenementSuivi,
-  { retenue, motif, ...mouvement }: MouvementCaution & { retenue: number; motif: string },
+  { retenue, motif, ...mouvement }: MouvementCaution & { retenue: number; motif: TexteStocke },
 ) =>
   etapeEvenement(
     evenement,

@@ -6,6 +6,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, nomAppareil } from "@/core/data/ecrireDocument";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -107,7 +108,7 @@ export async function clientPourAcompte(
 export interface FinAvecAcompte {
   reservation: VueReservation;
   etape: "absente" | "annulee";
-  motif: string;
+  motif: TexteStocke;
   /** What is kept, or given back. */
   montant: number;
   parId: IdPersonne;

@@ -10,6 +10,7 @@ import type {
   StatutPreparation,
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { construireLignes, idLigneRang } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
 
@@ -74,7 +75,7 @@ export async function envoyerLignes(
 }
 
 interface Decision {
-  motif: string;
+  motif: TexteStocke;
   parId: IdPersonne;
   valideParId: IdPersonne;
 }

@@ -9,6 +9,7 @@ import {
   estConflit,
   type Operation,
 } from "@/core/data/ecrireDocument";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dejaEcrits, ecrireUneFois, sansVides } from "../ecriture";
@@ -18,7 +19,7 @@ export type ChampsPaiement = Omit<Paiement, "_id" | "_rev" | "type" | "creeLe" |
 /** Client named in the journal; `motif` is why a payment over the credit limit was approved. */
 export interface ClientJournal {
   nom: string;
-  motif?: string;
+  motif?: TexteStocke;
 }
 
 /**

@@ -4,6 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -16,7 +17,7 @@ interface RemiseAccordee extends PartRemise {
   commandeId: string;
   /** All orders of the bill, which a part of it is for. */
   commandes?: readonly string[];
-  motif: string;
+  motif: TexteStocke;
   parId: IdPersonne;
   valideParId: IdPersonne;
   /** Points that it was given for. */

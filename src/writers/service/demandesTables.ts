@@ -11,6 +11,7 @@ import type {
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { traduire } from "@/core/i18n/traduire";
 import { compterArticles } from "@/core/settings/nombres";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -52,7 +53,7 @@ async function decider(decision: ADocument<EtapeDemande>, ...recit: readonly ADo
 
 export async function refuserDemandeTable(
   demande: DemandeTable,
-  motif: string,
+  motif: TexteStocke,
   libelle: string,
   parId: IdPersonne,
 ): Promise<void> {

@@ -6,6 +6,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { traduire } from "@/core/i18n/traduire";
 import { compterArticles } from "@/core/settings/nombres";
 import { couper } from "@/core/settings/textes";
@@ -194,7 +195,7 @@ function rangsDansEnvoi({ articles = [] }: EnvoiCaisse, gardes: readonly Article
 export async function refuserEnvoiCaisse(
   donnees: Collections,
   envoi: EnvoiCaisse,
-  { motif, libelle, caissierId }: { motif: string; libelle: string; caissierId: IdPersonne },
+  { motif, libelle, caissierId }: { motif: TexteStocke; libelle: string; caissierId: IdPersonne },
 ): Promise<void> {
   const raison = motif.trim();
   const details = { motif: couper(raison, LONGUEUR_MOTIF_REFUS) };

@@ -2,6 +2,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { mouvementCaisse, type Tiroir } from "./caisse";
@@ -9,7 +10,7 @@ import { mouvementCaisse, type Tiroir } from "./caisse";
 interface Remise {
   personne: Pick<Ressource, "_id" | "nom">;
   montant: number;
-  motif: string;
+  motif: TexteStocke;
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments } from "@/core/data/ecrireDocument";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { preparerCloture } from "../orders/commandes";
 import { entreeAnnulation, preparerAnnulation } from "../orders/lignes";
 
@@ -8,7 +9,7 @@ import { entreeAnnulation, preparerAnnulation } from "../orders/lignes";
 export const annulerEntrees = (
   commandeId: string,
   lignes: readonly Ligne[],
-  motif: string,
+  motif: TexteStocke,
   parId: IdPersonne,
 ) =>
   ecrireDocuments(

@@ -5,6 +5,7 @@ import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
@@ -137,7 +138,7 @@ interface FinOfferte {
   /** Nothing else is on the bill, which is closed. */
   vide: boolean;
   minutes: number;
-  motif: string;
+  motif: TexteStocke;
   valideParId: IdPersonne;
 }
 

@@ -5,7 +5,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandesOuvertes, estVenteComptoir, TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -39,7 +39,7 @@ export async function ecrireEntrees(panier: readonly ArticleCommande[]): Promise
 
 export async function abandonnerEntrees(commandeId: string): Promise<void> {
   const lignes = lignesActives(donneesLocales.getState(), commandeId);
-  await annulerEntrees(commandeId, lignes, traduire("Entrée non payée"), auteurCourant());
+  await annulerEntrees(commandeId, lignes, enFrancais("Entrée non payée"), auteurCourant());
   await relireDonnees();
 }
 
