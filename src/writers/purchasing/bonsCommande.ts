@@ -1,11 +1,11 @@
-import type { IdDe } from "@/core/data/documents/commun";
+import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { BonCommande, ClotureBonCommande, EnvoiBonCommande } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, horodatage, nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { coutStocke } from "@/domain/purchasing/lignesAchat";
-import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { ecrireUneFois, essaiPrecedent, lireOperation, refuserReprise, sansVides } from "../ecriture";
 import { modifierFiche } from "../fiches";
 import { type DemandesCommandees, liensDemandes } from "./demandesAchat";
 
@@ -45,24 +45,24 @@ export const entreeBonCommande = (
   parId: IdPersonne,
 ) => entree(parId, "stock.commande", joindre(numero, fournisseur));
 
-/** A draft, with the requests that it answers: one write, which a second try finds. */
+/** A draft, with the requests that it answers: one write, which a second try finds, and corrects. */
 export async function creerBonCommande(
   champs: ChampsBonCommande,
   parId: IdPersonne,
   id: IdDe<"bon">,
   demandes?: DemandesCommandees,
 ): Promise<{ id: string; numero: string }> {
+  const saisi = { ...champsStockes(champs), _id: id, type: "bon", brouillon: true, parId } as const;
   const deja = await lireOperation<BonCommande>(id);
-  if (deja) return { id, numero: deja.numero };
+  if (deja) {
+    if (!essaiPrecedent(saisi as ADocument<BonCommande>, deja)) {
+      refuserReprise(cleId(id), deja);
+      await modifierBonCommande(deja, champs, parId, tirerId("bon_modif"));
+    }
+    return { id, numero: deja.numero };
+  }
   const numero = numeroBonCommande();
-  const bon = {
-    ...champsStockes(champs),
-    _id: id,
-    type: "bon" as const,
-    numero,
-    brouillon: true as const,
-    parId,
-  };
+  const bon = { ...saisi, numero };
   const liens = demandes ? await liensDemandes(demandes, id, parId) : [];
   await ecrireDocuments([bon, ...liens], entreeBonCommande(bon, parId));
   return { id, numero };

@@ -67,6 +67,22 @@ test("a line can be ordered whatever happened to its supplier and to earlier ord
   expect((await etat(articles)).statut).toBe("commandee");
 });
 
+test("an order that was corrected after a try that seemed to fail asks for what it says now", async () => {
+  const commander = (quantite: number) =>
+    creerBonCommande(
+      { fournisseur: "Dépôt", lignes: [{ articleId: "biere", quantite, cout: 300 }] },
+      GERANT,
+      "bon:1",
+    );
+  panneEcriture("Réponse perdue", "bon", true);
+  await expect(commander(10)).rejects.toThrow("perdue");
+  await commander(10);
+  expect(await lire("bon_modif")).toEqual([]);
+  await commander(20);
+  expect(await lire("bon_modif")).toMatchObject([{ bonId: "bon:1", lignes: [{ quantite: 20 }] }]);
+  expect(await lire("bon")).toHaveLength(1);
+});
+
 test("an approved expense leaves the till once, under the manager's name", async () => {
   await creerDemandeAchat({ nature: "depense", motif: "Charbon", montant: 5000 }, AWA, ID);
   const payer = async () => payerDepenseDemandee(await etat(), "session:1", "utilisateur:paul", "Awa");

@@ -2,6 +2,7 @@ import type { Creneau } from "@/core/data/documents/personnel";
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
+import { reprendreCle } from "@/core/data/clesSaisies";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { charger } from "@/core/data/magasin";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
@@ -55,6 +56,21 @@ test("people are hired, changed and leave, each told once in the journal", async
     "personnel.modification | Awa",
     "personnel.sortie_annulation | Awa",
   ]);
+});
+
+test("a form that comes back after a cut never turns whom it had hired into somebody else", async () => {
+  const embaucher = (nom: string, cle: string) => {
+    const saisie = ficheSaisie(
+      { ...saisieEmploye(undefined, "2026-06-01"), nom, poste: "Bar" },
+      "2026-06-01",
+    );
+    return embaucherEmploye(saisie, GERANT, `employe:${cle}`);
+  };
+  await embaucher("Awa", "coupe");
+  const cle = reprendreCle("coupe");
+  await embaucher("Awa", cle);
+  await expect(embaucher("Paul", cle)).rejects.toThrow("Déjà enregistré : Awa");
+  expect((await fiche("employe:coupe")).nom).toBe("Awa");
 });
 
 test("absences and lateness are noted with their words, and cancelled once", async () => {

@@ -1,4 +1,4 @@
-import type { IdDe } from "@/core/data/documents/commun";
+import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne, Jour } from "@/core/data/documents/formes";
 import type {
   Absence,
@@ -13,7 +13,7 @@ import { enFrancais } from "@/core/i18n/traduire";
 import { joindre, plein } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
-import { ecrireActe, ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { ecrireActe, ecrireUneFois, lireOperation, refuserReprise, sansVides } from "../ecriture";
 import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
 export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
@@ -30,9 +30,13 @@ export async function embaucherEmploye(
 ): Promise<Employe> {
   const document = { ...ficheStockee(saisie), _id: id, type: "employe" as const, parId };
   const recit = entree(parId, "personnel.embauche", joindre(document.nom, document.poste));
-  if (!(await ecrireUneFois(document, recit)))
+  const ecrit = await ecrireUneFois(document, recit);
+  const employe = (await lireOperation<Employe>(id)) as Employe;
+  if (!ecrit) {
+    refuserReprise(cleId(id), employe);
     await modifierEmploye({ id }, saisie, parId, tirerId("employe_modif"));
-  return (await lireOperation<Employe>(id)) as Employe;
+  }
+  return employe;
 }
 
 function recitModification(
