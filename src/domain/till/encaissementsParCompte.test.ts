@@ -61,6 +61,27 @@ describe("accounts followed by their balance", () => {
     expect(payer()).toEqual({});
   });
 
+  it("hold the tabs and the refunds of the one wallet that there is, which say Mobile Money alone", () => {
+    const wave = { id: "m-wave", nom: "Wave", mode: "momo", actif: true } as const;
+    const autre = { ...wave, id: "m-autre", nom: "Autre" };
+    const passe = { sessionId: "A", mode: "momo", creeLe: a("09:00") } as const;
+    const listes = (soldesDepart: Record<string, number>) =>
+      listesEssai({
+        sessions: [{ _id: "A", creeLe: a("08:00"), fondInitial: 0, soldesDepart }],
+        paiements: [{ ...passe, moyen: "m-wave", montant: 9_000 }],
+        reglements: [{ ...passe, montant: 1_000 }],
+        retours: [{ ...passe, montant: 400 }],
+      });
+    const sans = { ...wave, id: "momo", actif: false };
+    const cas = [
+      [[wave, sans], { "m-wave": 0 }, 9_600],
+      [[wave, autre], { "m-wave": 0, "m-autre": 0 }, 9_000],
+      [[wave, { ...sans, actif: true }], { "m-wave": 0, momo: 0 }, 9_000],
+    ] as const;
+    for (const [proposes, soldes, montant] of cas)
+      expect(encaissementsParCompte(listes(soldes), "A", proposes).get("m-wave")).toMatchObject({ montant });
+  });
+
   it("are cashed up with their fees, and tell what was received", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");

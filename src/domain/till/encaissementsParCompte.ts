@@ -60,10 +60,12 @@ const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenP
     comptes.set(cle, { canal, recu: connu.recu + recu, montant: connu.montant + montant });
   };
 
+  const enUsage = new Set<string>(["mtn", "orange", ...moyens.flatMap(({ id, actif }) => (actif ? id : []))]);
   const recus = [...ventesPayees(listes, moyens), ...reglementsRecus(listes, moyens)];
   for (const { source, le, canal, montant } of [...recus, ...remboursements(listes, moyens)]) {
     const { sessionId } = source;
-    const cle = cleComptePaiement(source, moyens);
+    const dite = cleComptePaiement(source, moyens);
+    const cle = dite && !enUsage.has(dite) ? (seulCompte(tenues, le, canal, moyens) ?? dite) : dite;
     if (cle && sessionId)
       ajouter(detenteurDe(tenues.get(cle), sessionId, le), cle, {
         canal,
@@ -108,6 +110,17 @@ const comptesTenus = (
     const tenue = tenueA(siennes, instant);
     return tenue ? { cle, canal: modeDuCompte(cle, moyens), sessionId: tenue.sessionId } : [];
   });
+
+/** A tab that is settled and a refund say the mode alone. Without a plain means of it, it is the one that there is. */
+function seulCompte(
+  tenues: ReadonlyMap<string, readonly Tenue[]>,
+  instant: string,
+  canal: Canal,
+  moyens: readonly MoyenPaiement[],
+): string | undefined {
+  const [compte, ...autres] = comptesTenus(tenues, instant, moyens).filter((tenu) => tenu.canal === canal);
+  return autres.length ? undefined : compte?.cle;
+}
 
 /** Whoever pays a supplier by Mobile Money doesn't say from which phone: it is the one that there is. */
 function compteTenu(tenus: readonly CompteTenu[], canal: string): CompteTenu | undefined {
