@@ -2,7 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterDate, formaterHeure } from "@/core/settings/dates";
 import { formaterEcart, formaterMontant } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
@@ -72,7 +72,7 @@ export function htmlFicheCloture(
         formaterMontant(attendu),
         formaterMontant(recu),
         formaterEcart(ecart),
-        justification,
+        traduireStocke(justification),
       ]),
       total: [
         traduire("Total"),

@@ -7,7 +7,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -17,7 +17,7 @@ import { FenetreMotif } from "./FenetreMotif";
 
 interface Proprietes {
   ligne: Ligne;
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   onFermer: () => void;
 }
 
@@ -36,7 +36,7 @@ export function FenetreAnnulerLigne({ ligne, motifs, onFermer }: Proprietes) {
       await annulerLigne(une, { motif, parId: auteurCourant(), valideParId }, idAnnulation(une._id));
     // The line leaves with the window: later, the next one would slip under the finger.
     await relireDonnees();
-    notifier(traduire("Article annulé"), { detail: joindre(quantiteEtNom(ligne), motif) });
+    notifier(traduire("Article annulé"), { detail: joindre(quantiteEtNom(ligne), traduireStocke(motif)) });
     onFermer();
   };
   return (

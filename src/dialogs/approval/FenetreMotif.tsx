@@ -4,7 +4,7 @@ import type { Accord } from "@/core/access/droits";
 import { useDemandeAccord } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { FilEtapes } from "@/ui/blocks/Etapes";
@@ -17,6 +17,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useEchec } from "@/ui/forms/useEcriture";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { Icone } from "@/ui/theme/classes";
+import { motifAStocker, motifsProposes } from "./motifs";
 import { type Enjeu, SaisieCodeGerant } from "./SaisieCodeGerant";
 
 /** What the form of such a window holds besides its own fields. */
@@ -31,7 +32,7 @@ export interface ProprietesMotif extends Enjeu {
   /** What lets somebody do it alone; the others fetch a responsible. Nothing: everybody may. */
   accord: Accord | undefined;
   /** Those that are offered, or the one there is, which nobody types. */
-  motifs: readonly string[] | string;
+  motifs: readonly TexteStocke[] | TexteStocke;
   /** Holds the caller's own fields, each a `ChampDe` that tells what is wrong with it. Its `cle` is that of the write. */
   formulaire?: Formulaire<SaisieMotivee>;
   /** Check of what no field holds: the text of a refusal, or nothing. */
@@ -57,7 +58,7 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
   const saisie = formulaire ?? propre;
   const saisi = useValeurs(saisie, (valeurs) => valeurs.motif ?? "");
   const fixe = typeof motifs === "string";
-  const motif = (fixe ? motifs : saisi).trim();
+  const motif = fixe ? motifs : motifAStocker(saisi.trim(), motifs);
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
   const champs = useRef<HTMLDivElement>(null);
@@ -129,7 +130,7 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
           titre={titre}
           montant={proprietes.montant}
           total={proprietes.total}
-          precision={traduire("Motif : {motif}", { motif })}
+          precision={traduire("Motif : {motif}", { motif: traduireStocke(motif) })}
           onValide={ecrire}
         >
           <Bouton variante="fantome" icone={ArrowLeft} onClick={() => setAvecCode(false)}>
@@ -163,7 +164,7 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
 
 interface ProprietesChoix {
   champ: RefObject<HTMLInputElement | null>;
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   valeur: string;
   onChange: (motif: string) => void;
   onEntree: () => void;
@@ -173,12 +174,7 @@ const ChoixMotif = ({ champ, motifs, valeur, onChange, onEntree }: ProprietesCho
   <div>
     <p className="intitule">{traduire("Motif")}</p>
     {motifs.length > 0 && (
-      <ChoixRapides
-        options={motifs.map((texte) => ({ libelle: texte, valeur: texte }))}
-        actif={valeur}
-        onChoisir={onChange}
-        className="mb-2.5"
-      />
+      <ChoixRapides options={motifsProposes(motifs)} actif={valeur} onChoisir={onChange} className="mb-2.5" />
     )}
     <SaisieTexte
       ref={champ}

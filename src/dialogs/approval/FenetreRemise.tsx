@@ -1,6 +1,6 @@
 import { Percent } from "lucide-react";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire } from "@/core/i18n/traduire";
 import type { PartRemise } from "@/domain/orders/prixPayes";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -14,7 +14,7 @@ interface Proprietes {
   totaux: Pick<TotauxCommande, "net" | "reste">;
   initial?: Pick<PartRemise, "montant" | "taux">;
   aide: string;
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   /** Quick choices, in percent. */
   taux: readonly number[];
   onAccorder: (part: Pick<PartRemise, "montant" | "taux">, motif: string, valideParId: IdPersonne) => unknown;

@@ -2,7 +2,7 @@ import { HandCoins } from "lucide-react";
 import { useState } from "react";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
@@ -17,7 +17,7 @@ interface Proprietes {
   /** What the client holds as credit. */
   maximum: number;
   titre: string;
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   onFermer: () => void;
 }
 

@@ -1,5 +1,5 @@
 import { NotebookPen, Wallet } from "lucide-react";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
@@ -86,9 +86,9 @@ export function FenetreApprobationArdoise({ vue, approuver, renoncer }: Propriet
       accord="toujours"
       montant={montant}
       motifs={[
-        traduire("Client habitué"),
-        traduire("Règlement promis cette semaine"),
-        traduire("Accord du patron"),
+        enFrancais("Client habitué"),
+        enFrancais("Règlement promis cette semaine"),
+        enFrancais("Accord du patron"),
       ]}
       onValide={approuver}
       onFermer={renoncer}

@@ -4,7 +4,7 @@ import type { DemandeAchat } from "@/core/data/documents/stock";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -161,7 +161,7 @@ const Depense = ({ de }: { de: Formulaire<Saisie> }) => (
           {...champ}
           rows={2}
           maxLength={300}
-          placeholder={exemple(motsDuMetier(reglagesEtablissement().secteur).achats)}
+          placeholder={exemple(motsDuMetier(reglagesEtablissement().secteur).achats.map(traduireStocke))}
         />
       )}
     </ChampDe>

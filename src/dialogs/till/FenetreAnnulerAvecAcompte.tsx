@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
@@ -30,7 +30,7 @@ interface Proprietes
   client: string;
   /** What was paid on the order. */
   paye: number;
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   /** When the shop keeps a deposit. */
   regle: string;
   /** Said when nothing was paid. */

@@ -9,7 +9,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
@@ -98,10 +98,10 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
       accord="retour.effectuer"
       montant={montant}
       motifs={[
-        traduire("Article défectueux"),
-        traduire("Erreur de vente"),
-        traduire("Client a changé d’avis"),
-        traduire("Échange"),
+        enFrancais("Article défectueux"),
+        enFrancais("Erreur de vente"),
+        enFrancais("Client a changé d’avis"),
+        enFrancais("Échange"),
       ]}
       formulaire={formulaire}
       verifier={() => refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })}

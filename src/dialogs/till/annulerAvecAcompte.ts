@@ -4,6 +4,7 @@ import type { Retour } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
+import type { TexteStocke } from "@/core/i18n/traduire";
 import { brutPourNet } from "@/domain/orders/additionPayee";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
@@ -62,7 +63,7 @@ export interface AnnulationAcompte {
   mode: "especes" | "momo";
   operateur?: string;
   motif: string;
-  motifLigne: (motif: string) => string;
+  motifLigne: (motif: string) => TexteStocke;
   parId: IdPersonne;
   valideParId: IdPersonne;
   apres: (motif: string, valideParId: IdPersonne) => unknown;

@@ -172,7 +172,7 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
   ecartsJournees: lignesDe(FAITS_ARGENT.ecartsJournees, ({ source: { canal, justification }, montant }) => ({
     categorie: categorieEcart(montant),
     libelle: libelleEcartJournee(montant, canal),
-    detail: justification,
+    detail: justification && traduireStocke(justification),
     horsCaisse: true,
   })),
 };

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { dateFuseau, formaterJour, heureMinutes } from "@/core/settings/fuseaux";
 import { joindre, preciser } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -56,7 +56,7 @@ export function texteCaution({ recue, etatLieux }: Caution, formater: (montant: 
     ? traduire("{rendu} rendus, {retenue} retenus : {motif}", {
         rendu: formater(recue - retenue),
         retenue: formater(retenue),
-        motif,
+        motif: traduireStocke(motif),
       })
     : traduire("Rendue après l’état des lieux.");
 }

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, type TexteStocke, traduire } from "@/core/i18n/traduire";
 import { nomTable } from "@/domain/orders/libellesCommandes";
 import { ARTICLES_MAX_ENVOI } from "./envoisCaisse";
 
@@ -30,11 +30,11 @@ export const libellePaiementAppel = ({ paiement }: { paiement?: string }): strin
     ? traduire("Paiement {mode}", { mode: libellesPreferencePaiement[paiement] ?? "" })
     : "";
 
-export const motifsRefusDemande = (): string[] => [
-  traduire("Article épuisé"),
-  traduire("Table non occupée"),
-  traduire("Cuisine fermée"),
-  traduire("Commande en double"),
+export const motifsRefusDemande = (): TexteStocke[] => [
+  enFrancais("Article épuisé"),
+  enFrancais("Table non occupée"),
+  enFrancais("Cuisine fermée"),
+  enFrancais("Commande en double"),
 ];
 
 /** Fixed, so that a request is decided once and a call taken once. */

@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, memoriserListes, sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, type TexteStocke } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { commandePrincipale, estCloturee, groupeCommandes, tableDeCommande } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
@@ -16,11 +16,11 @@ import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 export const ARTICLES_MAX_ENVOI = 200;
 export const LONGUEUR_MOTIF_REFUS = 120;
 
-export const motifsRefusEnvoi = (): string[] => [
-  traduire("Article épuisé"),
-  traduire("Erreur de saisie"),
-  traduire("Table à vérifier"),
-  traduire("Commande en double"),
+export const motifsRefusEnvoi = (): TexteStocke[] => [
+  enFrancais("Article épuisé"),
+  enFrancais("Erreur de saisie"),
+  enFrancais("Table à vérifier"),
+  enFrancais("Commande en double"),
 ];
 
 /** Fixed, so that a send ends once. */

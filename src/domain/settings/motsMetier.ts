@@ -1,25 +1,25 @@
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, type TexteStocke, traduire } from "@/core/i18n/traduire";
 
 /** What people of a trade say where something is to be typed: proposed or given as an example, never stored by itself. */
 interface MotsMetier {
   /** Categories of what is sold. */
   categories: readonly [string, string, ...string[]];
   /** Small things bought with cash of the drawer. */
-  achats: readonly string[];
+  achats: readonly TexteStocke[];
   /** Small expenses paid with it. */
-  depenses: readonly string[];
+  depenses: readonly TexteStocke[];
   /** Jobs of the team, beside the roles at the till. */
   emplois: readonly string[];
 }
 
-const transport = traduire("Transport");
-const electricite = traduire("Crédit d’électricité");
-const courses = traduire("Courses au marché");
-const glace = traduire("Glace");
-const sachets = traduire("Sachets et emballages");
-const entretien = traduire("Produits d’entretien");
-const papier = traduire("Rouleaux de tickets");
-const piecesDetachees = traduire("Petites pièces");
+const transport = enFrancais("Transport");
+const electricite = enFrancais("Crédit d’électricité");
+const courses = enFrancais("Courses au marché");
+const glace = enFrancais("Glace");
+const sachets = enFrancais("Sachets et emballages");
+const entretien = enFrancais("Produits d’entretien");
+const papier = enFrancais("Rouleaux de tickets");
+const piecesDetachees = enFrancais("Petites pièces");
 const caissier = traduire("Caissier principal");
 const magasinier = traduire("Magasinier");
 const livreur = traduire("Livreur");
@@ -31,12 +31,12 @@ const conseiller = traduire("Conseiller de vente");
 const technicien = traduire("Technicien");
 const couturier = traduire("Couturier");
 
-const CUISINE = [transport, traduire("Gaz"), electricite];
-const BOUTIQUE = [transport, electricite, traduire("Forfait Internet")];
+const CUISINE = [transport, enFrancais("Gaz"), electricite];
+const BOUTIQUE = [transport, electricite, enFrancais("Forfait Internet")];
 
 const RESTAURANT: MotsMetier = {
   categories: [traduire("Bières"), traduire("Plats"), traduire("Grillades")],
-  achats: [glace, traduire("Citrons et condiments"), courses],
+  achats: [glace, enFrancais("Citrons et condiments"), courses],
   depenses: CUISINE,
   emplois: [traduire("Chef de rang"), salle, cuisinier, caissier, magasinier, livreur],
 };
@@ -53,19 +53,19 @@ const MOTS: Readonly<Record<string, MotsMetier>> = {
   commerce: COMMERCE,
   mode: {
     categories: [traduire("Robes"), traduire("Chaussures"), traduire("Accessoires")],
-    achats: [sachets, traduire("Cintres"), entretien],
+    achats: [sachets, enFrancais("Cintres"), entretien],
     depenses: BOUTIQUE,
     emplois: [conseiller, couturier, caissier, magasinier, livreur],
   },
   beaute: {
     categories: [traduire("Coiffure"), traduire("Soins du visage"), traduire("Onglerie")],
-    achats: [traduire("Mèches"), traduire("Serviettes"), entretien],
+    achats: [enFrancais("Mèches"), enFrancais("Serviettes"), entretien],
     depenses: BOUTIQUE,
     emplois: [traduire("Coiffeuse"), traduire("Esthéticienne"), traduire("Barbier"), accueil],
   },
   evenementiel: {
     categories: [traduire("Location de salle"), traduire("Matériel loué"), traduire("Boissons")],
-    achats: [glace, traduire("Décoration"), entretien],
+    achats: [glace, enFrancais("Décoration"), entretien],
     depenses: CUISINE,
     emplois: [salle, traduire("Décorateur"), cuisinier, accueil, securite],
   },
@@ -89,13 +89,13 @@ const MOTS: Readonly<Record<string, MotsMetier>> = {
   },
   auto: {
     categories: [traduire("Pièces détachées"), traduire("Pneus"), traduire("Entretien")],
-    achats: [piecesDetachees, traduire("Savon et chiffons"), traduire("Carburant")],
+    achats: [piecesDetachees, enFrancais("Savon et chiffons"), enFrancais("Carburant")],
     depenses: BOUTIQUE,
     emplois: [traduire("Mécanicien"), traduire("Électricien auto"), traduire("Laveur"), magasinier],
   },
   services: {
     categories: [traduire("Impression"), traduire("Pressing"), traduire("Couture")],
-    achats: [traduire("Encre et papier"), traduire("Fil et boutons"), traduire("Lessive")],
+    achats: [enFrancais("Encre et papier"), enFrancais("Fil et boutons"), enFrancais("Lessive")],
     depenses: BOUTIQUE,
     emplois: [accueil, couturier, technicien, livreur],
   },
@@ -105,7 +105,7 @@ const MOTS: Readonly<Record<string, MotsMetier>> = {
   },
   batiment: {
     categories: [traduire("Ciment et fer"), traduire("Plomberie"), traduire("Électricité")],
-    achats: [traduire("Corde et bâches"), papier, entretien],
+    achats: [enFrancais("Corde et bâches"), papier, entretien],
     depenses: BOUTIQUE,
     emplois: [magasinier, traduire("Manutentionnaire"), conseiller, caissier, livreur],
   },

@@ -1,7 +1,7 @@
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import { grouper } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { joindre, preciser } from "@/core/settings/textes";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { compteSuivi, FAITS_ARGENT } from "@/domain/till/faitsArgent";
@@ -60,7 +60,7 @@ export const ecartsJournees: Fait = function* (donnees, contexte) {
         ...entete,
         id,
         piece: `CJ-${entete.date}`,
-        libelle: source.justification ? preciser(libelle, source.justification) : libelle,
+        libelle: source.justification ? preciser(libelle, traduireStocke(source.justification)) : libelle,
       },
       postes,
       [montant < 0 ? "658" : "758"],

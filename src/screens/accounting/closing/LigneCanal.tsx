@@ -3,11 +3,12 @@ import type { ReactNode } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { LigneCloture } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { couper, premierMot } from "@/core/settings/textes";
+import { motifsProposes } from "@/dialogs/approval/motifs";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
-import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -17,7 +18,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import type { JourneeVue } from "./journeeVue";
-import { JUSTIFICATION_MAX, type SaisieCloture } from "./saisieCloture";
+import { JUSTIFICATION_MAX, justificationsCourantes, type SaisieCloture } from "./saisieCloture";
 
 interface ProprietesLigne {
   ligne: LigneCloture;
@@ -65,7 +66,7 @@ export function LigneCanal({ ligne, precision, formulaire, notes }: ProprietesLi
           {formulaire ? (
             <Justification canal={canal} formulaire={formulaire} notes={notes} />
           ) : (
-            <p className="text-petit wrap-anywhere">{justification ?? "—"}</p>
+            <p className="text-petit wrap-anywhere">{justification ? traduireStocke(justification) : "—"}</p>
           )}
         </div>
       )}
@@ -96,13 +97,6 @@ interface ProprietesJustification {
 /** Most evenings, one press says why. */
 function Justification({ canal, formulaire, notes = [] }: ProprietesJustification) {
   const listes = useListes();
-  const courantes =
-    canal === "especes"
-      ? [traduire("Erreur de rendu de monnaie"), traduire("Dépense payée sans bon")]
-      : [
-          estCanalMobile(canal) ? traduire("Frais de l’opérateur") : traduire("Commission de la banque"),
-          traduire("Paiement pas encore reçu"),
-        ];
   const options = [
     ...notes.flatMap(({ session, fermeture }) =>
       fermeture?.note
@@ -114,7 +108,7 @@ function Justification({ canal, formulaire, notes = [] }: ProprietesJustificatio
           }
         : [],
     ),
-    ...courantes.map((motif) => ({ libelle: motif, valeur: motif })),
+    ...motifsProposes(justificationsCourantes(canal)),
   ];
   return (
     <ChampDe de={formulaire} nom={`motif_${canal}`} libelle={traduire("Justification")}>

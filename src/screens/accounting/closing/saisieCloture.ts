@@ -4,8 +4,9 @@ import type { Canal } from "@/core/data/documents/commun";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { CLES_TRAVAIL } from "@/core/device/travail";
-import { traduire } from "@/core/i18n/traduire";
-import { CANAUX } from "@/domain/payments/canaux";
+import { enFrancais, type TexteStocke, traduire } from "@/core/i18n/traduire";
+import { motifAStocker } from "@/dialogs/approval/motifs";
+import { CANAUX, estCanalMobile } from "@/domain/payments/canaux";
 import { type ChiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
 import type { Erreurs, Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
@@ -26,6 +27,15 @@ export const REFUS_CLOTURE = {
   justification: traduire("Justifiez chaque écart pour clôturer."),
 } as const;
 
+/** Why a channel most often brought more or less than it should have. */
+export const justificationsCourantes = (canal: Canal): TexteStocke[] =>
+  canal === "especes"
+    ? [enFrancais("Erreur de rendu de monnaie"), enFrancais("Dépense payée sans bon")]
+    : [
+        estCanalMobile(canal) ? enFrancais("Frais de l’opérateur") : enFrancais("Commission de la banque"),
+        enFrancais("Paiement pas encore reçu"),
+      ];
+
 const parCanal = <V>(valeur: (canal: Canal) => V) =>
   Object.fromEntries(CANAUX.map((canal) => [canal, valeur(canal)])) as Record<Canal, V>;
 
@@ -33,7 +43,7 @@ export const lignesSaisies = (chiffres: ChiffresJournee, saisie: SaisieCloture):
   lignesCloture(
     chiffres,
     parCanal((canal) => saisie[`recu_${canal}`] ?? undefined),
-    parCanal((canal) => saisie[`motif_${canal}`]),
+    parCanal((canal) => motifAStocker(saisie[`motif_${canal}`] ?? "", justificationsCourantes(canal))),
   );
 
 /** The lines of a day: as they were frozen, else as they are typed. */

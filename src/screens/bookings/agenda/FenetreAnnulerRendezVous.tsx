@@ -1,5 +1,5 @@
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
@@ -14,8 +14,8 @@ interface Proprietes extends SuiteAgenda {
 }
 
 const MOTIFS = {
-  absent: [traduire("Client absent, sans prévenir"), traduire("Prévenu trop tard")],
-  annule: [traduire("Annulé par le client"), traduire("Praticienne indisponible")],
+  absent: [enFrancais("Client absent, sans prévenir"), enFrancais("Prévenu trop tard")],
+  annule: [enFrancais("Annulé par le client"), enFrancais("Praticienne indisponible")],
 } as const;
 
 /** Who won't come had an order: their deposit is kept or given back. */
@@ -37,7 +37,7 @@ export function FenetreAnnulerRendezVous({ rdvId, etape, onFermer }: Proprietes)
       client={client.nom}
       paye={paye}
       motifs={MOTIFS[etape]}
-      motifLigne={(motif) => traduire("Rendez-vous annulé : {motif}", { motif })}
+      motifLigne={(motif) => enFrancais("Rendez-vous annulé : {motif}", { motif })}
       regle={traduire("Selon la règle du salon (absence sans prévenir).")}
       sansAcompte={traduire("Aucun acompte versé.")}
       apres={() => etapeRdv(rdv, etape, auteurCourant())}

@@ -1,7 +1,7 @@
 import { CalendarX } from "lucide-react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { comptesEvenement } from "@/domain/bookings/evenements";
 import { annulerEvenement } from "@/writers/bookings/evenements";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
@@ -31,8 +31,12 @@ export function FenetreAnnulerEvenement({
       }
       confirmer={traduire("Oui, annuler")}
       fait={traduire("Événement annulé")}
-      motifs={[traduire("Annulé par le client"), traduire("Date reportée"), traduire("Salle indisponible")]}
-      motifLigne={(motif) => traduire("Événement annulé : {motif}", { motif })}
+      motifs={[
+        enFrancais("Annulé par le client"),
+        enFrancais("Date reportée"),
+        enFrancais("Salle indisponible"),
+      ]}
+      motifLigne={(motif) => enFrancais("Événement annulé : {motif}", { motif })}
       regle={traduire("Selon le contrat de location de la salle.")}
       annuler={async () => {
         await annulerEvenement(evenement, auteurCourant());

@@ -2,7 +2,7 @@ import { ClipboardCheck, HandCoins } from "lucide-react";
 import { useState } from "react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
@@ -31,7 +31,7 @@ export function FenetreEncaisserCaution({ evenementId, onFermer }: Proprietes) {
       montant={montant}
       id={idMouvementCaution(evenementId, "entree")}
       sansCaisse={cautionSansCaisse()}
-      motifs={traduire("Caution {numero} · {client}", { numero, client: client.nom })}
+      motifs={enFrancais("Caution {numero} · {client}", { numero, client: client.nom })}
       verifier={() => (montant > 0 ? undefined : traduire("Indiquez le montant reçu."))}
       enregistrer={async (_motif, tiroir) => {
         await encaisserCaution(evenement, { ...tiroir, montant });
@@ -71,11 +71,11 @@ export function FenetreEtatLieux({ evenementId, onFermer }: Proprietes) {
       id={idMouvementCaution(evenementId, "sortie")}
       sansCaisse={cautionSansCaisse()}
       motifs={[
-        traduire("Salle rendue en bon état"),
-        traduire("Casse ou dégâts"),
-        traduire("Nettoyage"),
-        traduire("Heures dépassées"),
-        traduire("Note du jour J impayée"),
+        enFrancais("Salle rendue en bon état"),
+        enFrancais("Casse ou dégâts"),
+        enFrancais("Nettoyage"),
+        enFrancais("Heures dépassées"),
+        enFrancais("Note du jour J impayée"),
       ]}
       verifier={() => (retenue > recue ? traduire("La retenue dépasse la caution reçue.") : undefined)}
       enregistrer={async (motif, tiroir) => {

@@ -1,7 +1,7 @@
 import { CalendarX } from "lucide-react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { comptesSejour } from "@/domain/bookings/sejours";
 import { annulerSejour } from "@/writers/bookings/sejours";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
@@ -36,10 +36,14 @@ export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) 
       fait={absent ? traduire("Client non présenté") : traduire("Réservation annulée")}
       motifs={
         absent
-          ? [traduire("Ne s’est pas présenté")]
-          : [traduire("Annulé par le client"), traduire("Dates changées"), traduire("Chambre indisponible")]
+          ? [enFrancais("Ne s’est pas présenté")]
+          : [
+              enFrancais("Annulé par le client"),
+              enFrancais("Dates changées"),
+              enFrancais("Chambre indisponible"),
+            ]
       }
-      motifLigne={(motif) => traduire("Réservation annulée : {motif}", { motif })}
+      motifLigne={(motif) => enFrancais("Réservation annulée : {motif}", { motif })}
       regle={traduire("Selon les conditions de réservation de l’établissement.")}
       annuler={async () => {
         await annulerSejour(sejour, etape, fuseau, auteurCourant());

@@ -1,6 +1,6 @@
 import { CreditCard, HandCoins, Undo2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -59,7 +59,7 @@ export function ActionsCompte({ compte, gere }: Proprietes) {
           nom={client.nom}
           maximum={credit}
           titre={traduire("Rendre son argent à {nom}", { nom: client.nom })}
-          motifs={[traduire("Le client reprend le solde de sa carte"), traduire("Carte rendue")]}
+          motifs={[enFrancais("Le client reprend le solde de sa carte"), enFrancais("Carte rendue")]}
           onFermer={fermer}
         />
       )}

@@ -4,7 +4,7 @@ import type { Ressource } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { ARemettre, FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
@@ -27,7 +27,7 @@ export function FenetreRemettrePourboires({ personne, onFermer }: Proprietes) {
       icone={HandCoins}
       montant={montant}
       id={id}
-      motifs={[traduire("Pourboires de la semaine"), traduire("Pourboires du jour")]}
+      motifs={[enFrancais("Pourboires de la semaine"), enFrancais("Pourboires du jour")]}
       enregistrer={async (motif, tiroir) => {
         if (await remettrePourboires({ personne, montant, motif }, tiroir, id))
           notifier(traduire("Pourboires remis"), { detail: joindre(nom, formaterMontant(montant)) });

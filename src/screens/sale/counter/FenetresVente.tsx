@@ -7,7 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
 import { FenetreRemise, partDe } from "@/dialogs/approval/FenetreRemise";
@@ -103,9 +103,9 @@ export function FenetresVente(): ReactNode {
         <FenetreAnnulerLigne
           ligne={fenetre.ligne}
           motifs={[
-            traduire("Erreur de saisie"),
-            traduire("Client a changé d'avis"),
-            traduire("Produit indisponible"),
+            enFrancais("Erreur de saisie"),
+            enFrancais("Client a changé d'avis"),
+            enFrancais("Produit indisponible"),
           ]}
           onFermer={onFermer}
         />
@@ -239,7 +239,7 @@ function Chambre() {
   );
 }
 
-const motifsRemise = () => [traduire("Client fidèle"), traduire("Geste commercial")];
+const motifsRemise = () => [enFrancais("Client fidèle"), enFrancais("Geste commercial")];
 
 function Remise({ id, article }: Ouverte<"remise">) {
   const commandeId = useStore(etatVente, (vente) => vente.commandeId);
@@ -275,7 +275,7 @@ function RemiseArticle({
       totaux={{ net, reste }}
       initial={partDe({ net, reste }, taux)}
       aide={`${nom} : ${formaterMontant(net)}`}
-      motifs={[traduire("{taux} % sur {nom}", { taux, nom }), ...motifsRemise()]}
+      motifs={[enFrancais("{taux} % sur {nom}", { taux, nom }), ...motifsRemise()]}
       taux={TAUX_REMISE_ARTICLE}
       onAccorder={(part, motif, valideParId) =>
         appliquerRemise(id, { ...part, lignes: [ligneId] }, motif, valideParId)

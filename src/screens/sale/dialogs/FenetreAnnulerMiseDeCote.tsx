@@ -1,5 +1,5 @@
 import { useUtilisateur } from "@/core/access/session";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
@@ -24,11 +24,11 @@ export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Prop
       client={client.nom}
       paye={paye}
       motifs={[
-        traduire("Le client a renoncé"),
-        traduire("Échéance dépassée"),
-        traduire("Article indisponible"),
+        enFrancais("Le client a renoncé"),
+        enFrancais("Échéance dépassée"),
+        enFrancais("Article indisponible"),
       ]}
-      motifLigne={(motif) => traduire("Mise de côté annulée : {motif}", { motif })}
+      motifLigne={(motif) => enFrancais("Mise de côté annulée : {motif}", { motif })}
       regle={traduire("Selon la règle de la boutique.")}
       sansAcompte={traduire("Aucun acompte versé : les articles reviennent simplement en stock.")}
       apres={() => suivreEmporter(_id, "annule", parId)}

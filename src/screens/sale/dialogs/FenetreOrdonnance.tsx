@@ -5,7 +5,7 @@ import type { Ordonnance } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { plusMois } from "@/core/settings/jours";
 import { FenetreMotif, type SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
@@ -65,7 +65,7 @@ export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: 
       icone={Pill}
       accord="toujours"
       montant={undefined}
-      motifs={traduire("Ordonnance")}
+      motifs={enFrancais("Ordonnance")}
       formulaire={formulaire}
       onValide={async (_motif, valideParId) => {
         const { prescripteur, nom, age, telephone, dateOrdonnance } = formulaire.etat.getState().valeurs;

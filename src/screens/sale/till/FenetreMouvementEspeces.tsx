@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -26,12 +26,12 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";
 
 const motifsRapides = (secteur: string): Readonly<Partial<Record<NatureCaisse, readonly string[]>>> => ({
-  appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],
-  apport: [traduire("Apport du propriétaire")],
+  appoint: [enFrancais("Monnaie rapportée de la banque"), enFrancais("Complément du fond de caisse")],
+  apport: [enFrancais("Apport du propriétaire")],
   achat: motsDuMetier(secteur).achats,
   depense: motsDuMetier(secteur).depenses,
-  avance: [traduire("Avance sur salaire")],
-  depot: [traduire("Remise au coffre"), traduire("Dépôt en banque")],
+  avance: [enFrancais("Avance sur salaire")],
+  depot: [enFrancais("Remise au coffre"), enFrancais("Dépôt en banque")],
 });
 
 interface Proprietes {
@@ -85,7 +85,7 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
       icone={entree ? ArrowDownToLine : ArrowUpFromLine}
       motifs={
         employe
-          ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]
+          ? [enFrancais("Avance sur salaire · {nom}", { nom: employe.nom })]
           : (motifsRapides(secteur)[nature] ?? [])
       }
       formulaire={formulaire}

@@ -11,7 +11,7 @@ import { attendReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais, texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
@@ -122,10 +122,10 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         <FenetreAnnulerLigne
           ligne={annulee}
           motifs={[
-            traduire("Erreur de saisie"),
-            traduire("Client a changé d'avis"),
-            traduire("Produit indisponible"),
-            traduire("Attente trop longue"),
+            enFrancais("Erreur de saisie"),
+            enFrancais("Client a changé d'avis"),
+            enFrancais("Produit indisponible"),
+            enFrancais("Attente trop longue"),
           ]}
           onFermer={() => setAnnulee(undefined)}
         />

@@ -8,7 +8,7 @@ import { attendReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -153,7 +153,7 @@ function CarteRefusee({ envoi, fin }: IssueEnvoi) {
   const { _id, role } = utilisateurCourant();
   return (
     <Carte ton="danger" icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
-      {fin.motif && <p className="mt-1.5 text-petit font-medium text-danger">{fin.motif}</p>}
+      {fin.motif && <p className="mt-1.5 text-petit font-medium text-danger">{traduireStocke(fin.motif)}</p>}
       <p className="mt-1 text-petit leading-4.5 text-encre-2">
         {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}
       </p>

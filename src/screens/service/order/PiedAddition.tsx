@@ -11,7 +11,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { FenetreRemise } from "@/dialogs/approval/FenetreRemise";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
@@ -213,7 +213,11 @@ function Actions({
         <FenetreRemise
           totaux={totaux}
           aide={traduire("Reste à payer : {montant}", { montant: formaterMontant(reste) })}
-          motifs={[traduire("Client fidèle"), traduire("Offert par la maison"), traduire("Geste commercial")]}
+          motifs={[
+            enFrancais("Client fidèle"),
+            enFrancais("Offert par la maison"),
+            enFrancais("Geste commercial"),
+          ]}
           taux={[5, 10, 15, 20]}
           onAccorder={async (part, motif, valideParId) => {
             await appliquerRemiseAddition(

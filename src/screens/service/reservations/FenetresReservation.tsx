@@ -6,7 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -140,11 +140,11 @@ interface ProprietesFin {
 }
 
 const MOTIFS = {
-  absente: [traduire("Client absent, sans prévenir"), traduire("Prévenu trop tard")],
+  absente: [enFrancais("Client absent, sans prévenir"), enFrancais("Prévenu trop tard")],
   annulee: [
-    traduire("Annulée par le client"),
-    traduire("Salle privatisée"),
-    traduire("Erreur de réservation"),
+    enFrancais("Annulée par le client"),
+    enFrancais("Salle privatisée"),
+    enFrancais("Erreur de réservation"),
   ],
 } as const;
 

@@ -1,6 +1,7 @@
 import { ArrowLeft } from "lucide-react";
 import { useState } from "react";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire } from "@/core/i18n/traduire";
+import { motifAStocker, motifsProposes } from "@/dialogs/approval/motifs";
 import { LONGUEUR_MOTIF_REFUS } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
@@ -8,7 +9,7 @@ import { Saisie } from "@/ui/forms/Saisie";
 
 interface Proprietes {
   /** Offered as buttons. */
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   occupe: boolean;
   onRetour: () => void;
   onRefuser: (motif: string) => void;
@@ -22,14 +23,10 @@ export function FormulaireRefus({ motifs, occupe, onRetour, onRefuser }: Proprie
       className="mt-4 flex flex-col gap-3"
       onSubmit={(evenement) => {
         evenement.preventDefault();
-        if (motif.trim()) onRefuser(motif);
+        if (motif.trim()) onRefuser(motifAStocker(motif, motifs));
       }}
     >
-      <ChoixRapides
-        options={motifs.map((texte) => ({ libelle: texte, valeur: texte }))}
-        actif={motif}
-        onChoisir={setMotif}
-      />
+      <ChoixRapides options={motifsProposes(motifs)} actif={motif} onChoisir={setMotif} />
       <Saisie
         aria-label={traduire("Motif du refus")}
         placeholder={traduire("Motif du refus")}

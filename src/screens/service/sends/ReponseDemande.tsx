@@ -1,5 +1,5 @@
 import { ChefHat, X } from "lucide-react";
-import { traduire } from "@/core/i18n/traduire";
+import { type TexteStocke, traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonsDemande } from "./CadreDemande";
 import { FormulaireRefus } from "./FormulaireRefus";
@@ -9,7 +9,7 @@ interface Proprietes {
   refus: boolean;
   setRefus: (refus: boolean) => void;
   /** Reasons offered. */
-  motifs: readonly string[];
+  motifs: readonly TexteStocke[];
   occupe: boolean;
   onRefuser: (motif: string) => void;
   libelleAccepter: string;

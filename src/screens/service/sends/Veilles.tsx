@@ -10,7 +10,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, type OptionsNotification } from "@/core/device/notifications";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
@@ -195,14 +195,14 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: IdPersonne }) {
 }
 
 function annonceIssue(
-  { statut, retires = [], motif }: IssueEnvoi["fin"],
+  { statut, retires = [], motif = "" }: IssueEnvoi["fin"],
   table: string,
 ): OptionsNotification & { titre: string } {
   if (statut === "refusee")
     return {
       titre: traduire("Commande refusée par la caisse"),
       ton: "erreur",
-      detail: joindre(table, motif),
+      detail: joindre(table, traduireStocke(motif)),
     };
   if (statut === "imprimee")
     return {

@@ -5,8 +5,9 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { motifAStocker, motifsProposes } from "@/dialogs/approval/motifs";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -20,12 +21,12 @@ import { modifierEmploye } from "@/writers/staff/personnel";
 import type { SuiteFenetre } from "../fenetres";
 
 const MOTIFS = [
-  traduire("Démission"),
-  traduire("Fin de contrat"),
-  traduire("Licenciement"),
-  traduire("Retraite"),
-  traduire("Abandon de poste"),
-].map((motif) => ({ libelle: motif, valeur: motif }));
+  enFrancais("Démission"),
+  enFrancais("Fin de contrat"),
+  enFrancais("Licenciement"),
+  enFrancais("Retraite"),
+  enFrancais("Abandon de poste"),
+];
 
 /** The last day that somebody works here, or was said to. */
 export function FenetreDepartEmploye({ employeId, onFermer }: SuiteFenetre & { employeId: string }) {
@@ -33,14 +34,18 @@ export function FenetreDepartEmploye({ employeId, onFermer }: SuiteFenetre & { e
   const [idAnnulation] = useState(() => tirerId("employe_modif"));
   const { occupe, lancer } = useLanceurModification();
   const formulaire = useFormulaire({
-    depart: () => lire()?.sortie ?? { date: jourLocal(maintenantServeur()), motif: "" },
+    depart: () => {
+      const { date = jourLocal(maintenantServeur()), motif = "" } = lire()?.sortie ?? {};
+      return { date, motif: traduireStocke(motif) as string };
+    },
     verifier: ({ date, motif }) => ({
       date: !date && traduire("Indiquez le dernier jour."),
       motif: !motif.trim() && traduire("Indiquez le motif."),
     }),
-    enregistrer: async (sortie, cle) => {
+    enregistrer: async ({ date, motif }, cle) => {
       const fiche = lire();
       if (!fiche) return;
+      const sortie = { date, motif: motifAStocker(motif, MOTIFS) };
       await modifierEmploye(fiche, { ...fiche, sortie }, auteurCourant(), `employe_modif:${cle}`);
       notifier(traduire("Départ enregistré¦employé"), { detail: fiche.nom });
       onFermer();
@@ -71,7 +76,7 @@ export function FenetreDepartEmploye({ employeId, onFermer }: SuiteFenetre & { e
         {({ valeur, onChange }) => (
           <div className="flex flex-col gap-2">
             <SaisieTexte valeur={valeur} onChange={onChange} aria-label={traduire("Motif")} maxLength={80} />
-            <ChoixRapides options={MOTIFS} actif={valeur} onChoisir={onChange} />
+            <ChoixRapides options={motifsProposes(MOTIFS)} actif={valeur} onChoisir={onChange} />
           </div>
         )}
       </ChampDe>

@@ -4,9 +4,10 @@ import type { AvanceSalaire } from "@/core/data/documents/personnel";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { motifAStocker } from "@/dialogs/approval/motifs";
 import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
 import { bougerEspeces, type Especes, refusEspeces } from "@/dialogs/till/especes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
@@ -60,6 +61,9 @@ const deLaCaisse = (montant: number, cle: string): Especes => ({
       : undefined,
 });
 
+const motifPropose = ({ nom }: Pick<EmployeCourant, "nom">) =>
+  enFrancais("Avance sur salaire · {nom}", { nom });
+
 interface Proprietes {
   employe: EmployeCourant;
   onFermer: () => void;
@@ -75,7 +79,7 @@ export function FenetreAvance({ employe, onFermer }: Proprietes) {
       source: caisse ? "caisse" : (paiement?.mode ?? "especes"),
       montant: 0,
       reference: "",
-      motif: traduire("Avance sur salaire · {nom}", { nom }),
+      motif: traduireStocke(motifPropose(employe)),
     }),
     verifier: ({ source, montant, motif }, cle) => ({
       montant:
@@ -84,8 +88,9 @@ export function FenetreAvance({ employe, onFermer }: Proprietes) {
           : traduire("Indiquez le montant."),
       motif: !motif.trim() && traduire("Indiquez le motif."),
     }),
-    enregistrer: async ({ source, montant, reference, motif }, cle) => {
+    enregistrer: async ({ source, montant, reference, motif: saisi }, cle) => {
       const parId = auteurCourant();
+      const motif = motifAStocker(saisi.trim(), [motifPropose(employe)]);
       if (source !== "caisse")
         await enregistrerAvanceSalaire(
           { montant, mode: source, motif, reference: source === "especes" ? undefined : reference },
@@ -101,7 +106,7 @@ export function FenetreAvance({ employe, onFermer }: Proprietes) {
               sens: "sortie",
               nature: "avance",
               montant,
-              motif: motif.trim(),
+              motif,
               employeId: employe.id,
             },
             `mouvement_caisse:${cle}`,

@@ -4,7 +4,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -27,7 +27,11 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
       icone={CircleOff}
       accord="ligne.annuler"
       montant={facturer(seance, maintenantServeur()).montant}
-      motifs={[traduire("Démarrée par erreur"), traduire("Panne du jeu"), traduire("Offerte par la maison")]}
+      motifs={[
+        enFrancais("Démarrée par erreur"),
+        enFrancais("Panne du jeu"),
+        enFrancais("Offerte par la maison"),
+      ]}
       verifier={() =>
         totauxCommande(donnees, seance.commandeId).paye > 0
           ? traduire("Une somme est déjà payée : terminez la partie, puis faites un retour sur son ticket.")

@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
@@ -45,8 +45,12 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
       libelleAcompte={traduire("Acompte du dépôt {numero}", { numero })}
       client={client.nom}
       paye={paye}
-      motifs={[traduire("Devis refusé"), traduire("Le client a renoncé"), traduire("Réparation impossible")]}
-      motifLigne={(motif) => traduire("Rendu sans travail : {motif}", { motif })}
+      motifs={[
+        enFrancais("Devis refusé"),
+        enFrancais("Le client a renoncé"),
+        enFrancais("Réparation impossible"),
+      ]}
+      motifLigne={(motif) => enFrancais("Rendu sans travail : {motif}", { motif })}
       regle={traduire("Selon la règle de la maison.")}
       sansAcompte={traduire("Aucun acompte versé : l’objet est simplement rendu.")}
       apres={rendre}

@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -34,7 +34,7 @@ export function FenetrePartLaveur({ laveurId, onFermer }: { laveurId: string } &
       montant={montant}
       id={id}
       sansCaisse={traduire("Ouvrez votre caisse pour verser sa part.")}
-      motifs={traduire("Part du jour")}
+      motifs={enFrancais("Part du jour")}
       verifier={() =>
         resteDu(laveurId) < montant
           ? traduire("Une autre caisse vient de verser sa part à {nom}.", { nom })
