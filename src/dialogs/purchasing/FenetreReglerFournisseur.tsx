@@ -7,7 +7,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -95,7 +95,7 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
       icone={HandCoins}
       accord={saisi.mode === "especes" ? "caisse.sortie" : undefined}
       montant={saisi.montant}
-      motifs={reference || traduire("Règlement {fournisseur}", { fournisseur: nom })}
+      motifs={reference || enFrancais("Règlement {fournisseur}", { fournisseur: nom })}
       formulaire={formulaire}
       onValide={regler}
       onFermer={onFermer}
