@@ -139,13 +139,14 @@ describe("lots on hand", () => {
       { neuf: 10 },
     ],
     [
-      "what had expired by the count was still there, being no longer sold",
-      {
-        mouvements: [reception(2, 4, "perime", 4), ...ancienEtNeuf],
-        inventaires: [comptage(5, 10)],
-        lignes: [vente(6, 5)],
-      },
-      { perime: 4, neuf: 1 },
+      "a lot that had expired by the count was sold out before, and is forgotten",
+      { mouvements: [reception(2, 10, "perime", 4), ...ancienEtNeuf], inventaires: [comptage(6, 15)] },
+      { vieux: 5, neuf: 10 },
+    ],
+    [
+      "unless more was counted than what could still be sold",
+      { mouvements: [reception(2, 10, "perime", 4), ...ancienEtNeuf], inventaires: [comptage(6, 24)] },
+      { perime: 4, vieux: 10, neuf: 10 },
     ],
     [
       "what a customer brought back returns to its lot",

@@ -56,7 +56,8 @@ export function lotsEnStock(
     const id = etat.article._id;
     const lots = recus.get(id) ?? AUCUN;
     const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, contexte) : lots;
-    return partager(etat.quantite, restants, aujourdhui, rappels);
+    const invendables = restants.filter((lot) => !seVend(lot, aujourdhui, rappels));
+    return partager(etat.quantite, restants, new Set(invendables));
   };
   for (const etat of suivis) parArticle.set(etat, connus?.get(etat) ?? calculer(etat));
   if (lignes) memoire = { mouvements, contexte, parArticle };
@@ -91,12 +92,11 @@ function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
   return suivent ? parArticle : undefined;
 }
 
-/** What can't be sold is supposed to be still there, then what expires last. */
-function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: Jour, rappels: Rappels) {
-  const bloque = new Map(lots.map((lot) => [lot, !seVend(lot, aujourdhui, rappels)]));
+/** The lots that a quantity is supposed to be made of: those first, then what expires last. */
+function partager(niveau: number, lots: readonly LotEnStock[], dabord: ReadonlySet<LotEnStock> = new Set()) {
   const ordre = [...lots].sort(
     (a, b) =>
-      Number(bloque.get(b)) - Number(bloque.get(a)) ||
+      Number(dabord.has(b)) - Number(dabord.has(a)) ||
       comparerTextes(b.peremption, a.peremption) ||
       comparerTextes(b.recuLe, a.recuLe),
   );
@@ -167,9 +167,8 @@ function lotsRestants(
   const jusqua = (instant: string) => {
     if (!compte && instant > reference.date) {
       avancer(reference.date);
-      // The sales before it may be forgotten.
-      const jour = jourDansFuseau(reference.date, contexte.fuseau);
-      presents = partager(reference.quantite, presents, jour, rappelsConnus(jour, contexte));
+      // The sales before it may be forgotten: most of what had expired by then was sold long ago, or thrown away.
+      presents = partager(reference.quantite, presents);
       compte = true;
     }
     avancer(instant);
