@@ -6,6 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type LigneReceptionSaisie, lireLigneReception } from "@/domain/purchasing/lignesAchat";
 import { Champ } from "@/ui/forms/Champ";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { Saisie, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { ChampsAchat } from "./ChampsAchat";
@@ -37,6 +38,7 @@ export function LigneReception({ ligne, autres, couts, onChange, onRetirer }: Pr
           article={article}
           series={ligne.series}
           toutes={autres.flatMap(({ series }) => series)}
+          autoFocus={ligne.attendu === undefined && pointeurFin()}
           onChange={(series) => changer({ series })}
         />
       )}

@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { listeSeries } from "@/domain/stock/series";
+import { avecNumeros, listeSeries } from "@/domain/stock/series";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
@@ -20,10 +20,8 @@ interface Sortie {
 }
 
 /** With one device more, unless it was read before. */
-export function avecNumero<Ligne extends Sortie>(ligne: Ligne, numero: string): Ligne {
-  const series = listeSeries(`${ligne.series} ${numero}`);
-  return { ...ligne, quantite: Math.max(ligne.quantite ?? 0, series.length), series: series.join("\n") };
-}
+export const avecNumero = <Ligne extends Sortie>(ligne: Ligne, numero: string): Ligne =>
+  avecNumeros(ligne, listeSeries(`${ligne.series} ${numero}`).join("\n"));
 
 interface Proprietes<Ligne> extends ProprietesLigne<Ligne> {
   /** Those that may leave. Keep the same array. */
@@ -90,7 +88,7 @@ export function LigneSortieStock<Ligne extends Sortie>({
             data-code-barres=""
             placeholder={numerosAttendus}
             valeur={ligne.series}
-            onChange={(series) => onChange({ ...ligne, series })}
+            onChange={(series) => onChange(avecNumeros(ligne, series))}
           />
         </Champ>
       )}

@@ -62,10 +62,12 @@ export function LignesArticles<Ligne extends LigneArticle>({
     ...nouvelle(articleId),
     cle: lignes[libre]?.cle ?? nouvelId(),
   });
-  /** Its quantity is what one types next. */
+  /** Its quantity, or the numbers of its devices, are what comes next. */
   const poser = (rang: number, ligne: Ligne) => {
     flushSync(() => onChange([...lignes.slice(0, rang), ligne, ...lignes.slice(rang + 1)]));
-    const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
+    const champ = liste.current?.children[rang]?.querySelector<HTMLInputElement>(
+      '[inputmode="decimal"], [data-code-barres]',
+    );
     champ?.focus();
     champ?.select();
   };

@@ -13,11 +13,12 @@ interface Proprietes {
   series: readonly string[];
   /** Of the whole delivery. */
   toutes: readonly string[];
+  autoFocus?: boolean;
   onChange: (series: readonly string[]) => void;
 }
 
 /** One number for each device: scanned one after the other, or pasted from a list. */
-export function SeriesRecues({ article, series, toutes, onChange }: Proprietes) {
+export function SeriesRecues({ article, series, toutes, autoFocus, onChange }: Proprietes) {
   const [saisie, setSaisie] = useState("");
   const [refus, setRefus] = useState<string>();
   const ajouter = (texte: string) => {
@@ -40,6 +41,7 @@ export function SeriesRecues({ article, series, toutes, onChange }: Proprietes) 
       >
         <SaisieTexte
           data-code-barres=""
+          autoFocus={autoFocus}
           aria-label={traduire("Numéro de {nom}", { nom: article.nom })}
           placeholder={imei ? traduire("Scannez chaque IMEI") : traduire("Scannez chaque numéro")}
           maxLength={2000}

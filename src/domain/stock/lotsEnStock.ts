@@ -6,7 +6,7 @@ import { quantitesParLigne } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { cleLot, type LotEnStock, type Rappels, seVend } from "./lots";
+import { cleLot, type LotEnStock, seVend } from "./lots";
 import { entreEnStock } from "./natures";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
 

@@ -4,6 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import {
+  avecNumeros,
   etatGarantieSerie,
   etatNumerosSerie,
   imeiValide,
@@ -150,4 +151,11 @@ it("covers a unit sold up to the last day of its warranty", () => {
   expect(garantie(janvier, 1, "2023-02-28")).toEqual({ fin: "2023-02-28", active: true });
   expect(garantie(janvier, 1, "2023-03-01")).toEqual({ fin: "2023-02-28", active: false });
   expect(garantie(janvier, undefined, "2023-02-01")).toBeUndefined();
+});
+
+it("counts the devices that leave by their numbers, until somebody types another quantity", () => {
+  const sortie = { quantite: undefined, series: "" };
+  const deux = avecNumeros(avecNumeros(sortie, "A1"), "A1 B2");
+  expect([deux.quantite, avecNumeros(deux, "").quantite]).toEqual([2, undefined]);
+  expect(avecNumeros({ quantite: 5, series: "A1" }, "A1 B2").quantite).toBe(5);
 });

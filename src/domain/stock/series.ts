@@ -67,6 +67,15 @@ export const listeSeries = (texte: string): string[] => [
   ),
 ];
 
+/** Devices that leave the stock, with the numbers typed so far: their quantity follows until somebody types another. */
+export function avecNumeros<S extends { quantite: number | undefined; series: string }>(
+  sortie: S,
+  series: string,
+): S {
+  const suit = (sortie.quantite ?? 0) === listeSeries(sortie.series).length;
+  return { ...sortie, series, ...(suit && { quantite: listeSeries(series).length || undefined }) };
+}
+
 /** 15 digits whose last one checks the others. */
 export function imeiValide(texte: string): boolean {
   const chiffres = texte.replace(/\s/g, "");

@@ -82,10 +82,16 @@ export function garderCodesLus(): void {
     derniere = evenement.timeStamp;
     const code = detecteur.touche(evenement.key, evenement.timeStamp);
     if (!code || (champ && !estLuDans(champ, code))) return;
+    const pourCodes = champ?.matches(POUR_CODES);
+    if (champ && pourCodes) {
+      // A field for one code holds the last that was read; what is searched may begin with a quantity.
+      const lu = champ.matches("input[data-code-barres]") ? code : champ.value.replace(/\S+$/, codeLu);
+      if (lu !== champ.value) rendre(champ, lu);
+    }
     // Several codes stand there one below the other.
     if (champ?.matches("textarea[data-code-barres]")) return;
     evenement.preventDefault();
-    if (champ?.matches(POUR_CODES)) return;
+    if (pourCodes) return;
     const receveur = receveurVisible();
     // What a list proposes is found by its code too.
     if (!receveur && champ?.matches('[role="combobox"]')) return;

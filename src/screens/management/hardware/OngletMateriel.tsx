@@ -258,8 +258,6 @@ function EssaiLecteur() {
           value={texte}
           onChange={({ target }) => setTexte(target.value)}
           onFocus={() => setTexte("")}
-          // The reader ends a code with Enter: the next one takes its place.
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.select()}
           data-code-barres=""
           placeholder={traduire("Code-barres")}
           autoComplete="off"

@@ -5,6 +5,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
+import { avecNumeros } from "@/domain/stock/series";
 import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -84,6 +85,11 @@ export const ChampNumerosSortis = ({ de }: { de: Formulaire<Ajustement> }) => (
     {(champ) => (
       <SaisieLongue
         {...champ}
+        onChange={(series) => {
+          const { valeurs } = de.etat.getState();
+          const { quantite } = avecNumeros(valeurs, series);
+          de.changer({ series, quantite, compte: compterArticle(valeurs.articleId, quantite) });
+        }}
         rows={2}
         data-code-barres=""
         placeholder={traduire("Numéros de série ou IMEI, scannés ou saisis, séparés par des espaces")}

@@ -51,7 +51,6 @@ import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
-import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieEntier } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
@@ -146,7 +145,6 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
                 data-code-barres=""
                 valeur={valeur}
                 onChange={onChange}
-                onKeyDown={({ key }) => key === "Enter" && onChange(codeLu(valeur))}
                 onBlur={reprendre}
                 maxLength={40}
                 className="uppercase"
