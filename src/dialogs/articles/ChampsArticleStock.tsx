@@ -1,8 +1,14 @@
+import { useStore } from "zustand";
+import type { Article } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
-import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
+import { estConsigne } from "@/domain/stock/emballages";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { quantiteEnStock, UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
+import { Encart } from "@/ui/blocks/Encart";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
@@ -168,16 +174,31 @@ export const ChampSerie = ({ de }: De<"serie">) => (
   </ChampDe>
 );
 
-/** `vendu`: the article is sold as it is. */
-export const ChampActif = ({ de }: De<"actif">) => (
-  <InterrupteurAide
-    titre={traduire("Suivi actif")}
-    aide={traduire("Un article archivé n'est plus suivi ni compté ; son historique est conservé.")}
-    actif={useValeurs(de, ({ actif }) => actif)}
-    onChange={(actif) => de.changer({ actif })}
-  />
-);
+/** Nobody counts what is archived: what it holds by mistake would be worth something for ever. */
+export function ChampActif({ de, article }: De<"actif"> & { article: Article }) {
+  const actif = useValeurs(de, (valeurs) => valeurs.actif);
+  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article._id));
+  return (
+    <>
+      <InterrupteurAide
+        titre={traduire("Suivi actif")}
+        aide={traduire("Un article archivé n'est plus suivi ni compté ; son historique est conservé.")}
+        actif={actif}
+        onChange={(suivi) => de.changer({ actif: suivi })}
+      />
+      {!actif && !!etat?.valeur && !estConsigne(article) && (
+        <Encart ton="alerte">
+          {traduire(
+            "Il garde {quantite} dans la valeur du stock ; si c’est une erreur, ajustez d’abord le stock à 0.",
+            { quantite: quantiteEnStock(etat) },
+          )}
+        </Encart>
+      )}
+    </>
+  );
+}
 
+/** `vendu`: the article is sold as it is. */
 export const ChampBloquer = ({ de, vendu = false }: De<"bloquer"> & { vendu?: boolean }) => (
   <InterrupteurAide
     titre={vendu ? traduire("Vente bloquée à zéro") : traduire("Indisponible quand le stock est épuisé")}

@@ -280,7 +280,7 @@ function SuiviArticle({ de, article }: { de: Formulaire<SaisieArticle>; article:
     .map(({ nom }) => nom);
   return (
     <>
-      <ChampActif de={de} />
+      <ChampActif de={de} article={article} />
       {noms.length > 0 && (
         <Encart>
           {traduire(

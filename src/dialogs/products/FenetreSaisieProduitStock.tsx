@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Link, useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -184,7 +185,7 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
           <ChampsStock de={formulaire} secteur={secteur} />
           {article && (
             <>
-              <ChampActif de={formulaire} />
+              <ChampActif de={formulaire} article={article} />
               <EnVente de={formulaire} />
             </>
           )}
@@ -192,7 +193,7 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
         <p className="text-petit text-encre-3">
           {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
           <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
-            {traduire("Gestion › Articles et prix")}
+            {traduire("Gestion › {rubrique}", { rubrique: vocabulaireSecteur(secteur).carte })}
           </Link>
         </p>
       </ZoneLecteur>

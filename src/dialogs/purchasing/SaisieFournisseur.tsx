@@ -29,6 +29,6 @@ export const SaisieFournisseur = (
     {...proprietes}
     propositions={propositionsFournisseurs(useListes())}
     maxLength={60}
-    placeholder={traduire("Ex. : Brasseries, dépôt du quartier…")}
+    placeholder={traduire("Ex. : grossiste, dépôt du quartier…")}
   />
 );

@@ -28,7 +28,7 @@ const photos = (sansPhoto: number): Etape => ({
   titre: traduire("Articles avec leur photo"),
   detail: sansPhoto
     ? traduirePluriel(sansPhoto, "{n} article sans photo", "{n} articles sans photo")
-    : traduire("Toute la carte est illustrée."),
+    : traduire("Tous les articles ont leur photo."),
   faite: !sansPhoto,
   icone: Camera,
   bouton: traduire("Ajouter des photos"),

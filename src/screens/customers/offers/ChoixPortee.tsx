@@ -33,7 +33,7 @@ export function ChoixPortee({ de, avant }: Proprietes) {
         <Onglets
           libelle={traduire("Articles concernés")}
           options={[
-            { id: "carte", libelle: traduire("Toute la carte") },
+            { id: "carte", libelle: traduire("Tous les articles") },
             {
               id: "categories",
               libelle: traduire("Des catégories"),

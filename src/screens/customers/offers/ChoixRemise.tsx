@@ -115,7 +115,7 @@ function Lot({ de }: Proprietes) {
       )}
       <p className="mt-2 text-xs leading-4.5 text-encre-3">
         {traduire(
-          "Ex. : 3 chichas pour 8 000 F. Dès que l’addition compte assez d’articles concernés, commandés pendant la promotion, une remise ramène chaque lot à ce prix ; les plus chers forment le lot, même commandés en plusieurs fois.",
+          "Ex. : 3 articles pour 8 000 F. Dès que l’addition compte assez d’articles concernés, commandés pendant la promotion, une remise ramène chaque lot à ce prix ; les plus chers forment le lot, même commandés en plusieurs fois.",
         )}
       </p>
     </div>

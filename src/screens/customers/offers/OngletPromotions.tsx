@@ -23,7 +23,7 @@ import { FenetreSaisiePromotion } from "./FenetreSaisiePromotion";
 import { LigneOffre } from "./LigneOffre";
 
 function textePortee({ categories, produits }: Promotion, toutes: readonly Categorie[]): string {
-  if (!categories.length && !produits.length) return traduire("Toute la carte");
+  if (!categories.length && !produits.length) return traduire("Tous les articles");
   return [
     ...categories.map((id) => cheminCategorie(toutes, id) || "?"),
     ...(produits.length ? [compterArticles(produits.length)] : []),
@@ -40,6 +40,7 @@ function texteDates({ du, au }: Promotion): string | undefined {
 export function OngletPromotions({ demarrer }: { demarrer?: string }) {
   const { promotions, categories } = useListes();
   const { fuseau, modules } = useReglagesCourants();
+  const restauration = modules.includes("restauration");
   const instant = useMaintenant(60_000);
   const [ouverte, setOuverte] = useState<{ promotion?: Promotion } | undefined>(
     demarrer === "promotion" ? {} : undefined,
@@ -48,9 +49,7 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
     <div className="flex flex-col gap-4">
       <CadreCarte>
         <EnteteCarte
-          titre={
-            modules.includes("restauration") ? traduire("Promotions et happy hour") : traduire("Promotions")
-          }
+          titre={restauration ? traduire("Promotions et happy hour") : traduire("Promotions")}
           aide={traduire(
             "Le prix réduit s’applique tout seul à la prise de commande, aux jours et heures choisis.",
           )}
@@ -76,7 +75,11 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
           <EtatVide
             icone={BadgePercent}
             titre={traduire("Aucune promotion")}
-            description={traduire("Exemple : −20 % du lundi au vendredi, de 17 h à 19 h.")}
+            description={
+              restauration
+                ? traduire("Exemple : −20 % du lundi au vendredi, de 17 h à 19 h.")
+                : traduire("Exemple : −20 % sur une catégorie pendant une semaine.")
+            }
           />
         )}
       </CadreCarte>

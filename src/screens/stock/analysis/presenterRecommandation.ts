@@ -78,7 +78,7 @@ function textesPeremption({ article, lot, jours }: Extract<AlerteStock, { type: 
       jours === 0
         ? traduire("{quantite} de {article} : date limite aujourd'hui", valeurs)
         : traduire("{quantite} de {article} : date limite le {date}", valeurs),
-    detail: traduire("Mettez-les en avant à la carte ou en suggestion du jour pour éviter la perte."),
+    detail: traduire("Écoulez-les d’abord pour éviter la perte."),
   };
 }
 

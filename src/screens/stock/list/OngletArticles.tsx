@@ -189,7 +189,11 @@ export function OngletArticles({ vue, onVue, ouvrir }: ProprietesOnglet) {
 
 /** Other ways to fill the stock, for who manages it. */
 const autresAjouts = (ouvrir: ProprietesOnglet["ouvrir"]): ActionMenu[] => [
-  { libelle: traduire("Depuis le menu"), icone: ListPlus, agir: () => ouvrir({ genre: "suivre" }) },
+  {
+    libelle: traduire("Suivre des produits existants"),
+    icone: ListPlus,
+    agir: () => ouvrir({ genre: "suivre" }),
+  },
   { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) },
   {
     libelle: traduire("Article de stock"),

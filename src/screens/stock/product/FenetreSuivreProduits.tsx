@@ -6,7 +6,8 @@ import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { compterArticles } from "@/core/settings/nombres";
+import { reglagesEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { cheminCategorie } from "@/domain/catalogue/categories";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -46,6 +47,7 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
   // As they stood at the opening: what was typed beside a product stays when it is followed meanwhile.
   const [rayons] = useState(() => rayonsASuivre(donneesLocales.getState()));
   const [crees] = useState(() => new Map<string, string>());
+  const restauration = useReglagesCourants().modules.includes("restauration");
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({
       coches: new Set(
@@ -68,7 +70,7 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
       const { comptes } = await suivreProduits(new Map(choisis), crees, cle);
       notifier(traduire("Stock suivi"), {
         detail: [
-          traduirePluriel(crees.size, "{n} article du menu", "{n} articles du menu"),
+          compterArticles(crees.size),
           ...(comptes ? [traduire("dont {n} avec leur stock actuel", { n: comptes })] : []),
         ].join(", "),
       });
@@ -81,10 +83,18 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
       forme="panneau"
       taille="xxl"
       icone={PackageSearch}
-      titre={traduire("Suivre le stock des articles du menu")}
-      description={traduire(
-        "Un article de stock est créé pour chaque produit coché ; chaque vente en retire une unité. Pour un verre tiré d'une bouteille ou un cocktail, réglez la composition dans la fiche du produit.",
-      )}
+      titre={traduire("Suivre des produits existants")}
+      description={[
+        traduire(
+          "Un article de stock est créé pour chaque produit coché ; chaque vente en retire une unité.",
+        ),
+        restauration &&
+          traduire(
+            "Pour un verre tiré d'une bouteille ou un cocktail, réglez la composition dans la fiche du produit.",
+          ),
+      ]
+        .filter(Boolean)
+        .join(" ")}
       onFermer={onFermer}
       pied={
         <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
@@ -99,7 +109,7 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
           <Lignes de={formulaire} rayons={rayons} />
         </CadreFormulaire>
       ) : (
-        <EtatVide icone={PackageCheck} titre={traduire("Tous les produits du menu sont déjà suivis")} />
+        <EtatVide icone={PackageCheck} titre={traduire("Tous les produits sont déjà suivis")} />
       )}
     </Fenetre>
   );
