@@ -217,8 +217,8 @@ function CarteLecteur() {
           titre={traduire("Ajouter l'article scanné à la commande")}
           aide={traduirePluriel(
             avecCode,
-            "{n} article du menu a un code-barres (fiche de l'article, {rubrique})",
-            "{n} articles du menu ont un code-barres (fiche de l'article, {rubrique})",
+            "{n} article a un code-barres (fiche de l'article, {rubrique})",
+            "{n} articles ont un code-barres (fiche de l'article, {rubrique})",
             { rubrique: vocabulaireSecteur(secteur).carte },
           )}
           actif={lecteur}

@@ -31,7 +31,7 @@ it.each<[string, Partial<AlerteStock>, string]>([
   [
     "2 sacs de Riz : date limite aujourd'hui",
     { type: "peremption", article: article(2), lot, jours: 0 },
-    "en avant",
+    "d’abord",
   ],
   [
     "Riz ne se vend plus",
