@@ -1,10 +1,9 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
-import { grouper } from "@/core/data/listes";
 import type { Langue } from "@/core/i18n/traduire";
-import { fautesThemes } from "./outils/accessibilite";
+import { fautesPlace, fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, aEcran, CHEMINS, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
@@ -17,14 +16,30 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-/** The first sector whose owner may open a path. */
-function secteurDe(chemin: string): string {
-  const secteur = SECTEURS.find((un) => aEcran(un, chemin));
-  if (!secteur) throw new Error(`${chemin}: no sector opens it.`);
-  return secteur.nom;
+/**
+ * The screens that each trade shows: a restaurant those that have the most tabs there, and of the others whoever has the
+ * fewest so far takes the next. Few trades hold them all: each demonstration takes its time.
+ */
+const parSecteur = new Map([["Restauration et boissons", ["/stock", "/rapports"]]]);
+const autres = CHEMINS.filter((chemin) => ![...parSecteur.values()].flat().includes(chemin))
+  .map((chemin) => ({ chemin, noms: SECTEURS.filter((un) => aEcran(un, chemin)).map(({ nom }) => nom) }))
+  .sort((a, b) => a.noms.length - b.noms.length);
+for (const { chemin, noms } of autres) {
+  const vus = (nom: string) => parSecteur.get(nom) ?? [];
+  const [nom = noms[0]] = noms
+    .filter((un) => parSecteur.has(un))
+    .sort((a, b) => vus(a).length - vus(b).length);
+  if (!nom) throw new Error(`${chemin}: no sector opens it.`);
+  parSecteur.set(nom, [...vus(nom), chemin]);
 }
 
-const parSecteur = grouper(CHEMINS, secteurDe);
+/** What follows the size of the page is drawn a moment after it. */
+async function changerTaille(page: Page, taille: { width: number; height: number }): Promise<void> {
+  await page.setViewportSize(taille);
+  await page.evaluate(
+    () => new Promise((finir) => requestAnimationFrame(() => requestAnimationFrame(finir))),
+  );
+}
 
 /** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>
@@ -117,39 +132,66 @@ const chiffresCoupes = (page: Page): Promise<string[]> =>
     }),
   );
 
-const ECRANS = [
-  { ecran: "computer", options: { viewport: { width: 1366, height: 768 } }, part: 0.4 },
-  { ecran: "phone", options: TELEPHONE, part: 0.35 },
+/** `part`: of the height, above which the first row of a list stands. The last size is the one that most have. */
+const APPAREILS = [
+  {
+    appareil: "computer",
+    options: {},
+    tailles: [
+      { width: 768, height: 1024, part: 0.35 },
+      { width: 1024, height: 768, part: 0.45 },
+      { width: 1440, height: 900, part: 0.45 },
+      { width: 1366, height: 768, part: 0.4 },
+    ],
+  },
+  {
+    appareil: "phone",
+    options: TELEPHONE,
+    tailles: [
+      { width: 360, height: 740, part: 0.4 },
+      { width: 390, height: 844, part: 0.35 },
+    ],
+  },
 ];
-const GRAND = { ecran: "high screen", options: { viewport: { width: 1440, height: 900 } }, part: 0.45 };
 
-describe.each([...ECRANS, GRAND])("on a $ecran", ({ options, part }) => {
-  test.concurrent.each([...parSecteur])(
-    "everybody can read the screens of %s, in both themes",
-    async (secteur, chemins) => {
-      const chercher = async (page: Page) => {
-        const fautes = await fautesThemes(page);
+test.concurrent.each(
+  APPAREILS.flatMap((appareil) =>
+    [...parSecteur].map(([secteur, chemins]) => ({ ...appareil, secteur, chemins })),
+  ),
+)(
+  "everybody can read the screens of $secteur on a $appareil, in both themes",
+  async ({ options, tailles, secteur, chemins }) => {
+    const chercher = async (page: Page) => {
+      const fautes: string[] = [];
+      for (const { part, ...taille } of tailles) {
+        await changerTaille(page, taille);
         const debut = await debutListe(page);
-        return [
-          ...fautes,
+        const serrees = [
+          ...(await fautesPlace(page)),
           ...(await recherchesEtroites(page)),
-          ...(await fautesSoin(page)),
           ...(await chiffresCoupes(page)),
           ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
         ];
-      };
-      expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);
-    },
-  );
-});
+        fautes.push(...serrees.map((faute) => `${taille.width} × ${taille.height}: ${faute}`));
+      }
+      return [...fautes, ...(await fautesThemes(page)), ...(await fautesSoin(page))];
+    };
+    expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);
+  },
+);
 
-describe.each(ECRANS)("on a $ecran", ({ options }) => {
-  test.concurrent.each(
-    (["en", "es", "pt"] as const).flatMap((langue) =>
-      [...parSecteur].map(([secteur, chemins]) => ({ langue, secteur, chemins })),
-    ),
-  )("the screens of $secteur have room for their texts in $langue", async ({ langue, secteur, chemins }) => {
-    const chercher = (page: Page) => fautesTextes(page, langue);
-    expect(await fautesEcrans(secteur, chemins, options, langue, chercher)).toEqual([]);
-  });
+test.concurrent.each(
+  (["en", "es", "pt"] as const).flatMap((langue) =>
+    [...parSecteur].map(([secteur, chemins]) => ({ langue, secteur, chemins })),
+  ),
+)("the screens of $secteur have room for their texts in $langue", async ({ langue, secteur, chemins }) => {
+  const chercher = async (page: Page) => {
+    const fautes: string[] = [];
+    for (const taille of [{ width: 1366, height: 768 }, TELEPHONE.viewport]) {
+      await changerTaille(page, taille);
+      fautes.push(...(await fautesTextes(page, langue)).map((faute) => `${taille.width} px: ${faute}`));
+    }
+    return fautes;
+  };
+  expect(await fautesEcrans(secteur, chemins, TELEPHONE, langue, chercher)).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { BinaryBitmap, EAN13Reader, GlobalHistogramBinarizer, RGBLuminanceSource } from "@zxing/library";
 import type { Locator } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -24,8 +24,7 @@ import { MODELES_DOCUMENT } from "@/domain/documents/documentA4";
 import { type ContenuDevis, modeleDevis } from "@/domain/documents/modeleDevis";
 import type { PointVigilance } from "@/domain/reports/vigilance";
 import { bilanSession } from "@/domain/till/bilanSession";
-import { deballerChromiumAncien } from "../scripts/chromium";
-import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+import { surDeuxNavigateurs } from "./outils/deuxNavigateurs";
 
 const MOT = "Antibiotiqueamoxicillineacideclavulaniquecomprimespelliculesboitedevingtquatre";
 const CLIENT = "Établissements Nguema & Fils SARL Unipersonnelle de Distribution";
@@ -100,18 +99,9 @@ const billets: Record<string, () => BlocTicket[]> = {
     }),
 };
 
-describe.each([
-  ["the browser of today", undefined],
-  ["the one of Windows 7", deballerChromiumAncien],
-])("printed by %s", (_, deballer) => {
-  let terrain: Terrain;
-  beforeAll(async () => {
-    terrain = await ouvrirTerrain({ executable: await deballer?.() });
-  });
-  afterAll(() => terrain?.fermer());
-
+surDeuxNavigateurs((ouvrir) => {
   test("long names and large amounts stay on the paper, each label on its line", async () => {
-    const page = await terrain.appareil();
+    const page = await ouvrir();
     for (const [nom, billet] of Object.entries(billets)) {
       await page.setContent(`<!doctype html><style>${STYLE_TICKET_80MM}</style>${ticketEnHtml(billet())}`);
       const mesures = await page.evaluate(() => ({
@@ -164,7 +154,7 @@ describe.each([
   }
 
   test("labels have their exact size on sheets and rolls, show all they say, and are read by a scanner", async () => {
-    const page = await terrain.appareil({ deviceScaleFactor: (8 * 25.4) / 96 });
+    const page = await ouvrir({ deviceScaleFactor: (8 * 25.4) / 96 });
     const mesurer = () =>
       page.evaluate(() => {
         const mm = (px: number) => Math.round((px * 254) / 96) / 10;
@@ -223,7 +213,7 @@ describe.each([
   });
 
   test("a quote of eight articles with all that the settings add takes one sheet, in each layout", async () => {
-    const page = await terrain.appareil();
+    const page = await ouvrir();
     const pixel = `data:image/png;base64,${(await page.screenshot({ clip: { x: 0, y: 0, width: 60, height: 20 } })).toString("base64")}`;
     const reglages = reglagesEtablissement();
     const brut = 8 * 12_500;
@@ -289,7 +279,7 @@ describe.each([
   });
 
   test("the closing sheet of an ordinary day takes one sheet", async () => {
-    const page = await terrain.appareil();
+    const page = await ouvrir();
     const reglages = { ...reglagesEtablissement(), nom: "Bar Le Palmier" };
     const caissiers = ["Mireille Ngo", "Idriss Bello", "Carine Fotso"];
     const donnees = listesEssai({

@@ -1,10 +1,9 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
-import { deballerChromiumAncien } from "../scripts/chromium";
+import { surDeuxNavigateurs } from "./outils/deuxNavigateurs";
 import { bulletins, documentsA4, pagesA4 } from "./outils/papiers";
-import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 /** Millimetres between the places where copies of a paper begin. */
 const PAS = 15;
@@ -74,20 +73,11 @@ function liensParFeuille(pdf: Buffer): string[][] {
     });
 }
 
-describe.each([
-  ["the browser of today", undefined],
-  ["the one of Windows 7", deballerChromiumAncien],
-])("printed by %s", (_, deballer) => {
-  let terrain: Terrain;
-  beforeAll(async () => {
-    terrain = await ouvrirTerrain({ executable: await deballer?.() });
-  });
-  afterAll(() => terrain?.fermer());
-
+surDeuxNavigateurs((ouvrir) => {
   const imprimer = async (page: Page) => page.pdf({ preferCSSPageSize: true });
 
   test("no row is cut in two, and no total or signature begins a sheet alone", async () => {
-    const page = await terrain.appareil();
+    const page = await ouvrir();
     const documents = documentsA4().map((papier) => [STYLE_DOCUMENT_A4, rendreDocumentHtml(papier)] as const);
     for (const [style, corps] of [...pagesA4(), ...documents.slice(0, 1)]) {
       await page.setContent(`<!doctype html><style>${style}</style>${corps}`);
@@ -103,7 +93,7 @@ describe.each([
   });
 
   test("a payslip with five bonuses takes one sheet", async () => {
-    const page = await terrain.appareil();
+    const page = await ouvrir();
     const primes = Array.from({ length: 5 }, () => ({ libelle: "Prime de rendement", montant: 10_000 }));
     for (const [style, corps] of bulletins("batiment", { primes, retenues: [] })) {
       await page.setContent(`<!doctype html><style>${style}</style>${corps}`);

@@ -72,11 +72,17 @@ const textesSortis = (page: Page, partie = "body"): Promise<string[]> =>
       .map((bouton) => `text out of its button: ${bouton.textContent}`);
   }, partie);
 
-async function fautesVue(page: Page, partie?: string): Promise<string[]> {
+/** What has no room at the page's present size. */
+export async function fautesPlace(page: Page, partie?: string): Promise<string[]> {
   const pixels = await debordement(page);
-  const fautes = [...(await fautesAccessibilite(page, partie)), ...(await textesSortis(page, partie))];
-  return pixels > 0 ? [`${pixels} px wider than the screen`, ...fautes] : fautes;
+  const sortis = await textesSortis(page, partie);
+  return pixels > 0 ? [`${pixels} px wider than the screen`, ...sortis] : sortis;
 }
+
+const fautesVue = async (page: Page, partie?: string): Promise<string[]> => [
+  ...(await fautesPlace(page, partie)),
+  ...(await fautesAccessibilite(page, partie)),
+];
 
 /** Everybody can read the page, or the part that a selector names, and nothing is cut at its side. */
 export async function verifierVue(page: Page, partie?: string): Promise<void> {

@@ -1,10 +1,10 @@
 import type { BrowserContextOptions, Locator, Page } from "playwright-core";
 
-export const TELEPHONE: BrowserContextOptions = {
+export const TELEPHONE = {
   viewport: { width: 390, height: 844 },
   hasTouch: true,
   isMobile: true,
-};
+} satisfies BrowserContextOptions;
 
 export const bouton = (page: Page, name: string | RegExp): Locator => page.getByRole("button", { name });
 export const fenetre = (page: Page, name: string | RegExp): Locator => page.getByRole("dialog", { name });
