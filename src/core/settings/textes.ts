@@ -18,8 +18,11 @@ export const enMots = (texte: string): string =>
     .replace(/[^a-z0-9]+/g, " ")
     .trim();
 
-/** Key of a name, in any alphabet: one without a Latin letter or digit is its own key. */
-export const cleNom = (texte = ""): string => enMots(texte) || texte.trim().toLowerCase();
+const AUTRE_ALPHABET = /[^\p{Script=Latin}\P{L}]/u;
+
+/** Key of a name: one of another alphabet, or without a letter or digit, is its own key. */
+export const cleNom = (texte = ""): string =>
+  (!AUTRE_ALPHABET.test(texte) && enMots(texte)) || texte.trim().toLowerCase();
 
 /** However both were typed. */
 export const memeNom = (a: string | undefined, b: string | undefined): boolean => cleNom(a) === cleNom(b);

@@ -37,10 +37,10 @@ it("gives each device of a quote its own number, in the order in which they were
 
 it("takes free lines for one article when they say the same, in any alphabet", () => {
   const ids = articlesDevis(
-    ["Pose (été)", "pose ete", "توصيل", "安装"].map((nom) => ({ nom, prix: 500, qte: 1 })),
+    ["Pose (été)", "pose ete", "توصيل", "安装 2 h", "维修 2 h"].map((nom) => ({ nom, prix: 500, qte: 1 })),
     donnees,
   ).map(({ produitId }) => produitId);
-  expect([ids[0] === ids[1], new Set(ids).size]).toEqual([true, 3]);
+  expect([ids[0] === ids[1], new Set(ids).size]).toEqual([true, 4]);
 });
 
 it("lets a quote wait for what the shelf lacks, but for devices, which are sold by their number", () => {
