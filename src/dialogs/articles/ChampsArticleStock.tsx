@@ -4,7 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
+import type { SaisieArticle } from "@/domain/stock/articleSaisi";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { quantiteEnStock, UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
@@ -30,8 +30,8 @@ const useUnite = (de: De<"unite">["de"], n = 1): string =>
 export function ChampUnite({ de }: De<"unite">) {
   // An article from elsewhere may have a unit of its own.
   const { unite: sienne } = de.etat.getInitialState().valeurs;
-  const bar = secteurDeBar(useReglagesCourants().secteur);
-  const connues: readonly string[] = UNITES_STOCK.filter((unite) => bar || unite !== "portion");
+  const repas = useReglagesCourants().modules.includes("restauration");
+  const connues: readonly string[] = UNITES_STOCK.filter((unite) => repas || unite !== "portion");
   const unites = connues.includes(sienne) ? connues : [sienne, ...connues];
   return (
     <ChampDe de={de} nom="unite" libelle={traduire("Unité de comptage")}>
