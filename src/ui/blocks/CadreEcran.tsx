@@ -15,7 +15,7 @@ export function CadreEcran({ children, gestes = [], actions, ...entete }: Propri
   return (
     <div
       className={classes(
-        "mx-auto flex max-w-7xl flex-col gap-4 p-4 serre:gap-2 serre:py-2 sm:px-5 sm:py-5 serre:sm:py-3",
+        "cadre-ecran mx-auto flex max-w-7xl flex-col gap-4 p-4 serre:gap-2 serre:py-2 sm:px-5 sm:py-5 serre:sm:py-2",
         principal && "max-sm:min-h-full max-sm:pb-0!",
       )}
     >

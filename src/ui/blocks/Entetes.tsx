@@ -30,7 +30,7 @@ export function EnteteCarte({
     <div
       className={classes(
         "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5",
-        !repete ? "serre:py-2" : actions ? "serre:py-0.5" : "max-sm:sr-only serre:py-1",
+        !repete ? "serre:py-1.5" : actions ? "serre:py-0" : "max-sm:sr-only serre:py-1",
         className,
       )}
     >
@@ -38,14 +38,17 @@ export function EnteteCarte({
         <TuileIcone
           icone={Symbole}
           ton={ton}
-          className={classes("size-9", repete && "max-sm:hidden", repete && !actions && "serre:hidden")}
+          className={classes(
+            "size-9 serre:size-8",
+            repete && "max-sm:hidden",
+            repete && !actions && "serre:hidden",
+          )}
         />
       )}
       <div
         className={classes(
-          "min-w-40 flex-1",
-          repete &&
-            "max-sm:sr-only max-sm:min-w-0 serre:flex serre:flex-wrap serre:items-baseline serre:gap-x-2",
+          "min-w-40 flex-1 serre:flex serre:flex-wrap serre:items-baseline serre:gap-x-2",
+          repete && "max-sm:sr-only max-sm:min-w-0",
         )}
       >
         <h2 className="text-titre leading-5 font-semibold">{titre}</h2>

@@ -30,7 +30,7 @@ const colonnesFlux = (donnees: Collections): readonly Colonne<LigneFlux>[] => [
   {
     cle: "date",
     titre: traduire("Date"),
-    largeur: 9,
+    largeur: 7.5,
     carte: "sousTitre",
     cellule: ({ le }) => <span className="text-encre-2">{dateHeureCourte(le)}</span>,
   },
@@ -50,7 +50,7 @@ const colonnesFlux = (donnees: Collections): readonly Colonne<LigneFlux>[] => [
   {
     cle: "nature",
     titre: traduire("Nature"),
-    largeur: 13,
+    largeur: 12,
     cellule: ({ categorie: sienne }) => (
       <Pastille ton={CATEGORIES_FLUX[sienne].sens > 0 ? "succes" : "neutre"}>
         {CATEGORIES_FLUX[sienne].libelle}
@@ -67,7 +67,7 @@ const colonnesFlux = (donnees: Collections): readonly Colonne<LigneFlux>[] => [
   {
     cle: "montant",
     titre: traduire("Montant"),
-    largeur: 8.5,
+    largeur: 8,
     droite: true,
     carte: "valeur",
     cellule: ({ montant }) => (

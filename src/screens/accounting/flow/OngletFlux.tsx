@@ -59,39 +59,42 @@ export function OngletFlux({ periode }: Pick<ProprietesOnglet, "periode">) {
     setFiltre({ ...filtre, sens: "tout", categorie: categorie === filtre.categorie ? undefined : categorie });
   return (
     <>
-      <BandeauChiffres libelle={traduire("Chiffres de la période")}>
-        <Indicateur
-          libelle={traduire("Entrées")}
-          icone={ArrowDownToLine}
-          valeur={formaterMontant(entrees)}
-          detail={
-            ventes
-              ? traduire("Dont ventes encaissées {montant}", { montant: montantDansPhrase(ventes) })
-              : traduire("Ventes, ardoises, apports")
-          }
-          className="text-succes"
-        />
-        <Indicateur
-          libelle={traduire("Dépenses")}
-          icone={ArrowUpFromLine}
-          valeur={formaterMontant(sorties)}
-          detail={
-            achats
-              ? traduire("Dont achats et fournisseurs {montant}", { montant: montantDansPhrase(achats) })
-              : traduire("Achats, fournisseurs, charges")
-          }
-        />
-        <Indicateur
-          accent
-          libelle={traduire("Solde de la période")}
-          icone={Scale}
-          valeur={entrees === sorties ? formaterMontant(0) : montantSigne(entrees - sorties)}
-          detail={traduire("Entrées moins dépenses")}
-          className={entrees < sorties ? "text-danger" : undefined}
-        />
-      </BandeauChiffres>
-      <div className="grid items-start gap-4 lg:grid-cols-3">
-        <div className="min-w-0 lg:col-span-2">
+      <div className="grid items-start gap-4 serre:gap-2 lg:grid-cols-3 lg:grid-rows-[auto_1fr]">
+        <BandeauChiffres
+          libelle={traduire("Chiffres de la période")}
+          className="lg:grid-flow-row lg:col-start-3 lg:serre:flex-col"
+        >
+          <Indicateur
+            libelle={traduire("Entrées")}
+            icone={ArrowDownToLine}
+            valeur={formaterMontant(entrees)}
+            detail={
+              ventes
+                ? traduire("Dont ventes encaissées {montant}", { montant: montantDansPhrase(ventes) })
+                : traduire("Ventes, ardoises, apports")
+            }
+            className="text-succes"
+          />
+          <Indicateur
+            libelle={traduire("Dépenses")}
+            icone={ArrowUpFromLine}
+            valeur={formaterMontant(sorties)}
+            detail={
+              achats
+                ? traduire("Dont achats et fournisseurs {montant}", { montant: montantDansPhrase(achats) })
+                : traduire("Achats, fournisseurs, charges")
+            }
+          />
+          <Indicateur
+            accent
+            libelle={traduire("Solde de la période")}
+            icone={Scale}
+            valeur={entrees === sorties ? formaterMontant(0) : montantSigne(entrees - sorties)}
+            detail={traduire("Entrées moins dépenses")}
+            className={entrees < sorties ? "text-danger" : undefined}
+          />
+        </BandeauChiffres>
+        <div className="min-w-0 lg:col-span-2 lg:row-span-2 lg:row-start-1">
           {/* Its tools stand over it, not over the cards. */}
           <ContexteFinDeLigne value={null}>
             <JournalFlux
