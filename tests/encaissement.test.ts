@@ -122,6 +122,22 @@ test("two taps on the main button pay the bill once", async () => {
   expect(await lire(page, "ticket")).toHaveLength(1);
 });
 
+test("whoever keeps pressing after a part is paid pays the rest only once they pause", async () => {
+  const page = await ouvrir("comptoir");
+  await page.getByRole("tab", { name: "Par personne" }).click();
+  // In the page: a slow machine leaves no pause between two presses.
+  await bouton(page, "Régler la part 1 sur 2 · 4 025 F").evaluate(async (valider: HTMLElement) => {
+    for (let n = 0; n < 30; n++) {
+      valider.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
+      valider.click();
+      await new Promise((suite) => setTimeout(suite, 50));
+    }
+  });
+  expect(await paiementsDe(page, "commande:comptoir")).toHaveLength(1);
+  await bouton(page, "Valider le paiement · 4 025 F").click();
+  await expect.poll(() => fin(page)).toContain("Soldée");
+});
+
 test("a bill settled on another device meanwhile says so", async () => {
   const page = await ouvrir("comptoir");
   await page.evaluate(() => {

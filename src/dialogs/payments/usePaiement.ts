@@ -75,13 +75,20 @@ export function usePaiement<F extends FormulairePaiement>({
       });
   const engage = enAttente || !!interrompue;
 
+  const reprise = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Who presses again and again still means what is paid, until they pause. */
+  const patienter = () => {
+    clearTimeout(reprise.current);
+    reprise.current = setTimeout(() => passer({ nom: "reprendre" }), DOUBLE_APPUI);
+  };
+
   const lancer = async (ecriture: Ecriture) => {
-    if (!passer({ nom: "ecrire", ecriture })) return;
+    if (!passer({ nom: "ecrire", ecriture })) return patienter();
     try {
       const continuer = await ecriture.ecrire();
       oublierDemande(pour);
       passer({ nom: "reussir", continuer });
-      setTimeout(() => passer({ nom: "reprendre" }), DOUBLE_APPUI);
+      patienter();
     } catch (echec) {
       passer({ nom: "echouer", refus: (echec as Error).message });
     }
