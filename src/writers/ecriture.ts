@@ -5,7 +5,7 @@ import { type ADocument, cleId, type DocumentBase } from "@/core/data/documents/
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 import { identiques } from "@/core/data/identiques";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 
@@ -15,7 +15,7 @@ function resumer(document: object): string {
     Record<"numero" | "nom" | "objet" | "motif", string>
   > & { montant?: number; client?: { nom: string } };
   const somme = montant !== undefined && formaterMontant(montant);
-  return joindre(numero, nom ?? client?.nom, objet, somme, motif);
+  return joindre(numero, nom ?? client?.nom, objet, somme, motif && traduireStocke(motif));
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { LigneTicket, PaiementTicket, Retour, Ticket } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { ajouterMoisDate, formaterDate, formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
@@ -296,7 +296,7 @@ export function ticketRetour(
         : LIBELLES_MODES[mode],
       formaterMontant(montant),
     ),
-    blocTexte(traduire("Motif : {motif}", { motif })),
+    blocTexte(traduire("Motif : {motif}", { motif: traduireStocke(motif) })),
     conso && conso.length > 0 && blocTexte(traduire("Articles remis en stock.")),
     blocTexte(traduire("Caisse : {caissier}", { caissier })),
     validePar && blocTexte(traduire("Validé par {nom}", { nom: validePar })),

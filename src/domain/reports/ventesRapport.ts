@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, sommeChamp, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import type { ArticleVendu } from "./articlesVendus";
@@ -62,7 +62,7 @@ export function ventesRapport(
   const retours = trierParDate(donnees.retours.filter(dansPeriode)).flatMap(
     ({ _id, creeLe, ticketNumero: ticket, motif, parId }) => {
       const montant = repris.get(_id);
-      return montant ? { creeLe, montant, ticket, motif, par: personne(parId) } : [];
+      return montant ? { creeLe, montant, ticket, motif: traduireStocke(motif), par: personne(parId) } : [];
     },
   );
   const rendu = sommeMontants(retours);

@@ -2,7 +2,7 @@ import { ShieldAlert } from "lucide-react";
 import { nomUtilisateur } from "@/core/access/roles";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import type { ResumeJournee } from "@/domain/reports/resumeJournee";
@@ -58,7 +58,7 @@ function LigneOperation({ operation }: { operation: Operation }) {
                 : traduire("Article")}
           </span>
         </p>
-        {motif && <p className="mt-1 text-encre-2 wrap-anywhere">{motif}</p>}
+        {motif && <p className="mt-1 text-encre-2 wrap-anywhere">{traduireStocke(motif)}</p>}
         <p className="text-xs text-encre-3">
           {valideParId !== parId
             ? traduire("Par {nom}, validé par {valideur}", {

@@ -6,7 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -179,7 +179,9 @@ export async function appliquerRemise(
   const auteurs = { parId: utilisateurCourant()._id, valideParId };
   await accorderRemise({ ...part, commandeId, commandes, motif, ...auteurs }, id);
   await relireDonnees();
-  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(part.montant)} · ${motif}` });
+  notifier(traduire("Remise appliquée"), {
+    detail: `${formaterMontant(part.montant)} · ${traduireStocke(motif)}`,
+  });
   fermerFenetre();
 }
 

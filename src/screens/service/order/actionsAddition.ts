@@ -7,7 +7,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
@@ -68,7 +68,9 @@ export async function appliquerRemiseAddition(
   const commandes = groupeCommandes(donneesLocales.getState(), remise.commandeId);
   await accorderRemise({ ...remise, commandes, montant, motif, parId: utilisateurCourant()._id }, id);
   await relireDonnees();
-  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
+  notifier(traduire("Remise appliquée"), {
+    detail: `${formaterMontant(montant)} · ${traduireStocke(motif)}`,
+  });
 }
 
 /** Closes a bill with nothing left to pay. False when something was added to it meanwhile. */

@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ArticlesDemande } from "@/domain/service/articlesDemande";
@@ -67,6 +67,6 @@ export async function refuserDemande(
   parId: IdPersonne,
 ): Promise<void> {
   await refuserDemandeTable(demande, motif, demande.table, parId);
-  notifier(traduire("Commande refusée"), { detail: `${demande.table} · ${motif.trim()}` });
+  notifier(traduire("Commande refusée"), { detail: `${demande.table} · ${traduireStocke(motif.trim())}` });
   await relireDonnees();
 }

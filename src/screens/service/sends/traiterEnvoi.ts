@@ -5,7 +5,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
@@ -64,6 +64,6 @@ export async function refuserEnvoi(
 ): Promise<void> {
   await refuserEnvoiCaisse(donneesLocales.getState(), envoi, { motif, libelle: envoi.table, caissierId });
   refusDonnes.ajouter(envoi._id);
-  notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });
+  notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${traduireStocke(motif.trim())}` });
   await relireDonnees();
 }
