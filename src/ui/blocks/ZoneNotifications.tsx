@@ -155,7 +155,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                 rel="noreferrer noopener"
                 onClick={fermer}
                 className={classes(
-                  "flex h-10 items-center rounded-lg px-2 font-semibold text-succes hover:underline",
+                  "flex min-h-10 items-center rounded-lg px-2 leading-4.5 font-semibold text-succes hover:underline",
                   !entiere && action && "max-sm:hidden",
                 )}
               >

@@ -38,7 +38,7 @@ export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }
       notifier(traduire("Comptes du jour clôturés"), {
         detail: date,
         lien: {
-          libelle: traduire("Envoyer le rapport sur WhatsApp"),
+          libelle: traduire("Envoyer sur WhatsApp"),
           href: partageRapportClotureWhatsApp(donneesLocales.getState(), jour),
         },
       });

@@ -70,7 +70,7 @@ export function CarteTvaMentions({ de }: ProprietesFiche) {
               <SaisieTexte
                 {...champ}
                 maxLength={120}
-                placeholder={traduire("Ex. : Wi-Fi offert · Réservations au comptoir")}
+                placeholder={traduire("Ex. : Ouvert tous les jours de 8 h à 22 h")}
               />
             )}
           </ChampDe>
@@ -104,7 +104,7 @@ export function CarteTvaMentions({ de }: ProprietesFiche) {
           </ChampDe>
         </div>
         <Encart>
-          {`${traduire("Les prix de la carte sont taxes comprises : la TVA est la part du montant payé qui revient à l'État.")} ${traduire("Vérifiez votre régime (TVA, impôt libératoire…) et les mentions obligatoires avec votre comptable.")}`}
+          {`${traduire("Les prix de vente sont taxes comprises : la TVA est la part du montant payé qui revient à l'État.")} ${traduire("Vérifiez votre régime (TVA, impôt libératoire…) et les mentions obligatoires avec votre comptable.")}`}
         </Encart>
       </div>
     </CadreCarte>

@@ -59,7 +59,7 @@ export function OngletRapportsZ() {
     imprimerRapportZ(rapport, false);
     notifier(traduire("Journée clôturée"), {
       detail: numeroZ(rapport.numero),
-      lien: { libelle: traduire("Envoyer le rapport sur WhatsApp"), href: lienRapportZ(rapport) },
+      lien: { libelle: traduire("Envoyer sur WhatsApp"), href: lienRapportZ(rapport) },
     });
   };
 
