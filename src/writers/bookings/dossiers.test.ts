@@ -11,10 +11,11 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
+import { horodatage, tirerId } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { tirageEssai } from "@/core/data/listesEssai";
 import { charger } from "@/core/data/magasin";
+import { noterPasse } from "@/core/data/passeConnu";
 import { type ChampsRdv, type RendezVous, vueRendezVous } from "@/domain/bookings/rendezVous";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -205,6 +206,15 @@ test("a service that was given and paid isn't replaced by one of the same price,
     expect(surNote(await lire(), commandeId)).toEqual(["soin"]);
     expect(sortis(await lire(), commandeId)).toBe(1);
   }
+});
+
+test("whoever comes while a device back from a drawer learns what it missed has their bill", async () => {
+  await ouvrirSalon();
+  const id = await enregistrer(rdvDe("coupe"), false);
+  noterPasse(horodatage());
+  const commandeId = await arriveeRdv(await rdvDuMagasin(id), AWA);
+  noterPasse();
+  expect(surNote(await lire(), commandeId)).toEqual(["coupe"]);
 });
 
 test("a walk-in taken by two devices is one visit, and a press that seemed to fail is one too", async () => {

@@ -167,10 +167,11 @@ const oubliee = (
   donnees: Collections,
   { etapes }: Pick<Dossier<GenreDossier>, "etapes">,
   { commandeId }: VenteAttendue,
+  maintenant: string,
 ): boolean => {
-  const garde = debutGarde();
-  const ouverture = etapes.find((etape) => etape.commandeId === commandeId)?.creeLe;
-  return !!garde && !!ouverture && ouverture < garde && !commandeParId(donnees, commandeId);
+  const ouverture = etapes.find((etape) => etape.commandeId === commandeId)?.creeLe ?? maintenant;
+  // While the past is on its way, the first day that is all here may be one to come.
+  return ouverture < maintenant && ouverture < (debutGarde() ?? "") && !commandeParId(donnees, commandeId);
 };
 
 /** What a booking changes on its order, `ajouts` being about to be said of it. */
@@ -184,7 +185,7 @@ function suites(donnees: Collections, id: IdDossier, ajouts: readonly ADocument<
   const due =
     dossier &&
     VENTES[genreDossier(id)]?.(donnees, dossier, jourLocal(maintenantServeur()), fuseauEtablissement());
-  const attendue = due && !oubliee(donnees, dossier, due) && venteReglee(donnees, due);
+  const attendue = due && !oubliee(donnees, dossier, due, creeLe) && venteReglee(donnees, due);
   return attendue ? preparerVente(donnees, dossier, attendue) : DEJA_OUVERTE;
 }
 
