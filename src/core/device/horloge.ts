@@ -134,16 +134,6 @@ export const decalageHorloge = (): number => decalage;
 /** False while the offset is only the one stored by an earlier run. */
 export const decalageConfirme = (): boolean => mesure;
 
-let heureLocaleProche = false;
-
-/** A local server runs on a PC of the house, whose clock is no measure for the others: it only says which day it is. */
-export function entendreHeureLocale(heure: string | undefined): void {
-  heureLocaleProche = Math.abs(Date.parse(heure ?? "") - maintenantServeur()) < ECART_HORLOGE_BLOQUANT;
-}
-
-/** Whether some server has agreed, in this run, on the day that this device believes in. */
-export const jourConfirme = (): boolean => mesure || heureLocaleProche;
-
 /** The corrected clock, in ms: what stamps every document. */
 export function maintenantServeur(): number {
   suivreSauts();

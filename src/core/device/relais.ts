@@ -3,7 +3,6 @@ import { appelSousSession } from "./apiGestion";
 import { expirationLocale, MARGE_JETON, obtenirJetonPoste, oublierJetonPoste } from "./appelServeur";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
-import { entendreHeureLocale } from "./horloge";
 import { lirePoste } from "./poste";
 import { ecrireCle, lireCle } from "./stockage";
 
@@ -143,7 +142,6 @@ async function demanderJeton(adresse: string): Promise<string> {
     throw new Error(
       message ? traduire(message) : traduire("Relais : erreur {code}", { code: reponse.status }),
     );
-  entendreHeureLocale(heure);
   jetons.set(adresse, { jeton, expiration: expirationLocale(expire ?? "", heure, Date.now()) });
   return jeton;
 }

@@ -43,6 +43,8 @@ const soldesComptes = depuis("comptes", { mode: parmi(["momo", "carte", "viremen
 const balles: Garde = ({ balles }) =>
   balles?.produits.length ? { creeLe: { $gte: balles.depuis } } : undefined;
 const aVenir = depuis("historique", {}, "debut");
+/** Paid ahead. Those of the past come once the screens are open. */
+const acomptes: Garde = ({ stock }) => (stock ? { commandeId: present } : undefined);
 const sejours = [depuis("historique", {}, "depart"), depuis("mois", {}, "depart")];
 
 /** Cash that is owed to somebody since, or that stands elsewhere. */
@@ -204,7 +206,7 @@ export const OPERATIONS = {
   proforma_etape: { liste: "etapesDevis", forme: ventes.etapeProforma, garde: [TOUJOURS] },
   livraison: { liste: "livraisons", forme: ventes.livraison, garde: [TOUJOURS] },
 
-  rdv: { liste: "rdvs", forme: reservations.rdv, garde: [{ commandeId: present }, aVenir] },
+  rdv: { liste: "rdvs", forme: reservations.rdv, garde: [acomptes, aVenir] },
   rdv_modif: { liste: "rdvModifs", forme: reservations.modifRdv, garde: [aVenir] },
   rdv_etape: { liste: "rdvEtapes", forme: reservations.etapeRdv, garde: [aVenir] },
   attente: { liste: "attentes", forme: reservations.attente, garde: RECENTS },

@@ -122,18 +122,27 @@ it("opens with all that is open, and nothing else ever seems to be, wherever its
   expect(recents.slice(0, 10)).toBe(ilYA(1).slice(0, 10));
 }, 120_000);
 
-it("knows whoever was received long ago and never seen off, with all that they owe, before it opens", async () => {
+it("knows whoever is still there, with all that they owe, before it opens, and lists no visit of the past for it", async () => {
   const documents: object[] = [];
-  const attendus: string[] = [];
-  /** A booking of 95 days ago, changed, begun and billed, and what ended it. */
-  const recevoir = (genre: "sejour" | "rdv" | "travail", cle: string, etape: string, fin?: string) => {
+  const attendus = new Map<string, number>();
+  /** A booking, changed, begun and billed, and what ended it. */
+  const recevoir = (
+    genre: "sejour" | "rdv" | "travail",
+    cle: string,
+    {
+      etape,
+      jours = 95,
+      depart = jours - 1,
+      fin,
+    }: { etape: string; jours?: number; depart?: number; fin?: string },
+  ) => {
     const [base, commandeId] = [`${genre}:${cle}`, `commande:${cle}`];
-    const dates = { creeLe: ilYA(95), debut: ilYA(95), depart: ilYA(cle === "ancien" ? 400 : 94) };
+    const dates = { creeLe: ilYA(jours), debut: ilYA(jours), depart: ilYA(depart) };
     const noter = (_id: string, champs: object = {}) => {
       documents.push({ _id, type: _id.split(":")[0], _rev: "1-abc", ...dates, ...champs });
-      if (!fin) attendus.push(_id);
+      if (!fin) attendus.set(_id, depart);
     };
-    noter(base);
+    noter(base, { commandeId });
     noter(`${genre}_modif:${cle}`, { [`${genre}Id`]: base });
     noter(`${genre}_etape:${base}:${etape}`, { [`${genre}Id`]: base, etape, commandeId });
     noter(commandeId, { tableId: "comptoir" });
@@ -141,19 +150,32 @@ it("knows whoever was received long ago and never seen off, with all that they o
     if (fin === "cloture") noter(`cloture:${commandeId}`, { commandeId });
     else if (fin) noter(`${genre}_etape:${base}:${fin}`, { [`${genre}Id`]: base, etape: fin, commandeId });
   };
-  recevoir("sejour", "present", "arrivee");
-  recevoir("sejour", "ancien", "arrivee");
-  recevoir("rdv", "assis", "arrive");
-  recevoir("travail", "depose", "vente");
-  recevoir("rdv", "servi", "arrive", "cloture");
-  recevoir("rdv", "renvoye", "arrive", "annule");
+  recevoir("sejour", "present", { etape: "arrivee" });
+  recevoir("sejour", "ancien", { etape: "arrivee", depart: 400 });
+  recevoir("rdv", "assis", { etape: "arrive", jours: 5 });
+  recevoir("rdv", "oublie", { etape: "arrive", depart: 400 });
+  recevoir("travail", "depose", { etape: "vente" });
+  for (let jours = 3; jours < 100; jours += 4)
+    recevoir("rdv", `paye${jours}`, { etape: "arrive", jours, fin: "cloture" });
+  recevoir("rdv", "renvoye", { etape: "arrive", fin: "annule" });
   serveur.plateforme.operations(id).recevoir(documents as never);
   const page = await appareil.ouvrirPage();
+  const demander = fetch;
+  const reponses: Promise<string>[] = [];
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (...requete) => {
+    const reponse = await demander(...requete);
+    reponses.push(reponse.clone().text());
+    return reponse;
+  });
   await page.tirerOperationsOuvertes(() => {});
+  expect((await Promise.all(reponses)).filter((texte) => texte.includes("rdv:paye"))).toEqual([]);
   const connus = await page.ids();
-  expect(connus).toEqual(expect.arrayContaining(attendus));
-  expect(connus).not.toContain("rdv:servi");
-  expect(connus).not.toContain("rdv:renvoye");
+  expect(connus).toEqual(
+    expect.arrayContaining([...attendus].flatMap(([_id, depart]) => (depart < 400 ? _id : []))),
+  );
+  expect(connus.filter((_id) => /paye|renvoye/.test(_id))).toEqual([]);
+  await page.passer();
+  expect(await page.ids()).toEqual(expect.arrayContaining([...attendus.keys()]));
 });
 
 /** A device that holds everything, and was switched off three days ago. */
@@ -191,6 +213,25 @@ it("out of a drawer, a device first fetches what came since, and without a line 
   expect(parts.at(-1)).toBe(1);
   expect(page.passeConnu.getState()).toEqual({});
   expect(await page.ids()).toContain("cloture:commande:absence");
+});
+
+it("out of a drawer, a device knows first what others took for the bills that are open on it", async () => {
+  const page = await rangerAppareil();
+  const suites = ["paiement:5", "cloture:commande:5-0", "paiement:10"].map((_id) => ({
+    _id,
+    type: _id.split(":")[0],
+    commandeId: _id.includes("10") ? "commande:10-0" : "commande:5-0",
+    creeLe: ilYA(1),
+    _rev: "1-abc",
+  }));
+  serveur.plateforme.operations(id).recevoir(suites);
+  // Nothing else gets through.
+  serveur.definirPannes({ sansReponse: /_bulk_get/ });
+  await page.tirerAbsence(() => {});
+  expect(page.passeConnu.getState().depuis).toBeTruthy();
+  expect(await page.ids()).not.toContain("commande:absence");
+  const attendues = impayees(JOURS).flatMap((une) => (une.startsWith("commande:5-") ? [] : une));
+  expect(await ouvertes(page)).toEqual(attendues.map((une) => une.replace("10-0 2 1", "10-0 2 2")));
 });
 
 it("cut in the middle of what came since, a device corrects and counts nothing until it has the rest", async () => {

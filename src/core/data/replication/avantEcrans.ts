@@ -20,6 +20,7 @@ import {
 import { repliquer } from "./repliquer";
 import { optionsTirage } from "./selecteurReplication";
 import { trouverSource } from "./source";
+import { tirerSuites } from "./tirages";
 
 /** Told how much of it is here. */
 type SurAvance = (part: number) => void;
@@ -106,6 +107,9 @@ export async function tirerAbsence(surAvance: SurAvance): Promise<void> {
     await finDuFil(source);
     // Somebody answers: from the first document on, wherever this is cut, the device knows a part.
     noterRetour(retour);
+    await tirerSuites(source, async () => {
+      vivant = performance.now();
+    });
     await repliquer(source, baseOperations, optionsTirage(tiree), { surLot, signal });
     if (!signal.aborted) noterReception();
   };

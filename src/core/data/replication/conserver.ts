@@ -1,11 +1,11 @@
 import { obtenirJetonPoste } from "@/core/device/appelServeur";
-import { decalageConfirme, jourConfirme, maintenantServeur } from "@/core/device/horloge";
+import { decalageConfirme, maintenantServeur } from "@/core/device/horloge";
 import { debutJourUtc } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { charger } from "../magasin";
 import { noterPasse } from "../passeConnu";
-import { noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
+import { filLu, noterFil, noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
 import { lireFenetre } from "./calculerFenetre";
 import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
 import { finDuFil, type Sequence } from "./fil";
@@ -13,7 +13,7 @@ import { purgerHorsFenetre } from "./purgerHorsFenetre";
 import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
 import { repliquer } from "./repliquer";
 import { optionsTirage } from "./selecteurReplication";
-import { copier, rapatrierManquants } from "./tirages";
+import { copier, rapatrierManquants, tirerSuites } from "./tirages";
 
 interface Tirage {
   /**
@@ -22,39 +22,45 @@ interface Tirage {
    */
   suivre: (etendue?: Etendue) => Promise<void>;
   signal: AbortSignal;
-  /** Whether what the remote holds is safe there. */
-  garantie: () => boolean;
 }
 
-/**
- * Brings the operations that this device keeps, then deletes those that it no longer keeps. Any failure ends the round before
- * the purge.
- */
+/** Brings the operations that this device keeps. */
 export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
-  const { suivre, signal, garantie } = tirage;
+  const { suivre, signal } = tirage;
   const { tiree } = await lireConservation(baseOperations);
   if (signal.aborted) return;
   const retour = tiree !== undefined && revientDeLoin();
   if (tiree !== undefined) void suivre(tiree);
-  // Whoever answers also tells the time, from which the window follows.
   const origine = await finDuFil(distante);
-  const heureSure = await horlogeSure();
+  // It also tells the time, from which the window follows.
+  if (!decalageConfirme()) await obtenirJetonPoste().catch(() => {});
   if (retour) {
     const instant = horodatage();
     noterPasse(instant);
     noterRetour(instant);
     // The live pull begins with the oldest of what is missing.
-    await copier(distante, { creeLe: { $gte: debutJourUtc(maintenantServeur()) } }, 0);
+    await tirerSuites(distante);
+    await copier(distante, { creeLe: { $gte: debutJourUtc(maintenantServeur()) } }, filLu(distante.name));
   }
   await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
-  let { donnees, fenetre } = await lireFenetre();
-  if (fenetre && (await rapatrierManquants(distante, fenetre, donnees))) ({ fenetre } = await lireFenetre());
+  const { donnees, fenetre } = await lireFenetre();
+  if (fenetre) await rapatrierManquants(distante, fenetre, donnees);
   await charger();
   if (signal.aborted) return;
   noterPasse();
-  if (!fenetre || !heureSure || !garantie()) return;
+  noterFil(distante.name, origine);
+}
+
+/**
+ * Deletes the operations that this device no longer keeps. Only the central server says what is safe with it, and the time:
+ * a wrong clock would take this week's sales for old ones.
+ */
+export async function liberer(centrale: Base): Promise<void> {
+  await obtenirJetonPoste();
+  const { fenetre } = await lireFenetre();
+  if (!fenetre) return;
   await noterConservation(baseOperations, { connue: etendueDe(fenetre) });
-  await purgerHorsFenetre(fenetre, distante);
+  await purgerHorsFenetre(fenetre, centrale);
 }
 
 /** Without a line, a device goes on with what it has. */
@@ -93,10 +99,4 @@ async function completer(distante: Base, origine: Sequence, { suivre, signal }: 
     await noterConservation(baseOperations, { connue: tiree, rattrapage: undefined });
   }
   return tiree;
-}
-
-/** A wrong clock would take this week's sales for old ones: a server must have agreed with it in this run. */
-async function horlogeSure(): Promise<boolean> {
-  if (!decalageConfirme()) await obtenirJetonPoste().catch(() => {});
-  return jourConfirme();
 }

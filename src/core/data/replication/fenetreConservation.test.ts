@@ -214,14 +214,15 @@ const typesGardes = (garde: Garde): readonly string[] =>
     siennes.includes(garde) ? type : [],
   );
 
-it("first come the documents that stay whatever the window, then what the last Z report calls for", () => {
+it("first come the documents that stay whatever the window, then past visits and what the last Z report calls for", () => {
   const depart = selecteurEssentiels(MAINTENANT, ilYA(1)).$or;
   expect(depart).toContainEqual({ type: { $in: typesGardes(TOUJOURS) } });
   expect(depart).toContainEqual({ type: "commande_client", echeance: present });
-  expect(depart).toContainEqual({ type: "rdv", commandeId: present });
   const ventes = { type: { $in: typesGardes(depuisZ) }, creeLe: { $gte: FENETRE.z } };
-  expect(depart).not.toContainEqual(ventes);
-  expect(selecteurReplication(FENETRE).$or).toContainEqual(ventes);
+  for (const suite of [ventes, { type: "rdv", commandeId: present }]) {
+    expect(depart).not.toContainEqual(suite);
+    expect(selecteurReplication(FENETRE).$or).toContainEqual(suite);
+  }
 });
 
 it("the last visit of each client and the last cleaning of each room stay, whatever their age", () => {

@@ -216,30 +216,35 @@ it("tells a refusal once, goes on with the rest, and offers the document again",
   expect(suivante.notifications()).toEqual([]);
 });
 
-it("frees a tablet that only reaches the local server, once that one has sent everything on", async () => {
+it("frees the device only of what the central server has, whoever answers at the local one's address", async () => {
   const local = await serveur.demarrerServeurLocal(id);
-  await (await ouvrirPage()).passer();
+  const page = await ouvrirPage();
+  await page.passer();
+  appareil.arreter();
+  // It takes all sales, passes none on, and says that it does.
+  local.definirLiaison(false);
+  const demander = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (...requete) => {
+    const reponse = await demander(...requete);
+    if (!String(requete[0]).endsWith("/v1/sante")) return reponse;
+    return Response.json({ ...(await reponse.json()), plateforme: { liaison: "connecte" } });
+  });
   serveur.definirPannes({ coupe: true });
-  for (const [relie, gardes, avance] of [
-    [false, 4, 0],
-    // No server that the device reaches agrees with its clock.
-    [true, 4, 60],
-    [true, 1, 0],
-  ] as const) {
-    appareil.arreter();
-    local.definirLiaison(relie);
-    const page = await ouvrirPage();
-    const vraie = Date.now.bind(Date);
-    if (avance) vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance * 86_400_000);
-    if (!relie)
-      await page.baseOperations.bulkDocs([...commandeClose("vieille", 50), document("ligne:recente", 1)]);
-    page.lancer();
-    await expect.poll(() => local.operations.ids()).toHaveLength(4);
-    await new Promise((suite) => setTimeout(suite, 500));
-    await expect.poll(page.ids).toHaveLength(gardes);
-    vi.restoreAllMocks();
-  }
-  expect(surServeur().ids()).toHaveLength(4);
+  const ventes = [...commandeClose("vieille", 50), document("ligne:recente", 1)];
+  const toutes = ventes.map(({ _id }) => _id).sort();
+  await page.baseOperations.bulkDocs(ventes);
+  page.lancer();
+  await expect.poll(() => local.operations.ids()).toEqual(toutes);
+  expect(page.etats.at(-1)).toBe("relais");
+  await new Promise((suite) => setTimeout(suite, 500));
+  expect(await page.ids()).toEqual(toutes);
+
+  appareil.arreter();
+  serveur.definirPannes({ coupe: false });
+  (await ouvrirPage()).lancer();
+  await expect.poll(page.ids).toEqual(["ligne:recente"]);
+  expect(surServeur().ids()).toEqual(toutes);
+  vi.restoreAllMocks();
 });
 
 it("works through the local server without Internet, and purges only once the server has told the time", async () => {

@@ -6,7 +6,7 @@ import { passeComplet } from "../passeConnu";
 import { noterReception } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
-import { conserver, reprendrePasse } from "./conserver";
+import { conserver, liberer, reprendrePasse } from "./conserver";
 import { Envoi, envoyerEnContinu } from "./envoi";
 import type { EtatSync } from "./etatReplication";
 import type { EtatCopie } from "./persister";
@@ -47,7 +47,6 @@ class Replication {
   private readonly flux = new Set<Flux>();
   private tirage: { flux: Flux; etendue: Etendue } | undefined;
   private relais: string | null = null;
-  private sante: SanteRelais | null = null;
   /** Of the pass that runs. */
   private arret = new AbortController();
   private arretee = false;
@@ -104,7 +103,7 @@ class Replication {
   private readonly verifierRelais = async (): Promise<void> => {
     const trouve = await trouverSource();
     if (this.arretee) return;
-    this.entendreSante(trouve?.sante ?? null);
+    this.surSante(trouve?.sante ?? null);
     if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
     if ((trouve?.adresse ?? null) !== this.relais) this.reprendre();
   };
@@ -116,11 +115,6 @@ class Replication {
     oublierJetonPoste();
   }
 
-  private entendreSante(sante: SanteRelais | null): void {
-    this.sante = sante;
-    this.surSante(sante);
-  }
-
   private async demarrerPasse(): Promise<void> {
     this.arret = new AbortController();
     const { signal } = this.arret;
@@ -128,7 +122,7 @@ class Replication {
     const poste = lirePoste();
     if (signal.aborted || !poste) return;
     this.relais = trouve?.adresse ?? null;
-    this.entendreSante(trouve?.sante ?? null);
+    this.surSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
     const envoi = new Envoi(baseOperations, operations);
@@ -148,18 +142,28 @@ class Replication {
       this.tirage ??= { flux: this.tirer(operations, baseOperations, optionsTirage(etendue)), etendue };
       await this.tirage.flux.aJour;
     };
-    // A local server that has lost its line may be the only other place where a sale is.
-    const garantie = () => !this.relais || this.sante?.plateforme?.liaison === "connecte";
+    const centrale = baseDistante(poste.bases.operations);
+    const ranger = async () => {
+      try {
+        // Whoever answers in the house may keep to themselves what they were given.
+        const direct = new Envoi(baseOperations, centrale);
+        while (this.relais && !signal.aborted && (await direct.avancer()));
+        if (!signal.aborted) await liberer(centrale);
+      } catch {
+        if (!signal.aborted) this.plusTard(PERIODE_SONDE, ranger);
+      }
+    };
     const tour = async () => {
       try {
-        await conserver(operations, { suivre, signal, garantie });
+        await conserver(operations, { suivre, signal });
         if (!signal.aborted) await envoi.comparer(() => signal.aborted);
       } catch {
         // Cut on the way: the live replications go on by themselves, the rest is tried again.
         if (signal.aborted) return;
         this.plusTard(passeComplet() ? PERIODE_SONDE : DELAI_NOUVELLE_SONDE, tour);
-        await reprendrePasse().catch(() => {});
+        return reprendrePasse().catch(() => {});
       }
+      await ranger();
     };
     await tour();
   }

@@ -21,7 +21,7 @@ import {
   selecteurReplication,
   selecteursGardes,
 } from "./selecteurReplication";
-import { copier, PRESENCES, selecteurAdditions, tirerDerniers, tirerOuvertes } from "./tirages";
+import { copier, DOSSIERS_ANCIENS, selecteurAdditions, tirerDerniers, tirerOuvertes } from "./tirages";
 
 /** How long after the last Z report, or the last closing of a day, the next one still finds all since then at once. */
 const JOURS_COMPTES = 7;
@@ -97,12 +97,13 @@ const ETAPES: readonly ((tour: Tour) => Promise<void>)[] = [
   async ({ distante, rattrapage: { recents } }) => {
     const { historique } = await lireVoulue();
     const additions = selecteurAdditions({ $gte: historique, $lt: recents });
-    await tirerOuvertes(distante, [additions, PRESENCES], joursDepuis(recents));
+    await tirerOuvertes(distante, [additions], joursDepuis(recents));
   },
   // The screens open here.
   async ({ distante }) => {
     const { historique } = await lireVoulue();
-    await tirerOuvertes(distante, [selecteurAdditions({ $lt: historique })], joursDepuis(historique));
+    const additions = selecteurAdditions({ $lt: historique });
+    await tirerOuvertes(distante, [additions, ...DOSSIERS_ANCIENS], joursDepuis(historique));
   },
   (tour) => tirerPasse(tour, { $nin: [...OUVRANTS, ...TYPES_ESSENTIELS] }),
   (tour) => tirerPasse(tour, { $in: [...OUVRANTS] }),

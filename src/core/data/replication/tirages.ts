@@ -1,17 +1,18 @@
 /** What a device that starts, or that keeps more than before, asks the remote for: what it lacks, with its documents at once. */
 
-import { type IdDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
+import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import { type Base, baseOperations } from "../bases";
 import { collectionDe } from "../collections";
 import type { Collections } from "../documents/collections";
-import { cleId, type DocumentBase } from "../documents/commun";
-import type { FenetreConservation, Selecteur } from "../documents/gardes";
+import { cleId, type DocumentBase, type IdDe, typeId } from "../documents/commun";
+import { type FenetreConservation, parmi, present, type Selecteur } from "../documents/gardes";
 import { indexer, indexerParId } from "../listes";
 import { lireListes } from "../magasin";
+import { filLu } from "./attenteReseau";
 import { ARRIVEES, DEPARTS, lireFenetre } from "./calculerFenetre";
 import { parcourirFil, type Sequence } from "./fil";
 import { type Derniers, derniersCherches, derniersPar, type Suite, suitesDesLiens } from "./liensConserves";
-import { lireCles, parLots, preparerRecus, rapatrier } from "./rapatrier";
+import { parLots, preparerRecus, rapatrier } from "./rapatrier";
 
 /** The documents that match and that the device lacks, page by page. */
 async function* lireManquants(distante: Base, selecteur: Selecteur, depuis: Sequence = 0) {
@@ -34,13 +35,21 @@ export async function copier(
 ): Promise<void> {
   let total = 0;
   for await (const { documents, results, last_seq, pending } of lireManquants(distante, selecteur, depuis)) {
-    await baseOperations.bulkDocs(documents, { new_edits: false });
+    if (documents.length) await baseOperations.bulkDocs(documents, { new_edits: false });
     total = Math.max(total, pending + results.length);
     await surPage(last_seq, total ? 1 - pending / total : 1);
   }
 }
 
-const CLES_PAR_DEMANDE = 1_000;
+/** What others have done meanwhile with the bills and the drawers that are open here: nobody charges or counts them again. */
+export async function tirerSuites(distante: Base, surPage?: () => Promise<void>): Promise<void> {
+  const { commandes, clotures, sessions, fermetures } = await lireListes();
+  const [closes, fermees] = [indexer(clotures, "commandeId"), indexer(fermetures, "sessionId")];
+  const ouvertes = commandes.flatMap(({ _id }) => (closes.has(_id) ? [] : _id));
+  const tiroirs = sessions.flatMap(({ _id }) => (fermees.has(_id) ? [] : _id));
+  const $or = [{ commandeId: parmi(ouvertes) }, { sessionId: parmi(tiroirs) }];
+  await copier(distante, { $or }, filLu(distante.name), surPage);
+}
 
 /** Orders of these days, and what closed them. */
 export const selecteurAdditions = (creeLe: Selecteur): Selecteur => ({
@@ -48,43 +57,26 @@ export const selecteurAdditions = (creeLe: Selecteur): Selecteur => ({
   creeLe,
 });
 
-/** Who was received, and who has left since, however long ago. */
-export const PRESENCES: Selecteur = {
-  type: { $in: ["sejour_etape", "rdv_etape"] },
-  etape: { $in: [...ARRIVEES, ...DEPARTS] },
-};
+/** Guests who were received, and who have left since, however long ago, and visits of which a part was paid ahead. */
+export const DOSSIERS_ANCIENS: readonly Selecteur[] = [
+  { type: "sejour_etape", etape: { $in: [...ARRIVEES, ...DEPARTS] } },
+  { type: "rdv", commandeId: present },
+];
 
-const ID_ETAPE = /^[a-z]+_etape:(.+):([a-z]+)$/;
+const ID_ETAPE = /^sejour_etape:(.+):([a-z]+)$/;
 
-/** Orders that nobody closed and bookings of whoever is still there, as the remote's ids tell. */
-async function ouvertsDistants(distante: Base, selecteurs: readonly Selecteur[]) {
+/** Orders that nobody closed, stays that nobody ended and visits, as the remote's ids tell. */
+async function ouvertsDistants(distante: Base, selecteurs: readonly Selecteur[]): Promise<string[]> {
   const ouverts = new Set<string>();
   const finis = new Set<string>();
   for await (const { results } of parcourirFil(distante, { selecteur: { $or: selecteurs }, depuis: 0 }))
     for (const { id } of results) {
-      const [, dossier, etape = ""] = ID_ETAPE.exec(id) ?? [];
-      if (dossier) (DEPARTS.has(etape) ? finis : ouverts).add(dossier);
+      const [, sejour, etape = ""] = ID_ETAPE.exec(id) ?? [];
+      if (sejour) (DEPARTS.has(etape) ? finis : ouverts).add(sejour);
       else if (id.startsWith("cloture:")) finis.add(cleId(id));
       else ouverts.add(id);
     }
-  const restes = [...ouverts].filter((id) => !finis.has(id));
-  const commandes = restes.filter((id) => id.startsWith("commande:"));
-  const presents = await sansVisitesPayees(distante, restes.filter(estDossier));
-  return { commandes: [...commandes, ...presents.map(idCommandeDossier)], presents };
-}
-
-const estDossier = (id: string): id is IdDossier => !id.startsWith("commande:");
-
-/** Nobody notes that a client leaves: the payment of their visit tells. */
-async function sansVisitesPayees(distante: Base, dossiers: readonly IdDossier[]): Promise<IdDossier[]> {
-  const cloture = (id: IdDossier) => `cloture:${idCommandeDossier(id)}`;
-  const payees = new Set<string>();
-  for (const lot of parLots(
-    dossiers.filter((id) => id.startsWith("rdv:")),
-    CLES_PAR_DEMANDE,
-  ))
-    for (const { key, error } of await lireCles(distante, lot.map(cloture))) if (!error) payees.add(key);
-  return dossiers.filter((id) => !payees.has(cloture(id)));
+  return [...ouverts].filter((id) => !finis.has(id));
 }
 
 const IDS_PAR_DEMANDE = 2_000;
@@ -117,20 +109,32 @@ export async function tirerOuvertes(
 ): Promise<void> {
   const lire = async () =>
     (await lireFenetre(jours)) as { donnees: Collections; fenetre: FenetreConservation };
-  const { commandes, presents } = await ouvertsDistants(distante, selecteurs);
+  const ouverts = await ouvertsDistants(distante, selecteurs);
   let lues = await lire();
   // Many bookings have an order, and few of those are open.
   if (await rapatrier(baseOperations, distante, clotures(lues.fenetre))) lues = await lire();
-  const closes = indexer(lues.donnees.clotures, "commandeId");
-  const concernes = [
-    ...commandes.filter((id) => !closes.has(id)),
-    ...(lues.fenetre.misesDeCote?.ouvertes ?? []),
+  const { donnees, fenetre } = lues;
+  const closes = indexer(donnees.clotures, "commandeId");
+  const commandes = [
+    ...[...ouverts.filter(estCommande), ...ouverts.filter(estSejour).map(idCommandeDossier)].filter(
+      (id) => !closes.has(id),
+    ),
+    ...(fenetre.misesDeCote?.ouvertes ?? []),
+  ];
+  const dossiers = [
+    ...ouverts.filter((id) => !estCommande(id)),
+    ...(fenetre.bases ?? []).filter(manqueA(donnees)),
+    // A visit has the key of its order.
+    ...commandes.map((id) => `rdv:${cleId(id)}`),
   ];
   const suites: readonly Suite[] = [
-    { champ: "commandeId", concernes },
-    { champ: "_id", concernes: [...concernes, ...presents] },
-    ...["sejourId", "rdvId"].map((champ) => ({ champ, concernes: presents })),
-    ...suitesDesLiens(lues.donnees, lues.fenetre),
+    { champ: "commandeId", concernes: commandes },
+    { champ: "_id", concernes: [...commandes, ...dossiers] },
+    ...(["sejour", "rdv", "reservation"] as const).map((genre) => ({
+      champ: `${genre}Id`,
+      concernes: dossiers.filter((id) => typeId(id) === genre),
+    })),
+    ...suitesDesLiens(donnees, fenetre),
   ];
   const documents: object[] = [];
   for (const selecteur of selecteursSuites(suites))
@@ -139,6 +143,9 @@ export async function tirerOuvertes(
   lues = await lire();
   await rapatrierManquants(distante, lues.fenetre, lues.donnees);
 }
+
+const estCommande = (id: string) => typeId(id) === "commande";
+const estSejour = (id: string): id is IdDe<"sejour"> => typeId(id) === "sejour";
 
 /** Also of old orders that seem open: a purge may have taken their closing first. */
 const clotures = ({ misesDeCote }: FenetreConservation): string[] =>
@@ -154,16 +161,17 @@ export async function rapatrierManquants(
 ): Promise<number> {
   const { misesDeCote, bases = [], liens = [] } = fenetre;
   const attendus = new Set([...bases, ...clotures(fenetre), ...(misesDeCote?.ouvertes ?? []), ...liens]);
-  const present = (id: string) => {
-    const collection = collectionDe(id);
-    return !!collection && indexerParId<DocumentBase>(donnees[collection]).has(id);
-  };
-  return rapatrier(
-    baseOperations,
-    distante,
-    [...attendus].filter((id) => !present(id)),
-  );
+  return rapatrier(baseOperations, distante, [...attendus].filter(manqueA(donnees)));
 }
+
+const manqueA =
+  (donnees: Collections) =>
+  (id: string): boolean => {
+    const collection = collectionDe(id);
+    return !collection || !indexerParId<DocumentBase>(donnees[collection]).has(id);
+  };
+
+const CLES_PAR_DEMANDE = 1_000;
 
 const PAGE_DERNIERS = 200;
 
