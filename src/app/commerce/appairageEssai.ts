@@ -1,20 +1,24 @@
-/** For tests: a device that is paired anew, or forgets what is old, while people wait at it. */
+/** For tests: a device that is paired anew, comes back from a drawer, or forgets what is old, while people wait at it. */
 
 import PouchDB from "pouchdb-browser";
 import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/data/bases";
+import { horodatage } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { noterPasse } from "@/core/data/passeConnu";
+import { noterFil } from "@/core/data/replication/attenteReseau";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { lireConservation } from "@/core/data/replication/conservation";
 import { finDuFil } from "@/core/data/replication/fil";
 import { purgerHorsFenetre } from "@/core/data/replication/purgerHorsFenetre";
+import { parLots } from "@/core/data/replication/rapatrier";
 import {
   avancerRattrapage,
   commencerRattrapage,
   ETAPES_AVANT_ECRANS,
 } from "@/core/data/replication/rattrapage";
+import { tirerSuites } from "@/core/data/replication/tirages";
 import { maintenantServeur } from "@/core/device/horloge";
 import { demarrerServeur } from "../../../server/serveur";
 
@@ -23,6 +27,8 @@ async function ouvrirCentrale() {
   const serveur = await demarrerServeur();
   const [etablissement] = serveur.plateforme.etat.etablissements;
   const { poste, secret, bases } = serveur.plateforme.creerPoste(etablissement!.id, "Neuf", serveur.adresse);
+  // Days pass while it is open.
+  serveur.plateforme.dureeJeton *= 100;
   const { jeton } = serveur.plateforme.jetonPoste(poste.id, secret);
   const requete = (adresse: string | Request, options: RequestInit = {}) => {
     const headers = new Headers(options.headers);
@@ -65,6 +71,36 @@ export async function appairerEssai(
   }
   noterPasse();
   await centrale.arreter();
+}
+
+const LOTS_RETOUR = 4;
+
+/** `manquer`: what others do while it lies in a drawer; `agir`: what people do at it, as that arrives. */
+export async function revenirEssai(
+  appareil: AppareilEssai,
+  complet: AppareilEssai,
+  manquer: () => Promise<void>,
+  agir: () => Promise<void>,
+): Promise<void> {
+  const { operations, arreter } = await ouvrirCentrale();
+  await ouvrirAppareil(appareil).replicate.to(operations);
+  const lu = await finDuFil(operations);
+  noterFil(operations.name, lu);
+  await manquer();
+  await ouvrirAppareil(complet).replicate.to(operations);
+
+  noterPasse(horodatage());
+  ouvrirAppareil(appareil);
+  await tirerSuites(operations);
+  await agir();
+  const { results } = await operations.changes({ since: lu });
+  const ids = results.map(({ id }) => id);
+  for (const doc_ids of parLots(ids, Math.ceil(ids.length / LOTS_RETOUR))) {
+    await ouvrirAppareil(appareil).replicate.from(operations, { doc_ids });
+    await agir();
+  }
+  noterPasse();
+  await arreter();
 }
 
 /** Its page is closed after so many writes of the purge; `agir`: what people do then, and once it is done. */

@@ -208,11 +208,12 @@ test.each(
     (["sold", "booked", "shared"] as const).map((metier) => [graine, metier] as const),
   ),
 )(
-  "a device that sells while the past arrives, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s)",
+  "devices that sell while the past arrives, or what they missed in a drawer, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s)",
   async (graine, metier) => {
     const commerce = await ouvrirCommerce(graine, metier);
     await commerce.passerJournee(false);
     await commerce.appairer("depot", 9);
+    await commerce.ranger("caisse", 2);
     await commerce.purger("terrasse");
     await commerce.passerJournee(true);
     const vues: [oubliee: boolean, dues: ReturnType<typeof dettes>][] = [];

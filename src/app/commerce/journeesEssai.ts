@@ -16,7 +16,7 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
-import { appairerEssai, purgerEssai } from "./appairageEssai";
+import { appairerEssai, purgerEssai, revenirEssai } from "./appairageEssai";
 import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
@@ -171,6 +171,22 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       vi.setSystemTime(Date.now() + jours * 24 * 60 * MINUTE);
       await appairerEssai(appareil, appareil === "caisse" ? "depot" : "caisse", () => travailler(appareil));
       await finirTravail(appareil);
+    },
+
+    /** It lies in a drawer while the others work for days, and its person goes on while it learns what they did. */
+    async ranger(appareil: AppareilEssai, jours: number) {
+      const autres = APPAREILS.filter((un) => un !== appareil);
+      for (const un of APPAREILS) await travailler(un);
+      await repliquer(APPAREILS);
+      const manquer = async () => {
+        for (let jour = 0; jour < jours; jour++) {
+          vi.setSystemTime(Date.now() + 24 * 60 * MINUTE);
+          for (const un of autres) await travailler(un);
+          await repliquer(autres);
+        }
+      };
+      await revenirEssai(appareil, autres[0]!, manquer, () => travailler(appareil));
+      for (const un of APPAREILS) await finirTravail(un);
     },
 
     /** It forgets what is older than two days, in two goes. */
