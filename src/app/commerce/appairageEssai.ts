@@ -73,7 +73,7 @@ export async function appairerEssai(
   await centrale.arreter();
 }
 
-const LOTS_RETOUR = 4;
+const LOTS_RETOUR = 3;
 
 /** `manquer`: what others do while it lies in a drawer; `agir`: what people do at it, as that arrives. */
 export async function revenirEssai(

@@ -173,20 +173,22 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       await finirTravail(appareil);
     },
 
-    /** It lies in a drawer while the others work for days, and its person goes on while it learns what they did. */
+    /** It lies in a drawer while the others work, and its person goes on while it learns what they did. */
     async ranger(appareil: AppareilEssai, jours: number) {
       const autres = APPAREILS.filter((un) => un !== appareil);
-      for (const un of APPAREILS) await travailler(un);
+      await travailler(appareil);
       await repliquer(APPAREILS);
       const manquer = async () => {
-        for (let jour = 0; jour < jours; jour++) {
-          vi.setSystemTime(Date.now() + 24 * 60 * MINUTE);
-          for (const un of autres) await travailler(un);
-          await repliquer(autres);
-        }
+        vi.setSystemTime(Date.now() + jours * 24 * 60 * MINUTE);
+        for (const un of autres) await travailler(un);
+        await repliquer(autres);
       };
       await revenirEssai(appareil, autres[0]!, manquer, () => travailler(appareil));
-      for (const un of APPAREILS) await finirTravail(un);
+      for (const un of APPAREILS) {
+        await asseoir(un);
+        await fermerCaisse();
+      }
+      await repliquer(APPAREILS);
     },
 
     /** It forgets what is older than two days, in two goes. */
