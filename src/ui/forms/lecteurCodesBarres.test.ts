@@ -15,6 +15,7 @@ it("tells a reader from a person", () => {
   expect(taper(...rafale("590"), ["Enter", 60])).toBeUndefined();
   expect(taper(...rafale("59078", 0, 60), ["Enter", 250])).toBeUndefined();
   expect(taper(...rafale("-&é\"'(-è_çà"), ["Enter", 240])).toBe("61234567890");
+  expect(taper(...rafale("CLQàààé&"), ["Enter", 180])).toBe("CLA00021");
   expect(taper(...rafale("AB-12"), ["Enter", 120])).toBe("AB-12");
   expect(taper(["7", 0], ...rafale("1234", 500), ["Enter", 600])).toBe("1234");
   expect(taper(["1", 0], ["2", 10], ["Shift", 15], ["3", 20], ["4", 30], ["Enter", 40])).toBe("1234");

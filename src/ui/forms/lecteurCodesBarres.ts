@@ -1,14 +1,17 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 import { fenetreDuDessus } from "@/ui/blocks/modale";
 
-/** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
-const CHIFFRES_FRANCAIS = "à&é\"'(-è_ç";
+/** What a French keyboard types where an English one has the digits, pressed without Shift, and the letters that differ. */
+const FRANCAIS = "à&é\"'(-è_çqawzQAWZ,?";
+const ANGLAIS = "0123456789aqzwAQZWmM";
+/** Nothing but digits, or so many of them that no word has their signs. */
+const CHIFFRES_FRANCAIS = /^[à&é"'(\-è_ç]+$|^\D*[à&é"'(\-è_ç]{4}\D*$/;
 
-/** A reader leaves its box set for an English keyboard: on a French one its digits come as these signs. */
-export function codeLu(texte: string): string {
-  const chiffres = [...texte].map((signe) => CHIFFRES_FRANCAIS.indexOf(signe));
-  return chiffres.includes(-1) ? texte : chiffres.join("");
-}
+/** A reader leaves its box set for an English keyboard: what it types on a French one is put right. */
+export const codeLu = (texte: string): string =>
+  CHIFFRES_FRANCAIS.test(texte)
+    ? Array.from(texte, (signe) => ANGLAIS[FRANCAIS.indexOf(signe)] ?? signe).join("")
+    : texte;
 
 /** Longest gap in ms between two characters of one scan. */
 const ECART_LECTEUR = 50;
