@@ -152,7 +152,8 @@ test("a bill settled on another device meanwhile says so", async () => {
     ]);
   });
   await page.getByText("Cette vente a déjà été réglée sur un autre appareil.").waitFor();
-  await bouton(page, /^Valider le paiement/).click();
+  expect(await bouton(page, /^Valider le paiement/).isDisabled()).toBe(true);
+  await page.keyboard.press("Enter");
   await page.waitForTimeout(300);
   expect((await paiementsDe(page, "commande:comptoir")).map(({ _id }) => _id)).toEqual(["paiement:ailleurs"]);
 });

@@ -66,7 +66,7 @@ function description(
 
 function PiedEncaissement(encaissement: EtatEncaissement) {
   const { vue, paiement, modifiee, aTerminer, valider } = encaissement;
-  const { calcul, etat } = vue;
+  const { calcul, etat, cloturee } = vue;
   const { boutonOccupe, interrompue } = paiement;
   if (aTerminer)
     return (
@@ -91,7 +91,7 @@ function PiedEncaissement(encaissement: EtatEncaissement) {
       rendu={calcul.excedent > 0 ? calcul.rendu : undefined}
       aide={aide}
       occupe={boutonOccupe}
-      disabled={montant <= 0 || modifiee}
+      disabled={montant <= 0 || modifiee || (cloturee && !interrompue)}
       onValider={valider}
     />
   );

@@ -8,7 +8,7 @@ import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, plusRecent } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/orders/commandes";
+import { commandePrincipale, tableDeCommande } from "@/domain/orders/commandes";
 import { sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
@@ -47,7 +47,7 @@ const annoncerDepart = (donnees: Collections, titre: string, commandeId: string,
     action: onOuvrir && { libelle: traduire("Ouvrir"), onClick: onOuvrir },
   });
 
-/** Says where the bill on the screen went, when another device moved it or joined it to another one. */
+/** Says where the bill on the screen went, when another device settled it, moved it or joined it to another one. */
 function useDepartAddition({ feuille, commande }: Affichee, donnees: Collections): void {
   const naviguer = useNavigate();
   const { tableId, titre } = feuille;
@@ -60,7 +60,14 @@ function useDepartAddition({ feuille, commande }: Affichee, donnees: Collections
     const principale = commandePrincipale(donnees, id);
     const actuelle = tableDeCommande(donnees, principale);
     const partie = principale !== id || actuelle !== tableId;
-    if (partie && !estCloturee(donnees, principale) && !deplaceeIci(donnees, id))
+    const [cloture] = indexer(donnees.clotures, "commandeId").get(principale) ?? [];
+    // An open payment says it itself.
+    if (cloture && cloture.appareil !== nomAppareil() && etatCommande.getState().aEncaisser !== id)
+      notifier(traduire("Cette vente a déjà été réglée sur un autre appareil."), {
+        ton: "info",
+        detail: titre,
+      });
+    else if (partie && !cloture && !deplaceeIci(donnees, id))
       annoncerDepart(donnees, titre, principale, () =>
         naviguer(routeTable(actuelle, { addition: principale })),
       );
