@@ -134,16 +134,17 @@ const CATALOGUE = [
   produit("creme", 1_200),
   // A service, and what it uses of the shelf.
   produit("coupe", 3_500, { duree: 20, composition: [{ articleId: "article:creme", quantite: 1 }] }),
+  produit("soin", 5_000, { duree: 40, composition: undefined }),
   promotion("soldes", "robe", { type: "pourcentage", valeur: 20 }),
   promotion("lot", "biere", { type: "lot", quantite: 3, prix: 1_500 }),
   {
     _id: "forfait:coupes",
     type: "forfait",
-    nom: "Coupes",
-    prix: 12_000,
+    nom: "Coupes et soins",
+    prix: 36_000,
     formule: "choix",
-    seances: 4,
-    prestations: [{ produitId: "produit:coupe" }],
+    seances: 12,
+    prestations: [{ produitId: "produit:coupe" }, { produitId: "produit:soin" }],
   },
   // She earns nothing on products, which follow whoever served alone: only services are compared.
   {
@@ -252,8 +253,12 @@ export const QUOI = [
   "pizza",
   "creme",
   "coupe",
+  "soin",
   "menu",
 ] as const;
+
+/** Services that the client's package pays. */
+export const estSeance = ({ quoi }: Pick<Achat, "quoi">): boolean => quoi === "coupe" || quoi === "soin";
 
 export interface Achat {
   /** A product; `pack` is six waters. */
@@ -287,7 +292,7 @@ export async function ajouter({ quoi, qte, taux }: Achat): Promise<void> {
     .getState()
     .panier.findLastIndex((ligne) => ligne.produitId === le._id && !!ligne.unite === (quoi === "pack"));
   if (index < 0) throw new Impossible("no more of it");
-  if (quoi === "coupe")
+  if (estSeance({ quoi }))
     changerPanier((lignes) =>
       lignes.map((ligne, i) => (i === index ? { ...ligne, intervenantId: "ressource:lea" } : ligne)),
     );

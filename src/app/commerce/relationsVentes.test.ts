@@ -22,6 +22,7 @@ import {
   avancer,
   CLIENT,
   enTrop,
+  estSeance,
   faire,
   Impossible,
   lire,
@@ -199,15 +200,12 @@ relation(
       async () => payer(await commencer({ achats, avantages: seance })),
       async () => {
         for (const achat of achats)
-          await payer(await commencer({ achats: [achat], avantages: achat.quoi === "coupe" ? seance : [] }));
+          await payer(await commencer({ achats: [achat], avantages: estSeance(achat) ? seance : [] }));
       },
       FIDELITE,
     );
   },
-  ({ achats, avantages }) => [
-    achats.some(({ quoi, taux }) => quoi === "coupe" && taux),
-    avantages.length > 0,
-  ],
+  ({ achats, avantages }) => [achats.some((achat) => estSeance(achat) && achat.taux), avantages.length > 0],
 );
 
 relation(
@@ -235,7 +233,7 @@ relation(
     const seuls: Vue = {};
     for (const achat of achats) {
       await ouvrir();
-      const sien = avantage && (avantage.genre === "pourcent" || achat.quoi === "coupe") ? [avantage] : [];
+      const sien = avantage && (avantage.genre === "pourcent" || estSeance(achat)) ? [avantage] : [];
       const commandeId = await commencer({ achats: [achat], avantages: sien });
       seuls[achat.quoi] = totauxCommande(lire(), commandeId).net;
     }

@@ -33,9 +33,12 @@ export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): n
 export const estPartDe = ({ _id }: Pick<Retour, "_id">, idRetour: string): boolean =>
   _id.startsWith(`${idRetour}:`);
 
+/** The return that such a part belongs to; any other is whole. */
+export const idRetourEntier = (id: string): string => id.split(":", 2).join(":");
+
 /** How often something came back, however many had paid for it. */
 export const nombreRetours = (retours: readonly Pick<Retour, "_id">[]): number =>
-  retours.filter(({ _id }) => !/^retour:[^:]+:/.test(_id)).length;
+  retours.filter(({ _id }) => idRetourEntier(_id) === _id).length;
 
 /**
  * Two tills out of touch may each have printed a ticket for one sale: articles come back on the one that counts, whichever

@@ -7,7 +7,7 @@ import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { horsTaxes, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { lignesVendues } from "@/domain/orders/lignesVendues";
 import { partMarchandises } from "@/domain/orders/marchandises";
-import { renduSansArticle } from "@/domain/orders/retours";
+import { idRetourEntier, renduSansArticle } from "@/domain/orders/retours";
 
 /** An amount of sales, and what it is made of. */
 export interface Vente {
@@ -82,19 +82,31 @@ export function venteTicket(
 /** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
 export function venteRendue(donnees: Collections, retour: Retour, taux: number): Vente {
   const vendues = indexerParId(donnees.lignes);
-  const articles = retour.lignes.filter((ligne) => !renduSansArticle({ lignes: [ligne] }));
-  const rendues = articles.map(({ ligneId, prix, qte }): Article => ({ ...vendues.get(ligneId), prix, qte }));
+  const articlesDe = ({ lignes }: Retour) =>
+    lignes
+      .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))
+      .map(({ ligneId, prix, qte }) => ({ ligneId, article: { ...vendues.get(ligneId), prix, qte } }));
   const ticket = indexerParId(donnees.tickets).get(retour.ticketId);
   const ventes = reprisDesVentes(donnees).get(retour._id) ?? 0;
-  const taxeSejour = Math.min(ventes, sommeDe(rendues, taxeDe));
+  const taxeSejour = Math.min(
+    ventes,
+    sommeDe(articlesDe(retour), ({ article }) => taxeDe(article)),
+  );
   const { ht, montant: tva } = partTva(ventes, ticket ? (ticket.tva?.taux ?? 0) : taux, taxeSejour);
+  // An insurer's part is for the articles that came back with the client's.
+  const entier = indexerParId(donnees.retours).get(idRetourEntier(retour._id)) ?? retour;
+  const articles = articlesDe(entier);
   const marchandises = (): number => {
-    if (ticket?.marchandises === undefined) return anciennePart(ht, rendues);
+    if (ticket?.marchandises === undefined)
+      return anciennePart(
+        ht,
+        articles.map(({ article }) => article),
+      );
     // What was paid too much of it is goods and services alike.
     if (!articles.length)
       return Math.round((ht * ticket.marchandises) / Math.max(1, horsTaxes(ticket, []).ht));
-    const payes = articles.map((article) => ({
-      ligne: vendues.get(article.ligneId),
+    const payes = articles.map(({ ligneId, article }) => ({
+      ligne: vendues.get(ligneId),
       montant: montantLigne(article),
     }));
     return partMarchandises(donnees, ht, payes);
