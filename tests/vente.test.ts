@@ -242,6 +242,17 @@ test("a cart settled on one device comes back for what another had added to it w
   await autre.locator("button:disabled", { hasText: /^En attente$/ }).waitFor();
 });
 
+test("a seller who takes no money sends the cart to the till, which takes it", async () => {
+  const [rayon, caisse] = await Promise.all([ouvrirVente("idriss", TELEPHONE), ouvrirVente("mireille")]);
+  await ouvrirCaisse(caisse, 0);
+  await scanner(rayon, CODES.savon, CODES.lait);
+  await bouton(rayon, "Envoyer à la caisse").click();
+  await rayon.getByText("La caisse le reprend avec « En attente ».").waitFor();
+  await bouton(caisse, /^En attente\s*1/).click();
+  await dans(caisse).getByRole("button", { name: "Reprendre" }).click();
+  await payer(caisse, 3_000);
+});
+
 test("a layaway is paid by instalments, another gives its deposit back, and an order is delivered", async () => {
   const page = await ouvrirVente("awa");
   await ouvrirCaissePartout(page, 0);

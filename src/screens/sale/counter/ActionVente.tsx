@@ -1,4 +1,4 @@
-import { Check, NotebookPen, WalletCards } from "lucide-react";
+import { Check, NotebookPen, Send, WalletCards } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
@@ -16,26 +16,27 @@ interface Proprietes
 
 /**
  * What ends the sale: its payment, or nothing more when it is already paid, covered or given. What is added to the note of
- * a booking stays on it.
+ * a booking stays on it, and whoever takes no money leaves the cart to the till.
  */
 export function ActionVente(proprietes: Proprietes) {
   const { donnees, commandeId, panier, chiffres, occupe, taille, sansMontant = false } = proprietes;
   const { nombre, totaux } = chiffres;
   const aTerminer = totaux.reste <= 0 && (nombre > 0 || totaux.paye > 0);
   const dossier = commandeId && dossierEnCours(donnees, commandeId);
-  if (dossier && panier.length > 0)
+  const surNote = !!dossier && panier.length > 0;
+  if (surNote || !niveauVendeur("commande.encaisser"))
     return (
       <Bouton
         variante="principal"
         taille={taille}
-        icone={NotebookPen}
+        icone={surNote ? NotebookPen : Send}
         chargement={occupe}
+        disabled={nombre === 0}
         onClick={mettreEnAttente}
       >
-        {traduire("Laisser sur la note")}
+        {surNote ? traduire("Laisser sur la note") : traduire("Envoyer à la caisse")}
       </Bouton>
     );
-  if (!niveauVendeur("commande.encaisser")) return null;
   return (
     <Bouton
       variante="principal"

@@ -20,7 +20,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { attendTicket, paniersEnAttente } from "./attente";
 import { laisserVente, noterClient } from "./enregistrerPanier";
-import { etatVente, fermerFenetre, occuper } from "./etatVente";
+import { etatVente, fermerFenetre, niveauVendeur, occuper } from "./etatVente";
 import { montrerPanier } from "./focaliserRecherche";
 
 /** Hook: the carts that can be taken up again. */
@@ -44,7 +44,12 @@ async function parquer(): Promise<void> {
   const note = commandeId && dossierEnCours(donneesLocales.getState(), commandeId);
   await laisserVente();
   if (note) notifier(traduire("Note enregistrée"), { detail: note });
-  else notifier(traduire("Panier mis en attente"), { detail: traduire("Reprenez-le avec « En attente ».") });
+  else
+    notifier(traduire("Panier mis en attente"), {
+      detail: niveauVendeur("commande.encaisser")
+        ? traduire("Reprenez-le avec « En attente ».")
+        : traduire("La caisse le reprend avec « En attente »."),
+    });
 }
 
 /** Before the idle lock signs the seller out: what was scanned must not be lost. A failure keeps them signed in. */

@@ -114,7 +114,7 @@ function Actions(vente: Vente) {
         >
           {traduire("Imprimer")}
         </Bouton>
-        {!dossier && (
+        {!dossier && niveauVendeur("commande.encaisser") && (
           <Bouton
             icone={Clock}
             title={traduire("Mettre en attente (F6)")}
