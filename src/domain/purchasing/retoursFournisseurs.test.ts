@@ -133,6 +133,8 @@ it("takes the goods out of the stock, their lots and their numbers, and the cred
     fuseau: "Africa/Douala",
     rappels: [],
     lignes: [],
+    annulations: [],
+    retours: [],
   };
   // What has expired goes back first.
   expect(lotsEnStock(niveaux, apres.mouvements, contexte)).toMatchObject([{ lot: "B", quantite: 8 }]);

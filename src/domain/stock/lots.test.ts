@@ -6,7 +6,7 @@ import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/da
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { affecterLotsLignes, etatLot, type LotEnStock, quantitesBloquees, tracerLot } from "./lots";
-import { type ContexteLots, lotsEnStock } from "./lotsEnStock";
+import { lotsEnStock } from "./lotsEnStock";
 import { type EtatsStock, stockCourant } from "./niveaux";
 import { calculerStock } from "./niveauxEssai";
 
@@ -49,7 +49,7 @@ interface Histoire {
 }
 
 /** Lots on hand on 20 May, as `lot: quantity`. */
-function lots(histoire: Histoire, avecVentes = true) {
+function lots(histoire: Histoire) {
   const { mouvements, lignes = [], inventaires = [], retours = [], rappels = [] } = histoire;
   const article = {
     _id: "doli",
@@ -68,10 +68,13 @@ function lots(histoire: Histoire, avecVentes = true) {
     annulations: [],
     retours,
   };
-  const contexte: ContexteLots = { aujourdhui: jourMai(20), fuseau: "Africa/Douala", rappels };
   const trouves = lotsEnStock(calculerStock(donnees), mouvements, {
-    ...contexte,
-    ...(avecVentes && { lignes, retours }),
+    aujourdhui: jourMai(20),
+    fuseau: "Africa/Douala",
+    rappels,
+    lignes,
+    annulations: [],
+    retours,
   });
   return Object.fromEntries(trouves.map(({ lot = "?", quantite }) => [lot, quantite]));
 }
@@ -79,19 +82,14 @@ function lots(histoire: Histoire, avecVentes = true) {
 describe("lots on hand", () => {
   const ancienEtNeuf = [reception(2, 10, "vieux", 15), reception(3, 10, "neuf", 28)];
 
-  it("supposes, without the sales, that what can't be sold is still there, then what expires last", () => {
-    const mouvements = [
-      ...ancienEtNeuf,
-      reception(4, 10, "long", 30),
-      mouvement(5, "perte", { quantite: 8 }),
-    ];
-    expect(lots({ mouvements }, false)).toEqual({ vieux: 10, neuf: 2, long: 10 });
-    expect(lots({ mouvements, rappels: [rappel(" NEUF ")] }, false)).toEqual({
-      vieux: 10,
-      neuf: 10,
-      long: 2,
-    });
-    expect(lots({ mouvements, rappels: [rappel("neuf", 1, "autre")] }, false)).toMatchObject({ neuf: 2 });
+  it("supposes, when more was sold than had come, that what can't be sold is still there, then what expires last", () => {
+    const histoire = {
+      lignes: [vente(2, 8)],
+      mouvements: [reception(3, 10, "vieux", 15), reception(4, 10, "neuf", 28), reception(5, 10, "long", 30)],
+    };
+    expect(lots(histoire)).toEqual({ vieux: 10, neuf: 2, long: 10 });
+    expect(lots({ ...histoire, rappels: [rappel(" NEUF ")] })).toEqual({ vieux: 10, neuf: 10, long: 2 });
+    expect(lots({ ...histoire, rappels: [rappel("neuf", 1, "autre")] })).toMatchObject({ neuf: 2 });
   });
 
   it.each<[string, Histoire, Record<string, number>]>([

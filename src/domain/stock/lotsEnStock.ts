@@ -14,10 +14,9 @@ export interface ContexteLots {
   aujourdhui: Jour;
   fuseau: string;
   rappels: readonly RappelLot[];
-  /** Sales, so that each lot loses what was sold of it. Without them a lot counts whole until the stock runs out. */
-  lignes?: readonly Ligne[];
-  annulations?: readonly Annulation[];
-  retours?: readonly Retour[];
+  lignes: readonly Ligne[];
+  annulations: readonly Annulation[];
+  retours: readonly Retour[];
 }
 
 interface Sortie {
@@ -29,19 +28,19 @@ interface Sortie {
 }
 
 /**
- * Estimates which reception lots the stock on hand is made of, earliest expiry first. With the sales, an article whose
- * state is the same object as last time keeps its lots.
+ * Estimates which reception lots the stock on hand is made of, earliest expiry first. An article whose state is the same
+ * object as last time keeps its lots.
  */
 export function lotsEnStock(
   etats: EtatsStock,
   mouvements: readonly Mouvement[],
   contexte: ContexteLots,
 ): LotEnStock[] {
-  const { aujourdhui, rappels, lignes } = contexte;
+  const { aujourdhui, rappels } = contexte;
   const suivis = [...etats.values()].filter(
     ({ article, quantite }) => article.actif && article.perissable && quantite > TOLERANCE_QUANTITE,
   );
-  const connus = lignes && lotsConnus(mouvements, contexte);
+  const connus = lotsConnus(mouvements, contexte);
   const aFaire = connus ? suivis.filter((etat) => !connus.has(etat)) : suivis;
   const recus = new Map<string, LotEnStock[]>(aFaire.map(({ article }) => [article._id, []]));
   for (const { nature, creeLe: recuLe, lignes: recues } of mouvements) {
@@ -50,17 +49,16 @@ export function lotsEnStock(
       if (peremption)
         recus.get(articleId)?.push({ articleId, quantite, peremption, recuLe, ...(lot && { lot }) });
   }
-  const sorties = lignes && aFaire.length > 0 && sortiesParArticle(recus, mouvements, lignes, contexte);
+  const sorties = sortiesParArticle(recus, mouvements, contexte);
   const parArticle = new Map<EtatStockArticle, readonly LotEnStock[]>();
   const calculer = (etat: EtatStockArticle) => {
     const id = etat.article._id;
-    const lots = recus.get(id) ?? AUCUN;
-    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, contexte) : lots;
+    const restants = lotsRestants(etat, recus.get(id) ?? AUCUN, sorties.get(id) ?? AUCUN, contexte);
     const invendables = restants.filter((lot) => !seVend(lot, aujourdhui, rappels));
     return partager(etat.quantite, restants, new Set(invendables));
   };
   for (const etat of suivis) parArticle.set(etat, connus?.get(etat) ?? calculer(etat));
-  if (lignes) memoire = { mouvements, contexte, parArticle };
+  memoire = { mouvements, contexte, parArticle };
   return [...parArticle.values()]
     .flat()
     .sort((a, b) => comparerTextes(a.peremption, b.peremption) || comparerTextes(a.recuLe, b.recuLe));
@@ -87,7 +85,7 @@ function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
   const suivent =
     ajoutsDepuis(memoire.mouvements, mouvements) &&
     (["lignes", "annulations", "retours"] as const).every((nom) =>
-      ajoutsDepuis<unknown>(avant[nom] ?? AUCUN, contexte[nom] ?? AUCUN),
+      ajoutsDepuis<unknown>(avant[nom], contexte[nom]),
     );
   return suivent ? parArticle : undefined;
 }
@@ -116,10 +114,10 @@ function partager(niveau: number, lots: readonly LotEnStock[], dabord: ReadonlyS
 function sortiesParArticle(
   articles: ReadonlyMap<string, unknown>,
   mouvements: readonly Mouvement[],
-  lignes: readonly Ligne[],
-  { annulations = [], retours = [] }: ContexteLots,
+  { lignes, annulations, retours }: ContexteLots,
 ): Map<string, Sortie[]> {
   const sorties = new Map<string, Sortie[]>([...articles.keys()].map((id) => [id, []]));
+  if (!articles.size) return sorties;
   for (const mouvement of mouvements) {
     if (entreEnStock(mouvement)) continue;
     const { nature, creeLe, lignes: details } = mouvement;
