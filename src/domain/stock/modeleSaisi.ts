@@ -27,6 +27,8 @@ export interface SaisieModele {
   recues: Readonly<Record<string, number | undefined>>;
   /** Those of a new model were on the shelf already, or are bought now. */
   provenance?: "rayon" | "achat";
+  /** Who is to be paid for those that are bought. */
+  fournisseur: string;
 }
 
 const cleDe = ({ variante }: Produit) => cleVariante(variante?.taille, variante?.couleur);
@@ -90,6 +92,7 @@ export function saisieDeModele(
     codes: Object.fromEntries(toutes.map((produit) => [cleDe(produit), produit.codeBarre])),
     recues: {},
     provenance: modele && "achat",
+    fournisseur: "",
   };
 }
 

@@ -73,15 +73,15 @@ test("new sizes of which none came are out of stock; those that wait for their c
   expect(statuts()).toEqual(["Jupe · L epuise", "Jupe · M aCompter", "Jupe · S ok"]);
 });
 
-test("what was on the shelf already is no purchase", async () => {
+test("what was on the shelf already is no purchase; what is bought is owed to its supplier", async () => {
   const robe = { nom: "Robe", prix: 15_000, cout: 7_000, tailles: ["S"], recues: { "S|": 3 } };
   const manque = (champs: Partial<SaisieModele>) =>
     ouvrir().then(({ avant }) => verifierModele({ ...avant, ...robe, ...champs }).provenance);
   expect([!!(await manque({})), await manque({ recues: {} })]).toEqual([true, false]);
   await saisir({ ...robe, provenance: "rayon" }, "1");
-  await saisir({ recues: { "S|": 2 } }, "2");
+  await saisir({ recues: { "S|": 2 }, fournisseur: "Mode du Port " }, "2");
   const { mouvements } = donneesLocales.getState();
-  expect(mouvements.map(({ lignes }) => lignes[0]?.quantite)).toEqual([2]);
+  expect(mouvements).toMatchObject([{ fournisseur: "Mode du Port", lignes: [{ quantite: 2 }] }]);
   expect(niveaux()).toEqual({ "Robe · S": [5, 7_000] });
 });
 

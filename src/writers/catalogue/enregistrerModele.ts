@@ -68,6 +68,9 @@ async function approvisionner(
   if (!achetees) return;
   const creation = apresCreation(entrees);
   const instant = compte && compte.creeLe > creation ? compte.creeLe : creation;
-  const origine = { note: `Modèle ${saisie.nom.trim()}` };
+  const origine = {
+    note: `Modèle ${saisie.nom.trim()}`,
+    fournisseur: saisie.fournisseur.trim() || undefined,
+  };
   await importerReception(entrees, { instant, cle, origine }, parId);
 }

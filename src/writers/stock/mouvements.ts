@@ -112,7 +112,7 @@ export async function mouvementConsigne(
 interface Import {
   instant: string;
   cle: string;
-  origine?: Pick<Mouvement, "reference" | "note">;
+  origine?: Pick<Mouvement, "reference" | "note" | "fournisseur">;
 }
 
 /** First reception of articles just made, dated after their creation so that their level counts it. */
@@ -129,7 +129,7 @@ export async function importerReception(
   parId: IdPersonne,
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
-  const document: Mouvement = {
+  const document: Mouvement = avecFiche({
     _id: `mouvement:${cle}`,
     type: "mouvement",
     nature: "reception",
@@ -138,7 +138,7 @@ export async function importerReception(
     parId,
     creeLe: new Date(date).toISOString(),
     appareil: nomAppareil(),
-  };
+  });
   const recit = entree(
     parId,
     "stock.reception",

@@ -7,6 +7,7 @@ import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
+import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import { cleVariante, grilleVariantes, nomVariante } from "@/domain/catalogue/variantes";
 import { piecesRecues, type SaisieModele, variantesDuModele } from "@/domain/stock/modeleSaisi";
 import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
@@ -100,14 +101,35 @@ export function GrilleModele({ de, modele }: Proprietes) {
           </div>
         )}
       </ChampDe>
-      {!modele && <Provenance de={de} />}
+      <Provenance de={de} nouveau={!modele} />
     </SectionFormulaire>
   );
 }
 
 /** What was on the shelf before the shop was set up is no purchase to pay. */
-function Provenance({ de }: Pick<Proprietes, "de">) {
-  if (!useValeurs(de, piecesRecues)) return null;
+function Provenance({ de, nouveau }: Pick<Proprietes, "de"> & { nouveau: boolean }) {
+  const recues = useValeurs(de, piecesRecues) > 0;
+  const achetees = useValeurs(de, ({ provenance }) => provenance === "achat");
+  return (
+    recues && (
+      <>
+        {nouveau && <ChoixProvenance de={de} />}
+        {achetees && (
+          <ChampDe
+            de={de}
+            nom="fournisseur"
+            libelle={traduire("Fournisseur")}
+            aide={traduire("Facultatif : sa facture se note ensuite dans Achats.")}
+          >
+            {(champ) => <SaisieFournisseur {...champ} />}
+          </ChampDe>
+        )}
+      </>
+    )
+  );
+}
+
+function ChoixProvenance({ de }: Pick<Proprietes, "de">) {
   return (
     <ChampDe groupe de={de} nom="provenance" libelle={traduire("D’où viennent ces pièces ?")}>
       {({ valeur, onChange }) => (
