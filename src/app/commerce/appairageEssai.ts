@@ -52,10 +52,8 @@ export async function appairerEssai(
   ouvrirAppareil(appareil);
   await detruireBases();
   ouvrirAppareil(appareil);
-  await baseCatalogue.bulkDocs(
-    rows.flatMap(({ doc }) => doc ?? []),
-    { new_edits: false },
-  );
+  // The disk has it for sure: a start without it would download it again.
+  await baseCatalogue.bulkDocs(rows.map(({ doc }) => ({ ...doc, _rev: undefined })));
 
   for (let fini = false; !fini; ) {
     // A power cut may have taken the last steps.

@@ -16,7 +16,9 @@ const ouvrir = IDBDatabase.prototype.transaction;
 IDBDatabase.prototype.transaction = function (...options) {
   const transaction = ouvrir.apply(this, options);
   const appareil = appareilDe(this.name);
-  if (transaction.mode === "readwrite")
+  // What the library notes as it opens a database, it notes again at the next start.
+  const ouverture = transaction.objectStoreNames.contains("detect-blob-support");
+  if (transaction.mode === "readwrite" && !ouverture)
     transaction.addEventListener("complete", () => {
       // How the database in memory undoes a transaction that is given up.
       const { _rollbackLog: defaire } = transaction as unknown as { _rollbackLog: (() => void)[] };
