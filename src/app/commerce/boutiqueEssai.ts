@@ -8,7 +8,7 @@ import { afterAll, vi } from "vitest";
 import { baseCatalogue, type Depart, noterBases, ouvrirBases } from "@/core/data/basesMemoireEssai";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -39,9 +39,11 @@ import {
   etatAddition,
   type SaisieEncaissement,
 } from "@/domain/orders/calculEncaissement";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { ligneEtServies, lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
+import { normaliserSerie } from "@/domain/stock/series";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { appliquerRemise, validerLignePanier } from "@/screens/sale/counter/actionsPanier";
 import { ajouterAuPanier } from "@/screens/sale/counter/ajouterAuPanier";
@@ -348,6 +350,7 @@ export async function accorder(commandeId: string, { genre, valeur }: Avantage):
   const points = genre === "points" ? { clientId: CLIENT, points: fidelite.seuil } : undefined;
   const remise = {
     commandeId,
+    commandes: groupeCommandes(lire(), commandeId),
     ...part,
     motif: genre,
     parId: QUI,
@@ -442,14 +445,13 @@ export async function rendre(
   mode: SaisieRetour["mode"] = "especes",
 ): Promise<void> {
   const id = tirerId("retour");
-  const choisis = retourPossible(lire(), ticket, id).retournables.map(
-    ({ ligne, possible }) => [ligne, combien(ligne.nom, possible)] as const,
-  );
+  const { retournables, rendus } = retourPossible(lire(), ticket, id);
+  const choisis = retournables.map(({ ligne, possible }) => [ligne, combien(ligne.nom, possible)] as const);
+  const numeros = (series: Ligne["series"] = []) =>
+    series.map(({ numero }) => numero).filter((numero) => !rendus.has(normaliserSerie(numero)));
   const saisie: SaisieRetour = {
     quantites: Object.fromEntries(choisis.map(([{ _id }, qte]) => [_id, qte])),
-    series: Object.fromEntries(
-      choisis.map(([{ _id, series = [] }, qte]) => [_id, series.slice(0, qte).map(({ numero }) => numero)]),
-    ),
+    series: Object.fromEntries(choisis.map(([{ _id, series }, qte]) => [_id, numeros(series).slice(0, qte)])),
     mode,
     clientId: mode === "avoir" ? CLIENT : "",
     remettreEnStock: true,

@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { vi } from "vitest";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
+import { retourPossible } from "@/dialogs/till/enregistrerRetourTicket";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -12,6 +13,7 @@ import { enregistrerPanier } from "@/screens/sale/counter/enregistrerPanier";
 import { etatVente } from "@/screens/sale/counter/etatVente";
 import { mettreEnAttente, reprendrePanier } from "@/screens/sale/counter/PaniersEnAttente";
 import { enregistrerReglement } from "@/writers/customers/clients";
+import { reunirCommandes } from "@/writers/orders/commandes";
 import {
   type Achat,
   type Avantage,
@@ -169,6 +171,60 @@ relation(
       async () => {},
       FIDELITE,
     ),
+  genresAvantages,
+);
+
+relation(
+  "brought back one by one = brought back at once",
+  tirerVente(true, "pourcent", "somme", "points", "seance"),
+  async (cas) => {
+    const vendu = async () => {
+      const commandeId = await commencer(cas);
+      if (cas.rendu) await assurer(commandeId);
+      await payer(commandeId, { clientFidele: CLIENT });
+      return ticketDe(commandeId);
+    };
+    return comparer(
+      async () => {
+        const ticket = await vendu();
+        const restants = () =>
+          retourPossible(lire(), ticket, "").retournables.filter(({ possible }) => possible > 0);
+        for (let [un] = restants(); un; [un] = restants()) {
+          const { ligne } = un;
+          await rendre(ticket, (nom, possible) => (nom === ligne.nom ? Math.min(1, possible) : 0));
+        }
+      },
+      async () => rendre(await vendu()),
+      FIDELITE,
+    );
+  },
+  (cas) => [cas.rendu, ...genresAvantages(cas)],
+);
+
+relation(
+  "two bills joined = one bill",
+  tirerVente(true, "pourcent", "somme", "seance"),
+  async ({ achats, avantages, rendu }) => {
+    const [premier, ...autres] = achats;
+    if (!premier || !autres.length) throw new Impossible("one bill");
+    // A wholesale price, and the pieces of a pack, look at one line.
+    if (new Set(achats.map(({ quoi }) => quoi)).size < achats.length) throw new Impossible("on one line");
+    const finir = async (commandeId: string) => {
+      for (const avantage of avantages) await accorder(commandeId, avantage);
+      await payer(commandeId, { montant: Math.ceil(totauxCommande(lire(), commandeId).reste / 2) });
+      if (totauxCommande(lire(), commandeId).reste) await payer(commandeId);
+      if (rendu) await rendre(ticketDe(commandeId), (_nom, possible) => Math.min(1, possible));
+    };
+    return comparer(
+      async () => {
+        const [dans, commandeId] = [await vendre([premier]), await vendre(autres)];
+        await faire(() => reunirCommandes(lire(), { commandeId, dans, detail: "" }, QUI));
+        await finir(dans);
+      },
+      async () => finir(await vendre(achats)),
+      FIDELITE,
+    );
+  },
   genresAvantages,
 );
 
