@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import { ajouterCatalogue, definirLangue } from "@/core/i18n/traduire";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { etatCarte } from "@/dialogs/setup/etatCarte";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
@@ -8,7 +9,10 @@ import { activiteRecente } from "./ApercuGestion";
 import { chercherJournal } from "./OngletJournal";
 import { detailEvenementJournal, texteJournal } from "./texteJournal";
 
-afterEach(() => reglerEssai());
+afterEach(() => {
+  reglerEssai();
+  definirLangue("fr");
+});
 
 const LISTES = {
   tables: [{ _id: "table:t1", nom: "Terrasse 1" }],
@@ -31,6 +35,14 @@ describe("the details of the journal", () => {
     ["", "connexion", ""],
   ])("'%s' of %s", (detail, action, attendu) => {
     expect(texteJournal(detail, action)).toBe(attendu);
+  });
+
+  it("tell the reason of an act in the language of the reader", () => {
+    ajouterCatalogue("en", { Retraite: "Retirement", Échange: "Exchange" });
+    definirLangue("en");
+    expect(texteJournal("Awa · Retraite", "personnel.sortie")).toBe("Awa · Retirement");
+    expect(texteJournal("A-1 · P1-2 · 900 F · Échange", "retour")).toMatch(/ · Exchange$/);
+    expect(texteJournal("Échange · Retraite", "table.creation")).toBe("Échange · Retraite");
   });
 
   it("write the amounts of another currency as that one does", () => {

@@ -27,13 +27,29 @@ const LIBELLES_CODES: readonly [RegExp, Readonly<Record<string, string>>][] = [
   [/^utilisateur\./, LIBELLES_ROLES],
 ];
 
+/** How many parts come before the reason, which may have some of its own. */
+const PARTS_AVANT_MOTIF: Readonly<Record<string, number>> = {
+  "caisse.entree": 1,
+  "caisse.sortie": 1,
+  "personnel.sortie": 1,
+  retour: 3,
+  "seance.fin": 3,
+};
+
+function traduireDetail(detail: string, action: string): string {
+  const avant = PARTS_AVANT_MOTIF[action];
+  if (!avant) return traduire(detail);
+  const parts = detail.split(" · ");
+  return joindre(...parts.slice(0, avant), traduire(parts.slice(avant).join(" · ")));
+}
+
 /** What a writer noted in French, in the language and the currency of the screen. */
 export function texteJournal(detail: string, action = ""): string {
   if (!detail) return "";
   const [, libelles = {}] = LIBELLES_CODES.find(([actions]) => actions.test(action)) ?? [];
   const [, debut = "", code = "", suite = ""] = ENTRE_PARENTHESES.exec(detail) ?? [];
   if (Object.hasOwn(libelles, code)) return `${enDevise(debut)} · ${libelles[code]}${suite}`;
-  return enDevise(traduire(detail))
+  return enDevise(traduireDetail(detail, action))
     .replace(" — ", " · ")
     .replace(PLURIELS, (_, n, mot) => `${n} ${mot}${Number(n) > 1 ? "s" : ""}`)
     .replace(JOURS, (jour) => dateCourte(jour as Jour));
