@@ -93,6 +93,13 @@ export function FenetreVersement({ employe, paie, onFermer }: Proprietes) {
         </Encart>
       )}
       {mode !== "especes" && (
+        <Encart ton="info">
+          {traduire(
+            "Le solde de ce compte ne bouge pas de lui-même : notez aussi la dépense dans Comptabilité, rubrique « Entrées et dépenses ».",
+          )}
+        </Encart>
+      )}
+      {mode !== "especes" && (
         <ChampDe
           de={formulaire}
           nom="reference"
