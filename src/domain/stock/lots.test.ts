@@ -4,6 +4,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { grainesEssai, tirageEssai } from "@/core/data/listesEssai";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { affecterLotsLignes, etatLot, type LotEnStock, quantitesBloquees, tracerLot } from "./lots";
 import { lotsEnStock } from "./lotsEnStock";
@@ -160,6 +161,44 @@ describe("lots on hand", () => {
     expect(lots(histoire)).toEqual(attendu);
   });
 });
+
+it.each(grainesEssai(20))(
+  "finds the same lots once the sales before a count are forgotten (%i)",
+  (graine) => {
+    const tirer = tirageEssai(graine);
+    const histoire = { mouvements: [] as Mouvement[], lignes: [] as Ligne[] };
+    let rayon: { expire: number; reste: number }[] = [];
+    const enRayon = () => rayon.reduce((total, { reste }) => total + reste, 0);
+    let compte: Inventaire | undefined;
+    for (let jour = 2; jour < 20; jour++) {
+      const perimes = rayon.filter(({ expire, reste }) => expire < jour && reste);
+      if (jour === 12) compte = comptage(jour, enRayon());
+      else if (perimes.length) {
+        const quantite = perimes.reduce((total, { reste }) => total + reste, 0);
+        histoire.mouvements.push(mouvement(jour, "perte", { quantite }));
+        rayon = rayon.filter((lot) => !perimes.includes(lot));
+      } else if (tirer(3)) {
+        const vendu = Math.min(enRayon(), 1 + tirer(7));
+        if (vendu) histoire.lignes.push(vente(jour, vendu));
+        let reste = vendu;
+        for (const lot of rayon) {
+          const pris = Math.min(lot.reste, reste);
+          lot.reste -= pris;
+          reste -= pris;
+        }
+      } else {
+        // What comes later expires later.
+        const expire = jour + 6;
+        const quantite = 1 + tirer(12);
+        histoire.mouvements.push(reception(jour, quantite, `L${jour}`, expire));
+        rayon.push({ expire, reste: quantite });
+      }
+    }
+    const inventaires = compte ? [compte] : [];
+    const gardees = histoire.lignes.filter(({ creeLe }) => creeLe > le(12));
+    expect(lots({ ...histoire, inventaires, lignes: gardees })).toEqual(lots({ ...histoire, inventaires }));
+  },
+);
 
 it("follows the store, looking again only at the articles that changed", () => {
   const article = (_id: string) =>
