@@ -7,7 +7,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { SaisieArticle } from "@/domain/stock/articleSaisi";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { quantiteEnStock, UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
+import { quantiteEnStock, uniteAccordee, unitesProposees } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/Encart";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import type { Formulaire } from "@/ui/forms/formulaire";
@@ -30,8 +30,7 @@ const useUnite = (de: De<"unite">["de"], n = 1): string =>
 export function ChampUnite({ de }: De<"unite">) {
   // An article from elsewhere may have a unit of its own.
   const { unite: sienne } = de.etat.getInitialState().valeurs;
-  const repas = useReglagesCourants().modules.includes("restauration");
-  const connues: readonly string[] = UNITES_STOCK.filter((unite) => repas || unite !== "portion");
+  const connues = unitesProposees(useReglagesCourants());
   const unites = connues.includes(sienne) ? connues : [sienne, ...connues];
   return (
     <ChampDe de={de} nom="unite" libelle={traduire("Unité de comptage")}>

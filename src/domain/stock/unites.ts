@@ -4,17 +4,11 @@ import { langueCourante, traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import type { EtatStockArticle } from "./suiviArticle";
 
-export const UNITES_STOCK = [
-  "bouteille",
-  "canette",
-  "pièce",
-  "portion",
-  "sachet",
-  "boîte",
-  "kg",
-  "litre",
-  "casier",
-] as const;
+const UNITES = ["bouteille", "canette", "pièce", "portion", "sachet", "boîte", "kg", "litre", "casier"];
+
+/** Units that a house may count in: portions are those of meals. */
+export const unitesProposees = ({ modules }: { modules: readonly string[] }): readonly string[] =>
+  UNITES.filter((unite) => unite !== "portion" || modules.includes("restauration"));
 
 /** Singular and plural of the known units, for the languages other than French. */
 const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new Map([

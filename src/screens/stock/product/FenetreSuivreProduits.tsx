@@ -9,7 +9,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { compterArticles } from "@/core/settings/nombres";
 import { reglagesEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { cheminCategorie } from "@/domain/catalogue/categories";
-import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
+import { uniteAccordee, unitesProposees } from "@/domain/stock/unites";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
@@ -162,7 +162,7 @@ function TitreRayon({ de, rayon }: { de: Formulaire<Saisie>; rayon: RayonASuivre
       <label className="flex min-h-10 cursor-pointer items-center gap-3 font-semibold">
         <input type="checkbox" checked={tous} onChange={() => cocher(de, produits, !tous)} className="case" />
         {cheminCategorie(categories, categorie._id)}
-        {categorie.station && (
+        {categorie.station && reglagesEtablissement().modules.includes("restauration") && (
           <span className="text-petit font-normal text-encre-3">
             · <NomStation id={categorie.station} icone={false} />
           </span>
@@ -207,7 +207,7 @@ function LigneProduit({ de, produit, categorie, voitCouts: voit }: ProprietesLig
               value={suivi.unite}
               onChange={({ target }) => changer({ unite: target.value })}
             >
-              {UNITES_STOCK.map((unite) => (
+              {unitesProposees(reglagesEtablissement()).map((unite) => (
                 <option key={unite} value={unite}>
                   {uniteAccordee(unite, 1)}
                 </option>
