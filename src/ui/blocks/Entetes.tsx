@@ -30,7 +30,7 @@ export function EnteteCarte({
     <div
       className={classes(
         "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5",
-        !repete ? "serre:py-1.5" : actions ? "max-sm:py-1.5 sm:serre:py-0" : "max-sm:sr-only serre:py-1",
+        !repete ? "serre:py-1.5" : actions ? "serre:py-0" : "max-sm:sr-only serre:py-1",
         className,
       )}
     >

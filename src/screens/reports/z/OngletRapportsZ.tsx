@@ -69,6 +69,7 @@ export function OngletRapportsZ() {
         icone={FileCheck2}
         titre={traduire("Rapports Z")}
         repete
+        className="max-sm:py-1.5!"
         aide={traduire(
           "Clôtures numérotées : ventes, TVA, modes de paiement, tickets et caisses depuis la clôture précédente",
         )}
