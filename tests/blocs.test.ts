@@ -1,6 +1,6 @@
 import { type Browser, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { corpsFacture } from "./galerie/facture";
@@ -33,6 +33,7 @@ afterAll(async () => {
 
 async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport, reducedMotion: "reduce" });
+  onTestFinished(() => contexte.close());
   const page = await contexte.newPage();
   await page.goto(`${vite.resolvedUrls?.local[0]}tests/galerie/?${reglages}`);
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();

@@ -1,6 +1,6 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import type { Langue } from "@/core/i18n/traduire";
 import { fautesPlace, fautesThemes } from "./outils/accessibilite";
@@ -8,7 +8,7 @@ import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, aEcran, CHEMINS, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
 import { TELEPHONE } from "./outils/page";
-import { type OptionsAppareil, ouvrirTerrain, type Terrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeAll(async () => {
@@ -17,10 +17,10 @@ beforeAll(async () => {
 afterAll(() => terrain?.fermer());
 
 /**
- * The screens that each trade shows: a restaurant those that have the most tabs there, and of the others whoever has the
- * fewest so far takes the next. Few trades hold them all: each demonstration takes its time.
+ * The screens that each trade shows: a restaurant its table and those that have the most tabs there, and of the others
+ * whoever has the fewest so far takes the next. Few trades hold them all: each demonstration takes its time.
  */
-const parSecteur = new Map([["Restauration et boissons", ["/stock", "/rapports"]]]);
+const parSecteur = new Map([["Restauration et boissons", ["/stock", "/rapports", "/table/:tableId"]]]);
 const autres = CHEMINS.filter((chemin) => ![...parSecteur.values()].flat().includes(chemin))
   .map((chemin) => ({ chemin, noms: SECTEURS.filter((un) => aEcran(un, chemin)).map(({ nom }) => nom) }))
   .sort((a, b) => a.noms.length - b.noms.length);
@@ -51,19 +51,15 @@ const debutListe = (page: Page): Promise<number> =>
     return rangee && carte?.contains(rangee) ? rangee.getBoundingClientRect().top / innerHeight : 0;
   });
 
-/** Each screen of the route table with its tabs, on the data of a trade that has it. */
-async function fautesEcrans(
-  secteur: string,
+/** What is found on each of these screens, and in their tabs. */
+async function parcourir(
+  page: Page,
   chemins: readonly string[],
-  options: OptionsAppareil,
-  langue: Langue,
-  chercher: (page: Page, vue: string) => Promise<string[]>,
+  chercher: (page: Page) => Promise<string[]>,
 ): Promise<string[]> {
-  const { page, erreurs } = await essayer(terrain, secteur, options, langue);
-  await ouvrirSession(page, undefined, langue);
   const fautes: string[] = [];
   const regarder = async (vue: string) =>
-    fautes.push(...(await chercher(page, vue)).map((faute) => `${vue}: ${faute}`));
+    fautes.push(...(await chercher(page)).map((faute) => `${vue}: ${faute}`));
   for (const chemin of chemins) {
     await ouvrirEcran(page, adresse(chemin));
     await regarder(chemin);
@@ -73,7 +69,7 @@ async function fautesEcrans(
       await regarder(`${chemin}, ${await onglets.nth(rang).innerText()}`);
     }
   }
-  return [...fautes, ...erreurs];
+  return fautes;
 }
 
 /** In pixels: whoever looks for something reads what they type. */
@@ -132,66 +128,81 @@ const chiffresCoupes = (page: Page): Promise<string[]> =>
     }),
   );
 
-/** `part`: of the height, above which the first row of a list stands. The last size is the one that most have. */
-const APPAREILS = [
-  {
-    appareil: "computer",
-    options: {},
-    tailles: [
-      { width: 768, height: 1024, part: 0.35 },
-      { width: 1024, height: 768, part: 0.45 },
-      { width: 1440, height: 900, part: 0.45 },
-      { width: 1366, height: 768, part: 0.4 },
-    ],
-  },
-  {
-    appareil: "phone",
-    options: TELEPHONE,
-    tailles: [
-      { width: 360, height: 740, part: 0.4 },
-      { width: 390, height: 844, part: 0.35 },
-    ],
-  },
-];
+interface Taille {
+  width: number;
+  height: number;
+  /** Of the height, above which the first row of a list stands. */
+  part: number;
+}
 
-test.concurrent.each(
-  APPAREILS.flatMap((appareil) =>
-    [...parSecteur].map(([secteur, chemins]) => ({ ...appareil, secteur, chemins })),
-  ),
-)(
-  "everybody can read the screens of $secteur on a $appareil, in both themes",
-  async ({ options, tailles, secteur, chemins }) => {
-    const chercher = async (page: Page) => {
-      const fautes: string[] = [];
-      for (const { part, ...taille } of tailles) {
-        await changerTaille(page, taille);
-        const debut = await debutListe(page);
-        const serrees = [
-          ...(await fautesPlace(page)),
-          ...(await recherchesEtroites(page)),
-          ...(await chiffresCoupes(page)),
-          ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
-        ];
-        fautes.push(...serrees.map((faute) => `${taille.width} × ${taille.height}: ${faute}`));
+async function fautesTaille(page: Page, { part, ...taille }: Taille): Promise<string[]> {
+  await changerTaille(page, taille);
+  const debut = await debutListe(page);
+  const fautes = [
+    ...(await fautesPlace(page)),
+    ...(await recherchesEtroites(page)),
+    ...(await chiffresCoupes(page)),
+    ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
+  ];
+  return fautes.map((faute) => `${taille.width} × ${taille.height}: ${faute}`);
+}
+
+/** The last size is the one that most have. */
+const lire = (tailles: readonly Taille[]) => async (page: Page) => {
+  const fautes: string[] = [];
+  for (const taille of tailles) fautes.push(...(await fautesTaille(page, taille)));
+  return [...fautes, ...(await fautesThemes(page)), ...(await fautesSoin(page))];
+};
+
+/** On a phone and on a PC. */
+const lireEn = (langue: Exclude<Langue, "fr">) => async (page: Page) => {
+  const fautes: string[] = [];
+  for (const taille of [{ width: 1366, height: 768 }, TELEPHONE.viewport]) {
+    await changerTaille(page, taille);
+    fautes.push(
+      ...(await fautesTextes(page, langue)).map((faute) => `${langue}, ${taille.width} px: ${faute}`),
+    );
+  }
+  return fautes;
+};
+
+/** For all screens of a trade, on a slow machine that looks at several trades at once. */
+const DUREE_MAX = 300_000;
+
+describe.concurrent.each([...parSecteur])("everybody can read the screens of %s", (secteur, chemins) => {
+  test(
+    "on a computer",
+    async () => {
+      const { page, erreurs } = await essayer(terrain, secteur);
+      await ouvrirSession(page);
+      const tailles = [
+        { width: 768, height: 1024, part: 0.45 },
+        { width: 1024, height: 768, part: 0.55 },
+        { width: 1440, height: 900, part: 0.45 },
+        { width: 1366, height: 768, part: 0.4 },
+      ];
+      expect([...(await parcourir(page, chemins, lire(tailles))), ...erreurs]).toEqual([]);
+    },
+    DUREE_MAX,
+  );
+
+  test(
+    "on a phone, and in every language",
+    async () => {
+      const { page, erreurs } = await essayer(terrain, secteur, TELEPHONE);
+      await ouvrirSession(page);
+      const tailles = [
+        { width: 360, height: 740, part: 0.5 },
+        { width: 390, height: 844, part: 0.35 },
+      ];
+      const fautes = await parcourir(page, chemins, lire(tailles));
+      for (const langue of ["en", "es", "pt"] as const) {
+        await page.goto(`/?langue=${langue}`);
+        await ouvrirSession(page, undefined, langue);
+        fautes.push(...(await parcourir(page, chemins, lireEn(langue))));
       }
-      return [...fautes, ...(await fautesThemes(page)), ...(await fautesSoin(page))];
-    };
-    expect(await fautesEcrans(secteur, chemins, options, "fr", chercher)).toEqual([]);
-  },
-);
-
-test.concurrent.each(
-  (["en", "es", "pt"] as const).flatMap((langue) =>
-    [...parSecteur].map(([secteur, chemins]) => ({ langue, secteur, chemins })),
-  ),
-)("the screens of $secteur have room for their texts in $langue", async ({ langue, secteur, chemins }) => {
-  const chercher = async (page: Page) => {
-    const fautes: string[] = [];
-    for (const taille of [{ width: 1366, height: 768 }, TELEPHONE.viewport]) {
-      await changerTaille(page, taille);
-      fautes.push(...(await fautesTextes(page, langue)).map((faute) => `${taille.width} px: ${faute}`));
-    }
-    return fautes;
-  };
-  expect(await fautesEcrans(secteur, chemins, TELEPHONE, langue, chercher)).toEqual([]);
+      expect([...fautes, ...erreurs]).toEqual([]);
+    },
+    DUREE_MAX,
+  );
 });

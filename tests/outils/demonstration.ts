@@ -24,7 +24,9 @@ export async function essayer(
   const nom = dans(langue, secteur);
   await page.getByRole("button", { name: dans(langue, "Découvrir en mode démonstration") }).click();
   await page.getByRole("button", { name: nom }).click();
-  await page.getByText(dans(langue, "Démonstration : {secteur}").replace("{secteur}", nom)).waitFor();
+  // Months of business are written first.
+  const pret = page.getByText(dans(langue, "Démonstration : {secteur}").replace("{secteur}", nom));
+  await pret.waitFor({ timeout: 60_000 });
   return { page, erreurs };
 }
 
