@@ -5,11 +5,12 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateLongueCloture, jourDansFuseau } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import {
   comptesSejour,
+  departMaintenant,
   montantSejour,
   type SejourSuivi,
   sejourArrive,
@@ -17,6 +18,7 @@ import {
 } from "@/domain/bookings/sejours";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/Encart";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { arriveeSejour, ouvrirNoteSejour } from "@/writers/bookings/sejours";
@@ -110,13 +112,14 @@ export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes &
 
 /** What can be done of a stay while its guest is here. */
 export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
-  const { donnees, chambre, aujourdhui, fuseau } = useSejour(sejour._id);
+  const { donnees, chambre, aujourdhui, fuseau, maintenant } = useSejour(sejour._id);
   const { occupe, ecrire } = useEcriture();
   const { accorder, fenetre: accord } = useAccordBaisse();
   const [enAvance, setEnAvance] = useState(false);
   const { _id: sejourId, numero, client, commandeId } = sejour;
   const { reste } = comptesSejour(donnees, sejour, fuseau);
   const prevuLe = jourDansFuseau(sejour.depart, fuseau);
+  const { retenu } = enAvance ? departMaintenant(donnees, sejour, { maintenant, fuseau }).parti : {};
   const sortir = () =>
     ecrire(async () => {
       if (!(await partir(sejour, accorder))) ouvrir({ genre: "depart", sejourId });
@@ -140,7 +143,15 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
             void sortir();
           }}
           onFermer={() => setEnAvance(false)}
-        />
+        >
+          {!!retenu && (
+            <Encart ton="alerte">
+              {traduire("Les nuits déjà payées qu’il ne passera pas sont conservées : {montant}.", {
+                montant: montantDansPhrase(retenu),
+              })}
+            </Encart>
+          )}
+        </FenetreConfirmation>
       )}
       {commandeId && reste > 0 && (
         <MenuActions
