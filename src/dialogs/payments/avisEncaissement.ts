@@ -47,6 +47,19 @@ export function annoncerPartiel(
   notifier(traduire("Paiement partiel enregistré"), { detail: `${paye} · ${suite}` });
 }
 
+/** `titre`: what an instalment is for. */
+export const annoncerVersement = (
+  titre: string,
+  { montant, reste }: Pick<Issue, "montant" | "reste">,
+): void =>
+  notifier(traduire("Versement enregistré"), {
+    detail: joindre(
+      titre,
+      formaterMontant(montant),
+      reste > 0 && traduire("reste {montant}", { montant: formaterMontant(reste) }),
+    ),
+  });
+
 function telephoneRecu(
   { commandeId, compte, assureur }: Encaissement,
   { fidelite, client }: Ticket,

@@ -21,6 +21,7 @@ import {
   annoncerPartAssureur,
   annoncerPartiel,
   annoncerTropPercu,
+  annoncerVersement,
   conclureSansPaiement,
   conclureVente,
 } from "./avisEncaissement";
@@ -141,9 +142,13 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       proprietes.onSolde(conclureVente(encaissement, issue, { avis: !proprietes.ecranVente }));
       return false;
     }
-    const conclure = issue.etat === "versement" && (versement?.onPartiel ?? (reste === 0 && onFermer));
-    if (conclure) {
-      conclure({ montant, reste, paiement: recu });
+    if (versement?.onPartiel) {
+      versement.onPartiel({ montant, reste, paiement: recu });
+      return false;
+    }
+    if (versement && !reste) {
+      annoncerVersement(versement.titre, issue);
+      onFermer();
       return false;
     }
     const { facon, partsReglees, personnes } = formulaire;

@@ -1,9 +1,6 @@
 import type { BlocClient } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
-import { joindre } from "@/core/settings/textes";
+import { annoncerVersement } from "@/dialogs/payments/avisEncaissement";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { estCloturee } from "@/domain/orders/commandes";
 
@@ -31,14 +28,8 @@ export const FenetreVersement = ({
       titre,
       montant,
       ouverte: !estCloturee(donneesLocales.getState(), commandeId),
-      onPartiel: ({ montant: verse, reste }) => {
-        notifier(traduire("Versement enregistré"), {
-          detail: joindre(
-            titre,
-            formaterMontant(verse),
-            reste > 0 && traduire("reste {montant}", { montant: formaterMontant(reste) }),
-          ),
-        });
+      onPartiel: (versement) => {
+        annoncerVersement(titre, versement);
         onFermer();
       },
     }}

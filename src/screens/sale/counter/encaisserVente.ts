@@ -4,8 +4,7 @@ import { indexer } from "@/core/data/listes";
 import { notifier, oublierReussites } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
-import { texteTropPercu } from "@/dialogs/payments/avisEncaissement";
+import { annoncerVersement, texteTropPercu } from "@/dialogs/payments/avisEncaissement";
 import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
@@ -131,17 +130,11 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
 export function avanceRecue(
   commandeId: string,
   titre: string,
-  { montant, reste }: { montant: number; reste: number },
+  avance: { montant: number; reste: number },
 ): void {
   fermerFenetre();
   quitterCommande(commandeId);
-  notifier(traduire("Versement enregistré"), {
-    detail: traduire("{numero} · {montant} · reste {reste}", {
-      numero: titre,
-      montant: formaterMontant(montant),
-      reste: formaterMontant(reste),
-    }),
-  });
+  annoncerVersement(titre, avance);
 }
 
 /** The payment dialog has settled the sale: the change to give back shows, and the next sale can begin. */
