@@ -2,8 +2,10 @@ import type { ReactNode } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { autrePorteMonnaie } from "@/domain/payments/canaux";
 import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
@@ -25,7 +27,7 @@ interface Proprietes {
 
 /** Where the customer sends the money, and the trace that the payment leaves outside the till. */
 export function ReferencePaiement({ moyen, formulaire, changer, montant, children }: Proprietes) {
-  const { documents, pays, nom } = useReglagesCourants();
+  const { documents, pays, nom, tresorerie } = useReglagesCourants();
   const { mode } = moyen;
   if (mode === "especes" || mode === "ardoise") return null;
   const textes = REFERENCES_MODES[mode];
@@ -36,6 +38,7 @@ export function ReferencePaiement({ moyen, formulaire, changer, montant, childre
       })
     : [];
   const operateurs = moyen.id === "momo" ? operateursMomoPays(pays) : [];
+  const autre = autrePorteMonnaie(moyensPaiement(tresorerie));
   return (
     <div className="flex flex-col gap-4">
       {mode === "momo" && marchands.length > 0 && (
@@ -56,7 +59,10 @@ export function ReferencePaiement({ moyen, formulaire, changer, montant, childre
           <p className="intitule">{traduire("Reçu sur")}</p>
           <GroupeChoix
             libelle={traduire("Opérateur du transfert")}
-            options={operateurs.map((id) => ({ id, libelle: LIBELLES_OPERATEURS[id] }))}
+            options={[
+              ...operateurs.map((id) => ({ id, libelle: LIBELLES_OPERATEURS[id] })),
+              ...(autre ? [autre] : []),
+            ]}
             valeur={formulaire.operateur}
             onChoisir={(id) => changer({ operateur: id === formulaire.operateur ? undefined : id })}
           />

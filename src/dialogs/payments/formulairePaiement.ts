@@ -5,7 +5,7 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT, refMoyenPaiement } from "@/core/settings/moyensPaiement";
 import { MODE_PAR_OPERATEUR } from "@/core/settings/operateurs";
-import type { OperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
+import type { CanalMobile } from "@/domain/payments/canaux";
 import { REFERENCES_MODES } from "@/domain/payments/referencesModes";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import type { ConfigMomo, DemandeMomo } from "./demandeMomo";
@@ -19,7 +19,7 @@ export interface FormulairePaiement {
   /** Trace that the payment leaves outside the till. */
   reference: string;
   /** Phone that received a transfer. */
-  operateur?: OperateurTransfert;
+  operateur?: CanalMobile;
   voie: "demande" | "reference";
 }
 

@@ -10,6 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import type { CanalMobile } from "@/domain/payments/canaux";
 import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { AvisCaisse } from "./AvecCaisse";
@@ -20,7 +21,7 @@ import {
   annulerAvecAcompte,
   tirerIds,
 } from "./annulerAvecAcompte";
-import { ChoixOperateurTransfert, type OperateurTransfert } from "./ChoixOperateurTransfert";
+import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
 import { refusRemboursement } from "./enregistrerRetourTicket";
 
 interface Proprietes
@@ -55,7 +56,7 @@ export function FenetreAnnulerAvecAcompte({
   const [ids] = useState(tirerIds);
   const [rendu, setRendu] = useState(false);
   const [mode, setMode] = useState<"especes" | "momo">("especes");
-  const [operateur, setOperateur] = useState<OperateurTransfert>();
+  const [operateur, setOperateur] = useState<CanalMobile>();
 
   const { commandeId } = annulation;
   const acompte = acompteRecu(donnees, commandeId, ids);

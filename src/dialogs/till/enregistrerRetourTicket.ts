@@ -30,13 +30,13 @@ import {
   rendSeance,
 } from "@/domain/orders/retours";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
+import type { CanalMobile } from "@/domain/payments/canaux";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { refusSansTelephone } from "@/domain/till/comptageTiroir";
 import { enregistrerFidelite } from "@/writers/orders/paiements";
 import { enregistrerRetours } from "@/writers/till/caisse";
-import type { OperateurTransfert } from "./ChoixOperateurTransfert";
 
 /** What the cashier chose in the return dialog. */
 export interface SaisieRetour {
@@ -45,7 +45,7 @@ export interface SaisieRetour {
   /** Normalised numbers given back, by line. */
   series: Readonly<Record<string, readonly string[]>>;
   mode: Retour["mode"];
-  operateur?: OperateurTransfert;
+  operateur?: CanalMobile;
   /** Who receives a credit note. */
   clientId: string;
   remettreEnStock: boolean;

@@ -41,6 +41,16 @@ const estOperateur = (cle: string | null | undefined): cle is "mtn" | "orange" =
 const estModeConnu = (cle: string): cle is ModePaiement =>
   (MODES_PAIEMENT as readonly string[]).includes(cle);
 
+/** The wallet of another operator, as Wave, under its own name where there is one alone. */
+export function autrePorteMonnaie(
+  moyens: readonly MoyenPaiement[],
+): { id: CanalMobile; libelle: string } | undefined {
+  const [seul, ...autres] = moyens.filter(
+    ({ id, mode, operateur, actif }) => actif && mode === "momo" && id !== "momo" && !estOperateur(operateur),
+  );
+  return seul && { id: "momo", libelle: autres.length ? LIBELLES_CANAUX.momo : libelleMoyen(seul) };
+}
+
 export function canalOperateur(operateur: string | undefined): CanalMobile | undefined {
   if (!operateur) return undefined;
   return estOperateur(operateur) ? operateur : "momo";

@@ -72,11 +72,11 @@ describe("accounts followed by their balance", () => {
         reglements: [{ ...passe, montant: 1_000 }],
         retours: [{ ...passe, montant: 400 }],
       });
-    const sans = { ...wave, id: "momo", actif: false };
+    const simple = { id: "momo", mode: "momo", actif: true } as const;
     const cas = [
-      [[wave, sans], { "m-wave": 0 }, 9_600],
+      [[wave, simple], { mtn: 0, "m-wave": 0 }, 9_600],
       [[wave, autre], { "m-wave": 0, "m-autre": 0 }, 9_000],
-      [[wave, { ...sans, actif: true }], { "m-wave": 0, momo: 0 }, 9_000],
+      [[wave, simple], { "m-wave": 0, momo: 0 }, 9_000],
     ] as const;
     for (const [proposes, soldes, montant] of cas)
       expect(encaissementsParCompte(listes(soldes), "A", proposes).get("m-wave")).toMatchObject({ montant });

@@ -17,6 +17,7 @@ import {
   compteDuCanal,
   especesPassees,
   fournisseursPayes,
+  type PassageArgent,
   reglementsRecus,
   remboursements,
   ventesPayees,
@@ -60,12 +61,15 @@ const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenP
     comptes.set(cle, { canal, recu: connu.recu + recu, montant: connu.montant + montant });
   };
 
-  const enUsage = new Set<string>(["mtn", "orange", ...moyens.flatMap(({ id, actif }) => (actif ? id : []))]);
+  /** Cards may have a plain account that no till follows; Mobile Money is always on some phone. */
+  const sansCompte = (cle: string) =>
+    cle === "momo" ? !tenues.has(cle) : !moyens.some(({ id, actif }) => actif && id === cle);
   const recus = [...ventesPayees(listes, moyens), ...reglementsRecus(listes, moyens)];
-  for (const { source, le, canal, montant } of [...recus, ...remboursements(listes, moyens)]) {
-    const { sessionId } = source;
+  for (const passage of [...recus, ...remboursements(listes, moyens)]) {
+    const { source, le, canal, montant } = passage;
+    const { sessionId, mode } = source;
     const dite = cleComptePaiement(source, moyens);
-    const cle = dite && !enUsage.has(dite) ? (seulCompte(tenues, le, canal, moyens) ?? dite) : dite;
+    const cle = dite === mode && sansCompte(dite) ? (seulCompte(tenues, passage, moyens) ?? dite) : dite;
     if (cle && sessionId)
       ajouter(detenteurDe(tenues.get(cle), sessionId, le), cle, {
         canal,
@@ -111,14 +115,13 @@ const comptesTenus = (
     return tenue ? { cle, canal: modeDuCompte(cle, moyens), sessionId: tenue.sessionId } : [];
   });
 
-/** A tab that is settled and a refund say the mode alone. Without a plain means of it, it is the one that there is. */
+/** What says its mode alone, as a tab that is settled and a refund do, went through the one account that there is. */
 function seulCompte(
   tenues: ReadonlyMap<string, readonly Tenue[]>,
-  instant: string,
-  canal: Canal,
+  { le, canal }: Pick<PassageArgent<unknown, Canal>, "le" | "canal">,
   moyens: readonly MoyenPaiement[],
 ): string | undefined {
-  const [compte, ...autres] = comptesTenus(tenues, instant, moyens).filter((tenu) => tenu.canal === canal);
+  const [compte, ...autres] = comptesTenus(tenues, le, moyens).filter((tenu) => tenu.canal === canal);
   return autres.length ? undefined : compte?.cle;
 }
 

@@ -158,7 +158,7 @@ export const reglementFournisseur = documentDe("reglement_fournisseur", {
   montant: nombre,
   mode: choix("especes", "momo", "banque", "cheque"),
   /** The phone that Mobile Money left. */
-  operateur: facultatif(choix("mtn", "orange")),
+  operateur: facultatif(choix("mtn", "orange", "momo")),
   reference: facultatif(texte),
   mouvementCaisseId: facultatif(texte),
 });
