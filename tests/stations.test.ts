@@ -4,7 +4,7 @@ import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
 import { verifierVue } from "./outils/accessibilite";
-import { bouton, TELEPHONE } from "./outils/page";
+import { autreAction, bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -248,7 +248,9 @@ test.each<{ ecran: string; theme: string; table: string; options: BrowserContext
     await page.getByRole("tab", { name: onglet }).tap();
     await verifier();
   }
-  await bouton(page, "Clôturer mon service").tap();
+  const cloturer = bouton(page, "Clôturer mon service");
+  if (await cloturer.isVisible()) await cloturer.tap();
+  else await autreAction(page, "Clôturer mon service");
   await page.getByRole("dialog").waitFor();
   await verifier();
   await page.getByRole("dialog").getByRole("button", { name: "Clôturer", exact: true }).tap();

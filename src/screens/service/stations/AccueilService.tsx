@@ -120,12 +120,12 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
   });
   return (
     <section aria-label={traduire("Mon service")} className="contents">
-      <div className="order-2 flex min-w-0 items-center gap-3 max-lg:order-3 max-lg:flex-1 max-lg:basis-1/2">
+      <div className="order-2 flex min-w-0 items-center gap-3 max-lg:order-3 max-lg:flex-1 max-lg:basis-1/2 max-sm:hidden">
         <AvatarRole nom={nom} role={role} />
         <div className="min-w-0">
           <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
             {traduire("Mon service")}
-            <Pastille ton="succes" className="max-[23.9rem]:hidden">
+            <Pastille ton="succes">
               <PointPulse />
               {traduire("En service")}
             </Pastille>
@@ -141,7 +141,7 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
         icone={LogOut}
         onClick={onCloturer}
         aria-label={traduire("Clôturer mon service")}
-        className="order-2 max-lg:order-3"
+        className="order-2 max-lg:order-3 max-sm:hidden"
       >
         <span className="xl:hidden">{traduire("Clôturer")}</span>
         <span className="max-xl:hidden">{traduire("Clôturer mon service")}</span>

@@ -87,6 +87,8 @@ function Station({ station, utilisateur }: Proprietes) {
   );
   const [sonActif, setSonActif] = useState(sonStationActive);
   const [dernier, setDernier] = useState<BilanQuart>();
+  /** The shift whose end is asked for. */
+  const [aCloturer, setACloturer] = useState<string>();
   useAnnonces(station, bons, resume.actifs, sonActif);
   const preparateur = role === "barman" || role === "cuisinier";
   // The session of somebody who runs the house doesn't stay open in a kitchen.
@@ -112,6 +114,7 @@ function Station({ station, utilisateur }: Proprietes) {
       sonActif={sonActif}
       onSon={basculerSon}
       onPrendre={quart || preparateur ? undefined : prendre}
+      onCloturer={quart && (() => setACloturer(quart._id))}
     >
       {quart && (
         <MonService
@@ -120,6 +123,8 @@ function Station({ station, utilisateur }: Proprietes) {
           collegues={collegues}
           maintenant={maintenant}
           aPreparer={resume.actifs.length}
+          ouverte={aCloturer === quart._id}
+          onOuvrir={setACloturer}
           onCloture={setDernier}
         />
       )}
@@ -162,6 +167,9 @@ interface ProprietesMonService {
   collegues: readonly string[];
   maintenant: number;
   aPreparer: number;
+  /** The window that ends it. */
+  ouverte: boolean;
+  onOuvrir: (quartId?: string) => void;
   onCloture: (bilan: BilanQuart) => void;
 }
 
@@ -171,11 +179,12 @@ function MonService({
   collegues,
   maintenant,
   aPreparer,
+  ouverte,
+  onOuvrir,
   onCloture,
 }: ProprietesMonService) {
   const { _id, nom, role } = utilisateur;
   const donnees = useListes();
-  const [ouverte, setOuverte] = useState(false);
   const bilan = bilanQuart(donnees, quart, new Date(maintenant).toISOString());
   return (
     <>
@@ -184,7 +193,7 @@ function MonService({
         nom={nom}
         role={role}
         collegues={collegues}
-        onCloturer={() => setOuverte(true)}
+        onCloturer={() => onOuvrir(quart._id)}
       />
       {ouverte && (
         <FenetreCloturerService
@@ -192,7 +201,7 @@ function MonService({
           nom={nom}
           parId={_id}
           aPreparer={aPreparer}
-          onFermer={() => setOuverte(false)}
+          onFermer={() => onOuvrir()}
           onCloture={onCloture}
         />
       )}

@@ -1,4 +1,4 @@
-import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react";
+import { ClipboardPen, LogOut, Maximize, Minimize, Play, Volume2, VolumeX } from "lucide-react";
 import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { aDroit } from "@/core/access/droits";
 import { useRole } from "@/core/access/session";
@@ -7,9 +7,11 @@ import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { BoutonPrendreService } from "@/screens/service/stations/AccueilService";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { iconeStation } from "@/ui/theme/NomStation";
 
 const suivrePleinEcran = (prevenir: () => void) => {
@@ -34,6 +36,8 @@ interface ProprietesEntete {
   onSon: () => void;
   /** Missing for those who are on duty, or who take their shift on the page itself. */
   onPrendre?: () => Promise<void>;
+  /** For those who are on duty. */
+  onCloturer?: () => void;
   /** The shift under way. */
   children: ReactNode;
 }
@@ -45,6 +49,7 @@ export function EnteteStation({
   sonActif,
   onSon,
   onPrendre,
+  onCloturer,
   children,
 }: ProprietesEntete) {
   const { ajoutes, nom } = useStationsCourantes();
@@ -52,8 +57,19 @@ export function EnteteStation({
   const coupe = useHorsReseau();
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
+  const { ecrire } = useEcriture();
   const Symbole = iconeStation(station, ajoutes);
   usePrechargement(PRECHARGES);
+  const demander = aDroit(role, "achats.demander") && (() => setDemande(true));
+  const gestes: ActionMenu[] = [];
+  if (demander) gestes.push({ libelle: traduire("Demande d’achat"), icone: ClipboardPen, agir: demander });
+  if (onPrendre)
+    gestes.push({
+      libelle: traduire("Prendre mon service"),
+      icone: Play,
+      agir: () => void ecrire(onPrendre),
+    });
+  if (onCloturer) gestes.push({ libelle: traduire("Clôturer mon service"), icone: LogOut, agir: onCloturer });
   return (
     <header className="flex flex-wrap items-center gap-x-3 gap-y-2 max-sm:gap-y-1">
       <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton max-sm:hidden">
@@ -103,13 +119,15 @@ export function EnteteStation({
           onClick={basculerPleinEcran}
           className="size-11 max-sm:hidden"
         />
-        {aDroit(role, "achats.demander") && (
-          <Bouton icone={ClipboardPen} onClick={() => setDemande(true)} className="max-sm:[&>svg]:hidden">
+        {/* On a phone the tickets need the room. */}
+        <MenuActions actions={gestes} className="sm:hidden" />
+        {demander && (
+          <Bouton icone={ClipboardPen} onClick={demander} className="max-sm:hidden">
             <span className="xl:hidden">{traduire("Demande")}</span>
             <span className="max-xl:hidden">{traduire("Demande d’achat")}</span>
           </Bouton>
         )}
-        {onPrendre && <BoutonPrendreService onPrendre={onPrendre} />}
+        {onPrendre && <BoutonPrendreService onPrendre={onPrendre} className="max-sm:hidden" />}
       </div>
       {demande && (
         <EcranDiffere charger={fenetreDemande} avec={{ station, onFermer: () => setDemande(false) }} />
