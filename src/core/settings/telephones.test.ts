@@ -52,7 +52,8 @@ test.each([
 });
 
 test("a phone is written one way, however it was typed, and shows its country when it is another", () => {
-  const affiches = (...telephones: string[]) => telephones.map(formaterTelephone);
+  const affiches = (...telephones: string[]) =>
+    telephones.map((un) => formaterTelephone(un).replaceAll("\u00a0", " "));
   expect(affiches("699123456", "+237 699 12 34 56", "237699123456", "233 42 11 22")).toEqual([
     "6 99 12 34 56",
     "6 99 12 34 56",

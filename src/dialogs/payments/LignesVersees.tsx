@@ -16,6 +16,11 @@ export const LignesVersees = ({ commandeId = "", paye }: Proprietes) =>
     <LigneInfo
       key={libelle}
       libelle={libelle}
-      valeur={<Montant valeur={montant} className={classes("font-semibold", acquis && "text-succes")} />}
+      valeur={
+        <Montant
+          valeur={montant}
+          className={classes("font-semibold", acquis && montant > 0 && "text-succes")}
+        />
+      }
     />
   ));

@@ -71,9 +71,9 @@ export function MenuActions({
   );
 }
 
-/** The papers and messages of a booking, in one row under its figures: on a phone each below its icon. */
+/** The papers and messages of a booking, in one row under its figures: each below its icon. */
 export const RangeePapiers = ({ children }: { children: ReactNode }) => (
-  <div className="flex gap-2 empty:hidden max-sm:*:h-auto max-sm:*:min-w-0 max-sm:*:flex-1 max-sm:*:flex-col max-sm:*:gap-1 max-sm:*:px-1 max-sm:*:py-2 max-sm:*:text-center max-sm:*:text-xs max-sm:*:whitespace-normal sm:flex-wrap">
+  <div className="flex gap-2 empty:hidden *:h-auto *:min-w-0 *:flex-1 *:flex-col *:gap-1 *:px-1 *:py-2 *:text-center *:text-xs *:whitespace-normal">
     {children}
   </div>
 );
@@ -97,7 +97,7 @@ interface ProprietesActionsPage {
 
 /** The main action of a page on a phone: above the navigation, where the thumb is. */
 export const BarreAction = ({ libelle, icone, inactif, agir }: ActionMenu) => (
-  <div className="sticky bottom-0 z-20 -mx-4 mt-auto border-t border-trait bg-surface px-4 py-2 sm:hidden">
+  <div className="barre-action sticky bottom-0 z-20 -mx-4 mt-auto border-t border-trait bg-surface px-4 py-2 sm:hidden">
     <Bouton
       variante="principal"
       taille="lg"

@@ -37,13 +37,14 @@ export function FileAttente({ file, ouvrir }: Pick<SuiteAgenda, "ouvrir"> & { fi
     <CadreCarte className="overflow-hidden">
       <EnteteCarte
         icone={Hourglass}
+        repete
         titre={
           <>
             {traduire("File d’attente")} <Pastille className="chiffres ml-1">{file.length}</Pastille>
           </>
         }
       />
-      <ol className="divide-y divide-trait overflow-y-auto overscroll-contain max-h-56">
+      <ol className="divide-y divide-trait overflow-y-auto overscroll-contain sm:max-h-56">
         {file.map((attente, rang) => (
           <Attendant
             key={attente._id}
