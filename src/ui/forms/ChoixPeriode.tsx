@@ -44,7 +44,7 @@ export function ChoixPeriode({
           aria-label={traduire("Période")}
           valeur={raccourci}
           onChange={choisir}
-          className="w-auto font-medium"
+          className="w-auto font-medium max-sm:w-36"
         >
           {choix.map(({ id, libelle }) => (
             <option key={id} value={id}>

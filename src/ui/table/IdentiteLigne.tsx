@@ -3,7 +3,7 @@ import { classes } from "@/ui/theme/classes";
 
 interface Proprietes {
   /** A picture, initials: 2 rem wide. */
-  image: ReactNode;
+  image?: ReactNode;
   nom: ReactNode;
   /** Badges beside the name. */
   marques?: ReactNode;

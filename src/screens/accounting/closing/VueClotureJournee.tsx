@@ -192,14 +192,14 @@ function EnteteJournee({ jour, enCours, aLire, cloture, children }: ProprietesEn
     if (enCours) return traduire("Journée en cours : clôturez-la une fois les caisses fermées.");
     return (
       aLire && (
-        <>
+        <span className="max-sm:hidden">
           {traduire(
             "Lisez les notes des caissiers, comparez l’argent reçu, faites le bilan du stock et le contrôle, puis clôturez.",
           )}{" "}
           {traduire(
             "Pour qui compare l’argent reçu avec les ventes ou remet ses comptes à un comptable : sinon, le rapport Z suffit.",
           )}
-        </>
+        </span>
       )
     );
   };

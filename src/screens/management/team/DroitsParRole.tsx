@@ -59,7 +59,7 @@ export function DroitsParRole() {
   const [choisi, setChoisi] = useState<Role>("caissier");
   return (
     <div className="flex flex-col gap-3">
-      <Encart>
+      <Encart className="max-sm:order-last">
         {`${traduire("Choisissez ce que chaque rôle peut faire. « Code gérant » : l’action est possible, après saisie du code d’un gérant.")} ${traduire("Le propriétaire garde tous les droits. Le menu, l’équipe et la fiche restent réservés au propriétaire et aux gérants.")}`}
       </Encart>
       <ListeRoles de={formulaire} choisi={choisi} onChoisir={setChoisi} />

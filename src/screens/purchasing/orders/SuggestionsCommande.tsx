@@ -162,7 +162,7 @@ function Groupe({ fournisseur, suggestions, choix, commande, montreesAuDebut, ou
     <li>
       <div className="flex flex-wrap items-center gap-3 px-4 py-3 max-sm:py-2 serre:py-1">
         {fournisseur && <AvatarTeinte nom={nom} className="max-sm:hidden" />}
-        <div className="min-w-32 flex-1">
+        <div className="min-w-32 flex-1 max-sm:min-w-28">
           <h3 className="leading-4.5 font-semibold wrap-anywhere">{nom}</h3>
           <p className="flex flex-wrap items-center gap-x-3 text-xs leading-4.5 text-encre-3">
             {fournisseur ? (
@@ -219,6 +219,7 @@ function CreerBon({
     <Bouton
       icone={FilePlus}
       disabled={!lignes.length}
+      className="max-sm:[&>svg]:hidden"
       onClick={() => ouvrir({ genre: "saisieBon", fournisseurId: fournisseur?._id, lignes })}
     >
       {traduire("Créer le bon ({n})", { n: lignes.length })}

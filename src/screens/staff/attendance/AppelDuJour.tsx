@@ -51,7 +51,7 @@ export function AppelDuJour({ vues, ouvrir }: Ouvrir & { vues: ReactNode }) {
             {formaterJour(jour, { weekday: "long", day: "numeric", month: "long" })}
           </span>
         }
-        sousTitre={
+        aide={
           enCours
             ? traduirePluriel(
                 situations.filter(({ present }) => present).length,
@@ -164,7 +164,8 @@ function Appel({ situation, jour, enCours, ouvrir }: ProprietesAppel) {
         className="min-h-11 min-w-0 flex-1 text-left text-sm font-medium"
       >
         <IdentiteLigne
-          image={<PhotoEmploye employeId={employeId} nom={nom} taille="sm" />}
+          // On a phone the name needs the room.
+          image={!etroit && <PhotoEmploye employeId={employeId} nom={nom} taille="sm" />}
           nom={nom}
           marques={marques}
           detail={(etroit && horairePrevu(situation)) || posteEtHoraire(situation)}

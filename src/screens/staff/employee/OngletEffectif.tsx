@@ -63,7 +63,7 @@ export function OngletEffectif({ ouvrir }: ProprietesOnglet) {
           valeur={saisie}
           onChange={setSaisie}
           placeholder={traduire("Rechercher un employé ou un poste")}
-          className="flex-[1_1_14rem]"
+          className="flex-[1_1_11rem]"
         />
         <Onglets
           libelle={traduire("Employés affichés")}

@@ -9,7 +9,6 @@ import { dureeCreneau } from "@/domain/staff/plannings";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
-import { PhotoEmploye } from "../employee/PhotoEmploye";
 import type { ProprietesSemaine } from "./GrilleSemaine";
 
 /** The same a day at a time, for a phone. */
@@ -40,7 +39,6 @@ export function JoursSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir }
             <li key={employeId} className="flex items-center gap-2 px-3 py-1">
               <div className="min-w-0 flex-1 text-sm font-medium">
                 <IdentiteLigne
-                  image={<PhotoEmploye employeId={employeId} nom={nom} taille="sm" />}
                   nom={nom}
                   detail={joindre(siens.length > 0 && formatDuree(sommeDe(siens, dureeCreneau)), poste)}
                 />

@@ -40,7 +40,7 @@ export function OngletAnalyse({ ouvrir }: ProprietesOnglet) {
           onChange={(choisis) => setJours(Number(choisis))}
           options={fenetres.map((n) => ({ id: String(n), libelle: traduire("{n} jours", { n }) }))}
         />
-        <p className="flex-[1_1_16rem] text-petit text-encre-3">
+        <p className="flex-[1_1_16rem] text-petit text-encre-3 max-sm:hidden">
           {traduire("Ventes, pertes et inventaires des {n} derniers jours, au dernier prix d'achat", {
             n: jours,
           })}

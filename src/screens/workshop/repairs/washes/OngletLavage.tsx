@@ -111,13 +111,19 @@ function CarteLavage({ travail, suivante, ouvrir }: ProprietesCarte) {
           <Bouton
             variante={suivante ? "principal" : "secondaire"}
             icone={Play}
-            className="flex-1"
+            className="grow"
             chargement={occupe}
             onClick={() => (technicienId ? avancer("enCours") : ouvrir({ genre: "laveur", travailId: _id }))}
           >
             {traduire("Commencer")}
           </Bouton>
-          <Bouton variante="fantome" icone={CircleX} disabled={occupe} onClick={() => avancer("abandonne")}>
+          <Bouton
+            variante="fantome"
+            icone={CircleX}
+            disabled={occupe}
+            className="max-sm:[&>svg]:hidden"
+            onClick={() => avancer("abandonne")}
+          >
             {traduire("Parti sans laver")}
           </Bouton>
         </div>
