@@ -180,7 +180,7 @@ function Actions({ actions, comptes, periode }: ProprietesActions) {
   return (
     <>
       {actions.map(({ libelle, icone, agir }) => (
-        <Bouton key={libelle} icone={icone} onClick={agir} className="max-sm:hidden">
+        <Bouton key={libelle} icone={icone} onClick={agir} className="max-xl:hidden">
           {libelle}
         </Bouton>
       ))}
@@ -189,13 +189,13 @@ function Actions({ actions, comptes, periode }: ProprietesActions) {
         icone={Download}
         actions={exports}
         nomme
-        className="max-sm:hidden"
+        className="max-xl:hidden"
       />
       <MenuActions
         libelle={traduire("Actions")}
         icone={Ellipsis}
         actions={[...exports, ...actions]}
-        className="sm:hidden"
+        className="xl:hidden"
       />
     </>
   );

@@ -111,12 +111,17 @@ export const BarreAction = ({ libelle, icone, inactif, agir }: ActionMenu) => (
   </div>
 );
 
+/** A tablet has room for the last of many. */
+const TABLETTE = { nombre: 3, gardees: 2 };
+
 /** The buttons of a page, for its heading, the main one last. On a phone the others fold into a menu. */
 export function ActionsPage({ actions, barre = false }: ProprietesActionsPage) {
   const repliees = actions.length - 1;
+  const rares = actions.length > TABLETTE.nombre ? actions.length - TABLETTE.gardees : 0;
   return (
     <>
       <MenuActions actions={actions.slice(0, -1)} className="sm:hidden" />
+      <MenuActions actions={actions.slice(0, rares)} className="max-sm:hidden xl:hidden" />
       {actions.map(({ libelle, icone, inactif, agir }, rang) => (
         <Bouton
           key={libelle}
@@ -124,7 +129,7 @@ export function ActionsPage({ actions, barre = false }: ProprietesActionsPage) {
           variante={rang === repliees ? "principal" : "secondaire"}
           disabled={inactif}
           onClick={agir}
-          className={barre || rang < repliees ? "max-sm:hidden" : undefined}
+          className={classes((barre || rang < repliees) && "max-sm:hidden", rang < rares && "max-xl:hidden")}
         >
           {libelle}
         </Bouton>
