@@ -285,6 +285,21 @@ it("works through the local server without Internet, and purges only once the se
   expect((await suivante.conservation()).connue?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
+it("forgets nothing of this week while the device's clock runs two months ahead", async () => {
+  surServeur().recevoir(commandeClose("recente", 3).map((d) => ({ ...d, _rev: "1-abc" })));
+  await (await ouvrirPage()).passer();
+  appareil.arreter();
+  const page = await ouvrirPage();
+  const avance = 60 * 86_400_000;
+  const vraie = Date.now.bind(Date);
+  vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance);
+  serveur.definirDecalage(-avance);
+  const { baseDistante } = await import("./baseDistante");
+  await (await import("./conserver")).liberer(baseDistante(`${id}_operations`));
+  vi.restoreAllMocks();
+  expect(await page.ids()).toHaveLength(3);
+});
+
 it("goes straight to the central server when the local one refuses the device", async () => {
   const local = await serveur.demarrerServeurLocal(id);
   // It has lost its line before the device was paired.
