@@ -28,7 +28,7 @@ const cleFil = (source: string) => `mavek_fil_lu:${source}`;
 
 /** Everything that a remote knew up to that place in its feed has come to this device. */
 export const noterFil = (source: string, lu: string | number): void => ecrireCle(cleFil(source), String(lu));
-export const filLu = (source: string): string => lireCle(cleFil(source)) ?? "0";
+export const filLu = (source: string): string | null => lireCle(cleFil(source));
 
 const CLE_RETOUR = "mavek_retour_le";
 

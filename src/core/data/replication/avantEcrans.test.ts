@@ -178,13 +178,16 @@ it("knows whoever is still there, with all that they owe, before it opens, and l
   expect(await page.ids()).toEqual(expect.arrayContaining([...attendus.keys()]));
 });
 
+const cleFil = () => `mavek_fil_lu:${serveur.adresse}/couchdb/${id}_operations`;
+
 /** A device that holds everything, and was switched off three days ago. */
 async function rangerAppareil() {
   remplir();
   const page = await appareil.ouvrirPage();
   await page.tirerOperationsOuvertes(() => {});
   await page.passer();
-  await expect.poll(() => localStorage.getItem("mavek_recu_le")).toBeTruthy();
+  for (const cle of ["mavek_recu_le", cleFil()])
+    await expect.poll(() => localStorage.getItem(cle)).toBeTruthy();
   appareil.arreter();
   localStorage.setItem("mavek_recu_le", String(Date.now() - 3 * 86_400_000));
   const commandeId = "commande:absence";
@@ -215,24 +218,30 @@ it("out of a drawer, a device first fetches what came since, and without a line 
   expect(await page.ids()).toContain("cloture:commande:absence");
 });
 
-it("out of a drawer, a device knows first what others took for the bills that are open on it", async () => {
-  const page = await rangerAppareil();
-  const suites = ["paiement:5", "cloture:commande:5-0", "paiement:10"].map((_id) => ({
-    _id,
-    type: _id.split(":")[0],
-    commandeId: _id.includes("10") ? "commande:10-0" : "commande:5-0",
-    creeLe: ilYA(1),
-    _rev: "1-abc",
-  }));
-  serveur.plateforme.operations(id).recevoir(suites);
-  // Nothing else gets through.
-  serveur.definirPannes({ sansReponse: /_bulk_get/ });
-  await page.tirerAbsence(() => {});
-  expect(page.passeConnu.getState().depuis).toBeTruthy();
-  expect(await page.ids()).not.toContain("commande:absence");
-  const attendues = impayees(JOURS).flatMap((une) => (une.startsWith("commande:5-") ? [] : une));
-  expect(await ouvertes(page)).toEqual(attendues.map((une) => une.replace("10-0 2 1", "10-0 2 2")));
-});
+it.each([true, false])(
+  "out of a drawer, a device knows first what others took for the bills that are open on it (place in the feed known: %j)",
+  async (connue) => {
+    const page = await rangerAppareil();
+    if (!connue) localStorage.removeItem(cleFil());
+    const suites = ["paiement:5", "cloture:commande:5-0", "paiement:10"].map((_id) => ({
+      _id,
+      type: _id.split(":")[0],
+      commandeId: _id.includes("10") ? "commande:10-0" : "commande:5-0",
+      creeLe: ilYA(1),
+      _rev: "1-abc",
+    }));
+    serveur.plateforme.operations(id).recevoir(suites);
+    // Nothing else gets through.
+    serveur.definirPannes({ sansReponse: /_bulk_get/ });
+    await page.tirerAbsence(() => {});
+    expect(page.passeConnu.getState().depuis).toBeTruthy();
+    expect(await page.ids()).not.toContain("commande:absence");
+    const attendues = impayees(JOURS).flatMap((une) => (une.startsWith("commande:5-") ? [] : une));
+    expect(await ouvertes(page)).toEqual(
+      attendues.map((une) => (connue ? une.replace("10-0 2 1", "10-0 2 2") : une)),
+    );
+  },
+);
 
 it("cut in the middle of what came since, a device corrects and counts nothing until it has the rest", async () => {
   let page = await rangerAppareil();

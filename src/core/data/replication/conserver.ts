@@ -40,7 +40,11 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
     noterRetour(instant);
     // The live pull begins with the oldest of what is missing.
     await tirerSuites(distante);
-    await copier(distante, { creeLe: { $gte: debutJourUtc(maintenantServeur()) } }, filLu(distante.name));
+    await copier(
+      distante,
+      { creeLe: { $gte: debutJourUtc(maintenantServeur()) } },
+      filLu(distante.name) ?? 0,
+    );
   }
   await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
   const { donnees, fenetre } = await lireFenetre();

@@ -47,8 +47,14 @@ export async function tirerSuites(distante: Base, surPage?: () => Promise<void>)
   const [closes, fermees] = [indexer(clotures, "commandeId"), indexer(fermetures, "sessionId")];
   const ouvertes = commandes.flatMap(({ _id }) => (closes.has(_id) ? [] : _id));
   const tiroirs = sessions.flatMap(({ _id }) => (fermees.has(_id) ? [] : _id));
-  const $or = [{ commandeId: parmi(ouvertes) }, { sessionId: parmi(tiroirs) }];
-  await copier(distante, { $or }, filLu(distante.name), surPage);
+  const lu = filLu(distante.name);
+  if (lu) {
+    const $or = [{ commandeId: parmi(ouvertes) }, { sessionId: parmi(tiroirs) }];
+    return copier(distante, { $or }, lu, surPage);
+  }
+  // To read a feed of years from its beginning takes longer than anybody waits.
+  const fins = [...ouvertes.map((id) => `cloture:${id}`), ...tiroirs.map((id) => `fermeture:${id}`)];
+  await rapatrier(baseOperations, distante, fins);
 }
 
 /** Orders of these days, and what closed them. */
