@@ -2,8 +2,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import type { TexteStocke } from "@/core/i18n/traduire";
-import { joindre } from "@/core/settings/textes";
+import { enFrancais, type TexteStocke } from "@/core/i18n/traduire";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { mouvementCaisse, type Tiroir } from "./caisse";
 
@@ -31,7 +30,7 @@ export async function remettrePourboires(
       sens: "sortie",
       nature: "pourboire",
       montant,
-      motif: joindre(motif, personne.nom),
+      motif: enFrancais("{motif} · {nom}", { motif, nom: personne.nom }),
       intervenantId: personne._id,
     },
     id,

@@ -41,7 +41,8 @@ export function FenetrePartLaveur({ laveurId, onFermer }: { laveurId: string } &
           : undefined
       }
       enregistrer={async (motif, tiroir) => {
-        await verserPartLaveur({ laveurId, montant, motif: joindre(motif, nom) }, tiroir, id);
+        const dit = enFrancais("{motif} · {nom}", { motif, nom });
+        await verserPartLaveur({ laveurId, montant, motif: dit }, tiroir, id);
         notifier(traduire("Part versée"), { detail: joindre(nom, formaterMontant(montant)) });
         onFermer();
       }}
