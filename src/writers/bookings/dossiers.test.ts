@@ -7,6 +7,7 @@ import {
   viderAppareils,
 } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
+import { reprendreCle } from "@/core/data/clesSaisies";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne } from "@/core/data/documents/ventes";
@@ -254,6 +255,17 @@ test("what a second press says otherwise holds, although the first one was writt
   expect(surNote(await lire(), visite)).toEqual(["tresses"]);
   expect(surNote(await lire(), commandeId)).toEqual(["coupe", "soin"]);
   expect(await rdvDuMagasin("rdv:1")).toMatchObject({ ressourceId: "ressource:clarisse", total: 11_000 });
+});
+
+test("a form that comes back after a cut never gives the visit it had booked to somebody else", async () => {
+  await ouvrirSalon();
+  ouvrirAppareil("caisse");
+  const reserver = (nom: string) => creerRdv({ ...rdvDe("coupe"), client: { nom } }, AWA, "rdv:coupe");
+  await reserver("Inès");
+  reprendreCle("coupe");
+  await reserver("Inès");
+  await expect(reserver("Zoé")).rejects.toThrow("Déjà enregistré : Inès");
+  expect(await rdvDuMagasin("rdv:coupe")).toMatchObject({ client: { nom: "Inès" } });
 });
 
 test.each([1, 2, 3, 4, 5, 6])(

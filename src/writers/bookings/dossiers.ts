@@ -44,7 +44,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idRetrait, ligneEtServies } from "@/domain/orders/etatsLignes";
 import { venteTravail } from "@/domain/workshop/travaux";
-import { sansVides } from "../ecriture";
+import { refuserReprise, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { terminerVente, terminerVentes } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
@@ -259,7 +259,9 @@ function redire<G extends GenreDossier>(
   const genre = genreDossier(id) as G;
   const avant = champsDossier(genre, connu);
   const apres = champsDossier(genre, { base: fiche, modifs: [] });
-  return modifDossier(id, { avant, apres }, fiche.parId ?? "").map((modif) => ({
+  const modifs = modifDossier(id, { avant, apres }, fiche.parId ?? "");
+  if (modifs.length) refuserReprise(cleId(id), connu.base);
+  return modifs.map((modif) => ({
     ...modif,
     decideLe: connu.base.creeLe,
   }));
