@@ -40,7 +40,9 @@ export function EcranChambres() {
     <EcranOnglets
       titre={traduire("Chambres")}
       sousTitre={joindre(
-        traduire("{n} occupées sur {total}", { n: nombre("occupee"), total: chambres.length }),
+        traduirePluriel(nombre("occupee"), "{n} occupée sur {total}", "{n} occupées sur {total}", {
+          total: chambres.length,
+        }),
         arrivees > 0 && traduirePluriel(arrivees, "{n} arrivée attendue", "{n} arrivées attendues"),
         departs > 0 && traduirePluriel(departs, "{n} départ", "{n} départs"),
         aFaire > 0 && traduirePluriel(aFaire, "{n} chambre à faire", "{n} chambres à faire"),

@@ -107,9 +107,12 @@ function Soldes() {
     <CadreCarte className="min-w-0 overflow-clip">
       <EnteteCarte
         titre={traduire("Soldes de congés payés")}
-        sousTitre={traduire("{n} jour par mois de service", {
-          n: texteDecimal(personnel.reglages.congesParMois),
-        })}
+        sousTitre={traduirePluriel(
+          personnel.reglages.congesParMois,
+          "{n} jour par mois de service",
+          "{n} jours par mois de service",
+          { n: texteDecimal(personnel.reglages.congesParMois) },
+        )}
       />
       <Tableau
         libelle={traduire("Soldes de congés payés")}
