@@ -224,6 +224,7 @@ test("what a waiter without network adds to a bill is paid, though the till had 
   await serveur.context().setOffline(false);
   await expect.poll(() => table(caisse, "8").innerText(), { timeout: 30_000 }).toContain("7 000 F");
   await encaisser();
+  await serveur.getByText("Cette vente a déjà été réglée sur un autre appareil.").waitFor();
   await vi.waitFor(
     () => {
       const emis = terrain.recus<Ticket>("ticket").filter(({ table: nom }) => nom === "Table 8");
