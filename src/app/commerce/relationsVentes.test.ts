@@ -147,12 +147,16 @@ relation(
     return comparer(
       async () => {
         const commandeId = await commencer(cas);
-        await payer(commandeId, { montant: Math.ceil(totauxCommande(lire(), commandeId).reste / 2) });
+        const { reste: du } = totauxCommande(lire(), commandeId);
+        // A device that knew of no payment may cancel an article of a bill that has its ticket.
+        await payer(commandeId, { montant: cas.rendu ? du : Math.ceil(du / 2) });
         await annuler(commandeId, estDe(ote));
         await payer(commandeId);
         if (totauxCommande(lire(), commandeId).enTrop) await rendre(ticketDe(commandeId), enTrop);
       },
       async () => payer(await commencer({ ...cas, achats: reste })),
+      // The ticket had shared a sum out among goods and services.
+      cas.rendu && cas.avantages.length ? /^account 70/ : undefined,
     );
   },
   genresAvantages,

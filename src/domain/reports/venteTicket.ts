@@ -79,6 +79,12 @@ export function venteTicket(
   return { ventes, ht, tva, taxeSejour: ventes - ht - tva, marchandises, lignes };
 }
 
+/** Articles that a ticket sold, and that a device that didn't know of it has cancelled: their money comes back alone. */
+const annuleesDepuis = (donnees: Collections, ticket: Ticket): readonly Ligne[] => {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  return lignesVendues(donnees, ticket).filter(({ _id }) => annulees.has(_id));
+};
+
 /** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
 export function venteRendue(donnees: Collections, retour: Retour, taux: number): Vente {
   const vendues = indexerParId(donnees.lignes);
@@ -102,14 +108,16 @@ export function venteRendue(donnees: Collections, retour: Retour, taux: number):
         ht,
         articles.map(({ article }) => article),
       );
-    // What was paid too much of it is goods and services alike.
-    if (!articles.length)
-      return Math.round((ht * ticket.marchandises) / Math.max(1, horsTaxes(ticket, []).ht));
-    const payes = articles.map(({ ligneId, article }) => ({
-      ligne: vendues.get(ligneId),
-      montant: montantLigne(article),
-    }));
-    return partMarchandises(donnees, ht, payes);
+    const payes = articles.length
+      ? articles.map(({ ligneId, article }) => ({
+          ligne: vendues.get(ligneId),
+          montant: montantLigne(article),
+        }))
+      : annuleesDepuis(donnees, ticket).map((ligne) => ({ ligne, montant: montantLigne(ligne) }));
+    // What was paid too much of the others is goods and services alike.
+    return payes.length
+      ? partMarchandises(donnees, ht, payes)
+      : Math.round((ht * ticket.marchandises) / Math.max(1, horsTaxes(ticket, []).ht));
   };
   return { ventes, ht, tva, taxeSejour, marchandises: marchandises() };
 }
