@@ -2,7 +2,7 @@ import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { type EmballageRecu, emballagesRecus, valeurConsignesReception } from "@/domain/stock/emballages";
@@ -75,10 +75,7 @@ export function EchangeEmballages({ de }: { de: Formulaire<ReceptionSaisie> }) {
 function texteRecus({ recus, entrent }: EmballageRecu, { article, quantite }: EtatStockArticle): string {
   const n = formaterNombre(recus);
   return entrent > 0
-    ? traduirePluriel(recus, "{n} livré · {stock} en stock", "{n} livrés · {stock} en stock", {
-        n,
-        stock: quantiteAvecUnite(quantite, article.unite),
-      })
+    ? traduire("{n} livrés · {stock} en stock", { n, stock: quantiteAvecUnite(quantite, article.unite) })
     : traduire("{n} dans la livraison · {stock} vides en stock", { n, stock: formaterNombre(quantite) });
 }
 

@@ -2,7 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, sommeDe } from "@/core/data/listes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 
 /** Mixers that come with a bottle whose product doesn't say how many. */
 export const diluantsComprisParDefaut = 3;
@@ -82,7 +82,7 @@ export function verifierDiluants(
   if (Object.values(choix).some((nombre) => !Number.isInteger(nombre) || nombre < 0))
     return traduire("Quantités invalides.");
   if (totalDiluantsCommuns(droits, choix) > reste.commun)
-    return traduirePluriel(reste.commun, "{n} diluant compris au plus.", "{n} diluants compris au plus.");
+    return traduire("{n} diluants compris au plus.", { n: reste.commun });
   for (const { produit } of droits.aPart) {
     const n = reste.aPart.get(produit._id) ?? 0;
     if ((choix[produit._id] ?? 0) > n) return traduire("{n} {nom} compris au plus.", { n, nom: produit.nom });

@@ -40,9 +40,7 @@ export function EcranChambres() {
     <EcranOnglets
       titre={traduire("Chambres")}
       sousTitre={joindre(
-        traduirePluriel(nombre("occupee"), "{n} occupée sur {total}", "{n} occupées sur {total}", {
-          total: chambres.length,
-        }),
+        traduire("{n} occupées sur {total}", { n: nombre("occupee"), total: chambres.length }),
         arrivees > 0 && traduirePluriel(arrivees, "{n} arrivée attendue", "{n} arrivées attendues"),
         departs > 0 && traduirePluriel(departs, "{n} départ", "{n} départs"),
         aFaire > 0 && traduirePluriel(aFaire, "{n} chambre à faire", "{n} chambres à faire"),

@@ -4,7 +4,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { grouper, sommeChamp } from "@/core/data/listes";
 import { useHorsReseau } from "@/core/data/replication/attenteReseau";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { cleNom, sansAccents } from "@/core/settings/textes";
 import type { InviteDuJour } from "@/domain/workshop/entrees";
@@ -42,12 +42,10 @@ export function Invites({ invites }: { invites: readonly InviteDuJour[] }) {
         titre={traduire("Invités")}
         sousTitre={
           invites.length > 0 &&
-          traduirePluriel(
-            sommeChamp(invites, "arrives"),
-            "{n} invité arrivé sur {total}",
-            "{n} invités arrivés sur {total}",
-            { total: sommeChamp(invites, "nombre") },
-          )
+          traduire("{n} invités arrivés sur {total}", {
+            n: sommeChamp(invites, "arrives"),
+            total: sommeChamp(invites, "nombre"),
+          })
         }
         actions={invites.length > 0 && ajouter}
       />

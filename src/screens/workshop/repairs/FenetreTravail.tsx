@@ -7,7 +7,7 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -150,8 +150,7 @@ function Renseignements({ travail }: { travail: EtatTravail }) {
     [traduire("Mesures"), mesures],
     [
       traduire("Garantie du travail"),
-      !!garantieJours &&
-        traduirePluriel(garantieJours, "{n} jour après le retrait", "{n} jours après le retrait"),
+      !!garantieJours && traduire("{n} jours après le retrait", { n: garantieJours }),
     ],
     [traduire("Prochain entretien"), rappel],
     [traduire("Note"), travail.note],
