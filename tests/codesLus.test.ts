@@ -35,7 +35,8 @@ test("a field that takes codes keeps the one that is read there, and no window c
     await champs.first().waitFor();
     for (const champ of await champs.all()) {
       await champ.focus();
-      await lireCode(page, "356938035643809");
+      // The next one takes the place of the first.
+      for (const code of ["490154203237518", "356938035643809"]) await lireCode(page, code);
       expect(await champ.inputValue(), adresse).toBe("356938035643809");
     }
     if (!geste) continue;

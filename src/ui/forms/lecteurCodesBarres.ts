@@ -55,6 +55,9 @@ const NOMBRES = '[inputmode="numeric"], [inputmode="decimal"], [inputmode="tel"]
 const estLuDans = (champ: HTMLInputElement, code: string): boolean =>
   CODE_FABRICANT.test(code) || (!champ.matches(NOMBRES) && CODE_EN_LETTRES.test(code));
 
+/** Typed before a code, it says how many: the code takes the place of anything else. */
+const QUANTITE = /^\s*\d{1,3}\s*[*xX×]\s*$/;
+
 /** Gives a field back what it held, as if somebody had typed it. */
 function rendre(champ: HTMLInputElement, texte: string): void {
   Object.getOwnPropertyDescriptor(Object.getPrototypeOf(champ), "value")?.set?.call(champ, texte);
@@ -85,16 +88,15 @@ export function garderCodesLus(): void {
     derniere = evenement.timeStamp;
     const code = detecteur.touche(evenement.key, evenement.timeStamp);
     if (!code || (champ && !estLuDans(champ, code))) return;
-    const pourCodes = champ?.matches(POUR_CODES);
-    if (champ && pourCodes) {
-      // A field for one code holds the last that was read; what is searched may begin with a quantity.
-      const lu = champ.matches("input[data-code-barres]") ? code : champ.value.replace(/\S+$/, codeLu);
+    if (champ?.matches(POUR_CODES)) {
+      const plusieurs = champ.matches("textarea");
+      const lu = plusieurs ? champ.value.replace(/\S+$/, codeLu) : (QUANTITE.exec(avant)?.[0] ?? "") + code;
       if (lu !== champ.value) rendre(champ, lu);
+      // Several codes stand there one below the other.
+      if (!plusieurs) evenement.preventDefault();
+      return;
     }
-    // Several codes stand there one below the other.
-    if (champ?.matches("textarea[data-code-barres]")) return;
     evenement.preventDefault();
-    if (pourCodes) return;
     const receveur = receveurVisible();
     // What a list proposes is found by its code too.
     if (!receveur && champ?.matches('[role="combobox"]')) return;
