@@ -29,8 +29,10 @@ export const scanner = (page: Page, ...codes: string[]): Promise<void> =>
 
 /** The same with real keys, which go where the focus is: 10 ms apart, however slow the machine. */
 export async function lireCode(page: Page, code: string): Promise<void> {
+  // As one aims at the next code. The browser takes no key from the future: the last one comes now.
+  await page.waitForTimeout(300);
   const clavier = await page.context().newCDPSession(page);
-  const debut = Date.now() / 1000;
+  const debut = Date.now() / 1000 - code.length / 100;
   for (const [rang, key] of [...code, "Enter"].entries()) {
     const timestamp = debut + rang / 100;
     const text = key === "Enter" ? "\r" : key;
