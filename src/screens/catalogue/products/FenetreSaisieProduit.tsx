@@ -174,7 +174,7 @@ function ChampsArticle({ de, variante, modules, secteur }: ProprietesArticle) {
       <InterrupteurAide
         titre={traduire("Code d’un responsable à la commande")}
         aide={traduire(
-          "Bouteilles chères, articles sensibles : un responsable valide chaque commande ; le journal la garde.",
+          "Articles chers ou sensibles : un responsable valide chaque commande ; le journal la garde.",
         )}
         actif={useValeurs(de, ({ validation }) => validation)}
         onChange={(validation) => de.changer({ validation })}
