@@ -139,7 +139,9 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
       {rendMarchandise && (
         <InterrupteurAide
           titre={traduire("Remettre en stock")}
-          aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
+          aide={traduire(
+            "Décochez pour un article abîmé : il reste sorti du stock, sans autre perte à déclarer.",
+          )}
           actif={saisie.remettreEnStock}
           onChange={(remettreEnStock) => changer({ remettreEnStock })}
         />

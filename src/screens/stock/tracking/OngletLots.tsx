@@ -95,7 +95,7 @@ export function OngletLots({ ouvrir }: ProprietesOnglet) {
       </CadreCarte>
       <p className="text-xs leading-4.5 text-encre-3">
         {traduire(
-          "Un lot périmé ou rappelé ne se vend plus : retirez-le du rayon par une perte (Réceptions et pertes). « À écouler » : moins de {n} jours avant sa date.",
+          "Un lot périmé ou rappelé ne se vend plus : sortez-le avec « Retirer du stock ». « À écouler » : moins de {n} jours avant sa date.",
           { n: joursBientotPerime },
         )}
       </p>
