@@ -202,7 +202,7 @@ for (const [nom, sauf] of [
       articles: liste(
         1,
         3,
-        () => ({ quoi: parmi(tirer, "pain", "pain", "pain", "coupe", "eau", "pizza"), qte: 1 + tirer(3) }),
+        () => ({ quoi: parmi(tirer, "pain", "pain", "pain", "coupe", "soin", "eau", "pizza"), qte: 1 + tirer(3) }),
         tirer,
       ),
       acomptes: tirer(3),
