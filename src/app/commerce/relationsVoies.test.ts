@@ -31,6 +31,7 @@ import {
 import { envoyerLignes } from "@/writers/orders/lignes";
 import { creerTravail, etapeTravail, modifierTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
 import {
+  accorder,
   ajouter,
   avancer,
   enTrop,
@@ -69,6 +70,8 @@ interface Voie {
   /** Two breads were asked for besides, and taken off on the day. */
   change: boolean;
   rendu: boolean;
+  /** A sum off the whole, which only quotes and events have. */
+  remise: number;
 }
 
 const PAUL = { nom: "Paul" };
@@ -102,7 +105,7 @@ async function avances(commandeId: string, combien: number): Promise<void> {
   }
 }
 
-async function vendrePar({ voie, articles, acomptes, jours, change }: Voie): Promise<void> {
+async function vendrePar({ voie, articles, acomptes, jours, change, remise }: Voie): Promise<void> {
   const demandes = change ? [...articles, { quoi: "pain", qte: 2 }] : articles;
   const laJournee = () => avancer((jours * JOUR_MS) / 1_000);
   const finir = async (commandeId: string) => {
@@ -111,7 +114,7 @@ async function vendrePar({ voie, articles, acomptes, jours, change }: Voie): Pro
   };
   if (voie === "devis") {
     const id = tirerId("proforma");
-    const devis = { numero: "D1", client: PAUL, lignes: lignesDe(articles), validiteJours: 30 };
+    const devis = { numero: "D1", client: PAUL, lignes: lignesDe(articles), validiteJours: 30, remise };
     await faire(() => creerDevis(devis, QUI, id));
     const le = listeDevis(lire(), jourCourant(), "Africa/Douala").find(({ _id }) => _id === id)!;
     const commandeId = await faire(() => vendreDevis(le, { numeros: [], approbateurs: new Map() }, QUI));
@@ -128,6 +131,7 @@ async function vendrePar({ voie, articles, acomptes, jours, change }: Voie): Pro
       client: PAUL,
       salleId: "ressource:salle",
       echeancier: [],
+      remise,
     };
     await faire(() => creerEvenement({ ...fete, ...duree, lignes: lignesDe(demandes) }, QUI, id));
     const le = () => evenementsSuivis(lire(), jourCommercial()).find(({ _id }) => _id === id)!;
@@ -202,16 +206,21 @@ for (const [nom, sauf] of [
       articles: liste(
         1,
         3,
-        () => ({ quoi: parmi(tirer, "pain", "pain", "pain", "coupe", "soin", "eau", "pizza"), qte: 1 + tirer(3) }),
+        () => ({
+          quoi: parmi(tirer, "pain", "pain", "pain", "coupe", "soin", "eau", "pizza"),
+          qte: 1 + tirer(3),
+        }),
         tirer,
       ),
       acomptes: tirer(3),
       jours: tirer(3),
       change: !tirer(3),
       rendu: !tirer(3),
+      remise: 100 * tirer(4),
     }),
     async (cas) => {
       if (!cas.articles.length) throw new Impossible("nothing sold");
+      const aRemise = ["devis", "evenement"].includes(cas.voie) && cas.remise > 0;
       const revenir = async () => {
         // The name alone: one way may have two lines of an article where the other has one.
         const nom = lignesDe(cas.articles)[0]?.nom;
@@ -223,13 +232,15 @@ for (const [nom, sauf] of [
           await revenir();
         },
         async () => {
-          await payer(await commander(cas.articles, "comptoir"));
+          const commandeId = await commander(cas.articles, "comptoir");
+          if (aRemise) await accorder(commandeId, { genre: "somme", valeur: cas.remise / 100 });
+          await payer(commandeId);
           await revenir();
         },
         sauf,
       );
     },
-    ({ voie, change, jours, acomptes }) => [voie, change, jours > 0, acomptes > 0],
+    ({ voie, change, jours, acomptes, remise }) => [voie, change, jours > 0, acomptes > 0, remise > 0],
   );
 
 relation(
