@@ -49,6 +49,7 @@ interface Vente {
   /** Payments before the last. */
   facons: ("montant" | "articles" | "personnes")[];
   rendu: boolean;
+  assure: boolean;
 }
 
 /** `remises`: percents off single articles too; `genres`: what the bill may get. */
@@ -71,6 +72,7 @@ const tirerVente =
       : [],
     facons: liste(0, 3, () => parmi(tirer, "montant", "articles", "personnes"), tirer),
     rendu: !tirer(2),
+    assure: !tirer(2),
   });
 
 const genresAvantages = ({ avantages, achats }: Vente) => [
@@ -184,7 +186,7 @@ relation(
   async (cas) => {
     const vendu = async () => {
       const commandeId = await commencer(cas);
-      if (cas.rendu) await assurer(commandeId);
+      if (cas.assure) await assurer(commandeId);
       await payer(commandeId, { clientFidele: CLIENT });
       return ticketDe(commandeId);
     };
@@ -202,7 +204,7 @@ relation(
       FIDELITE,
     );
   },
-  (cas) => [cas.rendu, ...genresAvantages(cas)],
+  (cas) => [cas.assure, ...genresAvantages(cas)],
 );
 
 relation(
@@ -287,7 +289,7 @@ relation(
 relation(
   "who pays by articles pays what they cost alone",
   tirerVente(true, "pourcent", "seance"),
-  async ({ achats, avantages }) => {
+  async ({ achats, avantages, assure }) => {
     if (new Set(achats.map(({ quoi }) => quoi)).size < achats.length) throw new Impossible("on one line");
     const [avantage] = avantages;
     const seuls: Vue = {};
@@ -295,10 +297,12 @@ relation(
       await ouvrir();
       const sien = avantage && (avantage.genre === "pourcent" || estSeance(achat)) ? [avantage] : [];
       const commandeId = await commencer({ achats: [achat], avantages: sien });
-      seuls[achat.quoi] = totauxCommande(lire(), commandeId).net;
+      if (assure && totauxCommande(lire(), commandeId).net) await assurer(commandeId);
+      seuls[achat.quoi] = totauxCommande(lire(), commandeId).reste;
     }
     await ouvrir();
     const commandeId = await commencer({ achats, avantages: avantages.slice(0, 1) });
+    if (assure && totauxCommande(lire(), commandeId).net) await assurer(commandeId);
     const payes: Vue = {};
     for (const achat of achats) {
       const { reste, aPayer } = etatAddition(lire(), commandeId);
