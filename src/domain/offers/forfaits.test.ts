@@ -126,6 +126,8 @@ describe("a package sold", () => {
       expect(enTrop(f, 70_000)).toEqual([["l1", 15_000]]);
       expect(enTrop(f, 60_000)).toEqual([]);
     }
+    // Sold at 10 % off, and given back whole.
+    expect(suivi(vendu(forfait(), [], rendu(72_000)))?.restant).toBe(0);
   });
 
   it("gets back the session of an article that comes back, once the money paid for others did", () => {

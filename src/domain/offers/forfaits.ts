@@ -283,15 +283,30 @@ export function forfaitsVendus(
 }
 
 const forfaitsRendus = memoriser(
-  (retours: Collections["retours"]): ReadonlyMap<string, number> =>
-    new Map(retours.flatMap(({ lignes }) => lignes.map(({ ligneId, prix }) => [ligneId, prix]))),
+  (retours: Collections["retours"]): ReadonlyMap<string, { prix: number; creeLe: string }> =>
+    new Map(
+      retours.flatMap(({ lignes, creeLe }) => lignes.map(({ ligneId, prix }) => [ligneId, { prix, creeLe }])),
+    ),
 );
 
-/** Sessions that were paid for: of a package given back, those whose price was kept. */
-function seancesPayees(retours: Collections["retours"], { _id, prix }: Ligne, f: ForfaitVendu): number {
+/**
+ * Sessions that were paid for: of a package given back, those whose price was kept. A discount that it was sold with kept none
+ * that wasn't taken by then.
+ */
+function seancesPayees(
+  retours: Collections["retours"],
+  { _id, prix }: Ligne,
+  f: ForfaitVendu,
+  prises: ReturnType<typeof seancesPrises>,
+): number {
   const total = seancesForfait(f);
-  const rendu = forfaitsRendus(retours).get(_id) ?? 0;
-  return prix > 0 ? Math.round(total * Math.max(0, 1 - rendu / prix)) : total;
+  const rendu = forfaitsRendus(retours).get(_id);
+  if (!rendu || prix <= 0) return total;
+  const avant = prises.filter(({ creeLe }) => creeLe <= rendu.creeLe).flatMap(({ lignes }) => lignes);
+  return Math.min(
+    sommeDe(avant, ({ qte }) => qte),
+    Math.round(total * Math.max(0, 1 - rendu.prix / prix)),
+  );
 }
 
 /** Takes what was used from a sold package, in the order in which it was. */
@@ -300,18 +315,19 @@ function suivreSeances(donnees: Seances & Pick<Collections, "retours">, vente: L
   const restantPar = new Map(
     choix ? [] : f.prestations.map(({ produitId, seances = 0 }) => [produitId, seances]),
   );
-  let restant = seancesPayees(donnees.retours, vente, f);
+  const prises = seancesPrises(donnees, vente._id);
+  let restant = seancesPayees(donnees.retours, vente, f, prises);
   const utilisations: UtilisationForfait[] = [];
-  for (const { lignes, creeLe } of seancesPrises(donnees, vente._id))
+  for (const { lignes, creeLe } of prises)
     for (const { ligneId, qte } of lignes) {
       const ligne = indexerParId(donnees.lignes).get(ligneId);
       if (!ligne) continue;
       const { commandeId, produitId, nom, prix } = ligne;
       const duService = choix ? restant : (restantPar.get(produitId) ?? 0);
-      const prises = Math.min(qte, duService, restant);
-      restant -= prises;
-      if (!choix) restantPar.set(produitId, duService - prises);
-      const enTrop = qte - prises;
+      const payees = Math.min(qte, duService, restant);
+      restant -= payees;
+      if (!choix) restantPar.set(produitId, duService - payees);
+      const enTrop = qte - payees;
       const impaye = montantLigne({ prix, qte: enTrop });
       utilisations.push({ ligneId, commandeId, produitId, nom, qte, creeLe, enTrop, impaye });
     }
