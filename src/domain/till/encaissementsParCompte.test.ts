@@ -82,6 +82,26 @@ describe("accounts followed by their balance", () => {
       expect(encaissementsParCompte(listes(soldes), "A", proposes).get("m-wave")).toMatchObject({ montant });
   });
 
+  it("hold the tab that was paid by a request to their operator, beside a plain Mobile Money", () => {
+    const moyensMz = [
+      { id: "momo", mode: "momo", actif: true },
+      { id: "m-pesa", mode: "momo", operateur: "mpesa", actif: true },
+    ] as const;
+    const listes = listesEssai({
+      sessions: [{ _id: "A", creeLe: a("08:00"), fondInitial: 0, soldesDepart: { momo: 0, "m-pesa": 0 } }],
+      reglements: [
+        {
+          sessionId: "A",
+          mode: "momo",
+          momo: { demande: "d", operateur: "mpesa", telephone: "" },
+          montant: 1_000,
+          creeLe: a("09:00"),
+        },
+      ],
+    });
+    expect([...encaissementsParCompte(listes, "A", moyensMz).keys()]).toEqual(["m-pesa"]);
+  });
+
   it("are cashed up with their fees, and tell what was received", () => {
     const [session] = donnees.sessions;
     if (!session) throw new Error("no session");

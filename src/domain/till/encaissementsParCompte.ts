@@ -10,6 +10,7 @@ import {
   libelleCompteTresorerie,
   modeDuCompte,
   soldesOuvertureSession,
+  type VoieArgent,
 } from "@/domain/payments/canaux";
 import { fermetureDe } from "./bilanSession";
 import {
@@ -61,15 +62,11 @@ const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenP
     comptes.set(cle, { canal, recu: connu.recu + recu, montant: connu.montant + montant });
   };
 
-  /** Cards may have a plain account that no till follows; Mobile Money is always on some phone. */
-  const sansCompte = (cle: string) =>
-    cle === "momo" ? !tenues.has(cle) : !moyens.some(({ id, actif }) => actif && id === cle);
   const recus = [...ventesPayees(listes, moyens), ...reglementsRecus(listes, moyens)];
   for (const passage of [...recus, ...remboursements(listes, moyens)]) {
     const { source, le, canal, montant } = passage;
-    const { sessionId, mode } = source;
-    const dite = cleComptePaiement(source, moyens);
-    const cle = dite === mode && sansCompte(dite) ? (seulCompte(tenues, passage, moyens) ?? dite) : dite;
+    const { sessionId } = source;
+    const cle = compteDe(passage, tenues, moyens);
     if (cle && sessionId)
       ajouter(detenteurDe(tenues.get(cle), sessionId, le), cle, {
         canal,
@@ -115,14 +112,25 @@ const comptesTenus = (
     return tenue ? { cle, canal: modeDuCompte(cle, moyens), sessionId: tenue.sessionId } : [];
   });
 
-/** What says its mode alone, as a tab that is settled and a refund do, went through the one account that there is. */
-function seulCompte(
+/**
+ * The account of a client's money. What says its mode alone, as a tab that is settled and a refund do, is on that of its
+ * operator, else on the one that there is.
+ */
+function compteDe(
+  { source, le, canal }: PassageArgent<VoieArgent, Canal>,
   tenues: ReadonlyMap<string, readonly Tenue[]>,
-  { le, canal }: Pick<PassageArgent<unknown, Canal>, "le" | "canal">,
   moyens: readonly MoyenPaiement[],
-): string | undefined {
-  const [compte, ...autres] = comptesTenus(tenues, le, moyens).filter((tenu) => tenu.canal === canal);
-  return autres.length ? undefined : compte?.cle;
+): string | null {
+  const dite = cleComptePaiement(source, moyens);
+  if (!dite || dite !== source.mode) return dite;
+  const operateur = source.momo?.operateur ?? source.operateur;
+  const sien = operateur && moyens.find((moyen) => moyen.actif && moyen.operateur === operateur);
+  if (sien) return sien.id;
+  // Cards may have a plain account that no till follows; Mobile Money is always on some phone.
+  const simple = dite === "momo" ? tenues.has(dite) : moyens.some(({ id, actif }) => actif && id === dite);
+  if (simple) return dite;
+  const [seul, ...autres] = comptesTenus(tenues, le, moyens).filter((tenu) => tenu.canal === canal);
+  return seul && !autres.length ? seul.cle : dite;
 }
 
 /** Whoever pays a supplier by Mobile Money doesn't say from which phone: it is the one that there is. */
