@@ -179,7 +179,7 @@ describe.concurrent.each([...parSecteur])("everybody can read the screens of %s"
         { width: 768, height: 1024, part: 0.45 },
         { width: 1024, height: 768, part: 0.55 },
         { width: 1440, height: 900, part: 0.45 },
-        { width: 1366, height: 768, part: 0.4 },
+        { width: 1366, height: 768, part: 0.45 },
       ];
       expect([...(await parcourir(page, chemins, lire(tailles))), ...erreurs]).toEqual([]);
     },
