@@ -104,10 +104,13 @@ test("codes read on a French keyboard name a pack, and the devices that come, co
   await aller(page, "#/stock");
   await bouton(page, "Retirer du stock").click();
   const retrait = fenetre(page, "Ajuster le stock");
-  await retrait.getByRole("combobox").fill("téléphone");
-  await retrait.getByRole("combobox").press("Enter");
+  // The first one finds its article, the second one comes into the field.
+  await retrait.getByRole("combobox").focus();
+  await lireEnFrancais(page, appareil);
   await retrait.getByLabel("Numéros retirés").focus();
-  for (const numero of [appareil, recu]) await lireEnFrancais(page, numero);
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await lireEnFrancais(page, recu);
   await retrait.getByRole("button", { name: "Retirer du stock" }).click();
   await retrait.waitFor({ state: "detached" });
 

@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { avecNumeros, listeSeries } from "@/domain/stock/series";
+import { ajouterNumero, avecNumeros } from "@/domain/stock/series";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
@@ -21,7 +21,7 @@ interface Sortie {
 
 /** With one device more, unless it was read before. */
 export const avecNumero = <Ligne extends Sortie>(ligne: Ligne, numero: string): Ligne =>
-  avecNumeros(ligne, listeSeries(`${ligne.series} ${numero}`).join("\n"));
+  avecNumeros(ligne, ajouterNumero(ligne.series, numero));
 
 interface Proprietes<Ligne> extends ProprietesLigne<Ligne> {
   /** Those that may leave. Keep the same array. */

@@ -5,12 +5,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { bipLecteur } from "@/devices/output/reglagesMateriel";
-import { refuserCode } from "@/dialogs/articles/refusArticles";
-import { produitsActifs } from "@/domain/catalogue/rayons";
-import { articleDuCode } from "@/domain/offers/prix";
+import { articleStockLu } from "@/dialogs/articles/articleStockLu";
 import { ajouterPieces } from "@/domain/stock/lignesScannees";
-import { etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 
@@ -73,22 +69,21 @@ export function LignesArticles<Ligne extends LigneArticle>({
   };
 
   const lire = (code: string) => {
-    const donnees = donneesLocales.getState();
-    const numero = normaliserSerie(code);
-    const connu = avecNumero && etatNumerosSerie(donnees).get(numero);
-    const appareil = connu?.statut === "stock" ? { articleId: connu.articleId, quantite: 1 } : undefined;
-    const lu = appareil ?? articleDuCode(produitsActifs(donnees.produits), code);
-    bipLecteur(lu ? "ok" : "erreur");
-    if (!lu) return refuserCode(code);
+    const lu = articleStockLu(code, !!avecNumero);
+    if (!lu) return;
     const presente = lignes.findIndex(({ articleId }) => articleId === lu.articleId);
     const ligne = lignes[presente] ?? creer(lu.articleId);
     const compter = () =>
       prevues && presente >= 0
         ? ligne
-        : ajouterPieces(ligne, indexerParId(donnees.articles).get(lu.articleId), lu.quantite);
+        : ajouterPieces(
+            ligne,
+            indexerParId(donneesLocales.getState().articles).get(lu.articleId),
+            lu.quantite,
+          );
     poser(
       presente < 0 ? rangLibre : presente,
-      appareil && avecNumero ? avecNumero(ligne, numero) : compter(),
+      lu.numero && avecNumero ? avecNumero(ligne, lu.numero) : compter(),
     );
   };
   useCodesLus(lire, liste);

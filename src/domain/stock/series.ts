@@ -67,6 +67,10 @@ export const listeSeries = (texte: string): string[] => [
   ),
 ];
 
+/** A typed text with one number more, unless it stands there already. */
+export const ajouterNumero = (series: string, numero: string): string =>
+  listeSeries(`${series} ${numero}`).join("\n");
+
 /** Devices that leave the stock, with the numbers typed so far: their quantity follows until somebody types another. */
 export function avecNumeros<S extends { quantite: number | undefined; series: string }>(
   sortie: S,

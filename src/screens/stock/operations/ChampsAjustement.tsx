@@ -2,10 +2,11 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { articleStockLu } from "@/dialogs/articles/articleStockLu";
 import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
-import { avecNumeros } from "@/domain/stock/series";
+import { ajouterNumero, avecNumeros } from "@/domain/stock/series";
 import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -18,20 +19,44 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import type { Ajustement } from "./ajustement";
 import { compterArticle, niveauArticle } from "./compterArticle";
 
+function choisirArticle(de: Formulaire<Ajustement>, articleId: string): void {
+  const { quantite } = de.etat.getState().valeurs;
+  de.changer({
+    articleId,
+    compte: compterArticle(articleId, quantite),
+    cout: niveauArticle(articleId)?.cout,
+  });
+}
+
+function noterNumeros(de: Formulaire<Ajustement>, series: string): void {
+  const { valeurs } = de.etat.getState();
+  const { quantite } = avecNumeros(valeurs, series);
+  de.changer({ series, quantite, compte: compterArticle(valeurs.articleId, quantite) });
+}
+
+/** Takes the article whose code is read, unless the window is another one's, and the number of a device that leaves. */
+export function lireCodeAjustement(de: Formulaire<Ajustement>, code: string, seul: string): void {
+  const { genre, articleId, series } = de.etat.getState().valeurs;
+  const lu = articleStockLu(code, genre === "sortie");
+  if (!lu || (seul && seul !== lu.articleId)) return;
+  if (lu.articleId !== articleId) {
+    noterNumeros(de, "");
+    choisirArticle(de, lu.articleId);
+  }
+  if (lu.numero) noterNumeros(de, ajouterNumero(lu.articleId === articleId ? series : "", lu.numero));
+}
+
 export function ChampArticle({ de }: { de: Formulaire<Ajustement> }) {
   const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
-  const choisir = (articleId: string) => {
-    const { quantite } = de.etat.getState().valeurs;
-    de.changer({
-      articleId,
-      compte: compterArticle(articleId, quantite),
-      cout: niveauArticle(articleId)?.cout,
-    });
-  };
   return (
     <ChampDe de={de} nom="articleId" libelle={traduire("Article")}>
       {({ valeur }) => (
-        <ChoixArticleStock articles={articles} valeur={valeur} onChange={choisir} autoFocus={pointeurFin()} />
+        <ChoixArticleStock
+          articles={articles}
+          valeur={valeur}
+          onChange={(articleId) => choisirArticle(de, articleId)}
+          autoFocus={pointeurFin()}
+        />
       )}
     </ChampDe>
   );
@@ -85,11 +110,7 @@ export const ChampNumerosSortis = ({ de }: { de: Formulaire<Ajustement> }) => (
     {(champ) => (
       <SaisieLongue
         {...champ}
-        onChange={(series) => {
-          const { valeurs } = de.etat.getState();
-          const { quantite } = avecNumeros(valeurs, series);
-          de.changer({ series, quantite, compte: compterArticle(valeurs.articleId, quantite) });
-        }}
+        onChange={(series) => noterNumeros(de, series)}
         rows={2}
         data-code-barres=""
         placeholder={traduire("Numéros de série ou IMEI, scannés ou saisis, séparés par des espaces")}

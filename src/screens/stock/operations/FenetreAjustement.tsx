@@ -1,4 +1,6 @@
 import { PackagePlus, SlidersHorizontal } from "lucide-react";
+import { useRef } from "react";
+import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
@@ -17,6 +19,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
@@ -30,7 +33,13 @@ import {
   variation,
   verifierAjustement,
 } from "./ajustement";
-import { ChampArticle, ChampMotif, ChampNumerosSortis, ChampsEntree } from "./ChampsAjustement";
+import {
+  ChampArticle,
+  ChampMotif,
+  ChampNumerosSortis,
+  ChampsEntree,
+  lireCodeAjustement,
+} from "./ChampsAjustement";
 import { compterArticle, niveauArticle } from "./compterArticle";
 
 function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockArticle) {
@@ -104,6 +113,14 @@ export function FenetreAjustement({
   const type = types.find(({ id }) => id === genre);
   const etat = etats.get(choisi);
   const parNumeros = genre === "entree" && !!etat?.article.serie;
+  const zone = useRef<HTMLSpanElement>(null);
+  useCodesLus((code) => {
+    flushSync(() => lireCodeAjustement(formulaire, code, articleId));
+    // Its quantity is what one types next.
+    const champ = zone.current?.parentElement?.querySelector<HTMLInputElement>('[inputmode="decimal"]');
+    champ?.focus();
+    champ?.select();
+  }, zone);
 
   return (
     <Fenetre
@@ -135,6 +152,7 @@ export function FenetreAjustement({
         )
       }
     >
+      <span ref={zone} hidden />
       <CadreFormulaire de={formulaire}>
         {types.length > 1 && (
           <GroupeChoix
