@@ -55,9 +55,6 @@ const NOMBRES = '[inputmode="numeric"], [inputmode="decimal"], [inputmode="tel"]
 const estLuDans = (champ: HTMLInputElement, code: string): boolean =>
   CODE_FABRICANT.test(code) || (!champ.matches(NOMBRES) && CODE_EN_LETTRES.test(code));
 
-/** Typed before a code, it says how many: the code takes the place of anything else. */
-const QUANTITE = /^\s*\d{1,3}\s*[*xX×]\s*$/;
-
 /** Gives a field back what it held, as if somebody had typed it. */
 function rendre(champ: HTMLInputElement, texte: string): void {
   Object.getOwnPropertyDescriptor(Object.getPrototypeOf(champ), "value")?.set?.call(champ, texte);
@@ -74,6 +71,13 @@ const receveurVisible = () => {
   );
 };
 
+/** What a field for codes holds once one was read there; `ancien` is what stood there before. */
+function texteLu({ value, tagName }: HTMLInputElement, ancien: string): string {
+  // Several codes stand one below the other.
+  const suite = tagName !== "TEXTAREA" && value.startsWith(ancien) ? value.slice(ancien.length) : value;
+  return (suite || value).replace(/\S+$/, codeLu);
+}
+
 /**
  * To call once: whatever has the focus, the Enter that ends a scan neither presses a button nor sends a form. The code goes
  * to what takes codes in the window above all others, or on the screen; a field that isn't for codes gets back what it held.
@@ -82,18 +86,22 @@ export function garderCodesLus(): void {
   const detecteur = new DetecteurLecteur();
   let derniere = Number.NEGATIVE_INFINITY;
   let avant = "";
+  /** The field that is typed into since its last code, and what it held at first, unless that was to be replaced. */
+  let ecrit: HTMLInputElement | undefined;
+  let ancien = "";
   const toucher = (evenement: KeyboardEvent) => {
     const champ = estChampSaisie(evenement.target) ? evenement.target : undefined;
     if (evenement.timeStamp - derniere > ECART_LECTEUR) avant = champ?.value ?? "";
     derniere = evenement.timeStamp;
+    if (champ && champ !== ecrit) ancien = champ.selectionStart === champ.selectionEnd ? champ.value : "";
+    ecrit = champ;
     const code = detecteur.touche(evenement.key, evenement.timeStamp);
     if (!code || (champ && !estLuDans(champ, code))) return;
     if (champ?.matches(POUR_CODES)) {
-      const plusieurs = champ.matches("textarea");
-      const lu = plusieurs ? champ.value.replace(/\S+$/, codeLu) : (QUANTITE.exec(avant)?.[0] ?? "") + code;
-      if (lu !== champ.value) rendre(champ, lu);
-      // Several codes stand there one below the other.
-      if (!plusieurs) evenement.preventDefault();
+      const texte = texteLu(champ, ancien);
+      if (texte !== champ.value) rendre(champ, texte);
+      ecrit = undefined;
+      if (!champ.matches("textarea")) evenement.preventDefault();
       return;
     }
     evenement.preventDefault();
