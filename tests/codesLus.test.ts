@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { garnirEpicerie, IMEI } from "./outils/epicerie";
+import { CODES, garnirEpicerie, IMEI } from "./outils/epicerie";
 import { aller, bouton, fenetre } from "./outils/page";
 import { lireCode, ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -35,8 +35,7 @@ test("a field that takes codes keeps the one that is read there, and no window c
     await champs.first().waitFor();
     for (const champ of await champs.all()) {
       await champ.focus();
-      // The next one takes the place of the first.
-      for (const code of ["490154203237518", "356938035643809"]) await lireCode(page, code);
+      await lireCode(page, "356938035643809");
       expect(await champ.inputValue(), adresse).toBe("356938035643809");
     }
     if (!geste) continue;
@@ -81,6 +80,12 @@ test("codes read on a French keyboard name a pack, and the devices that come, co
   await livraison.getByText(`${appareil} : déjà en stock`).waitFor();
   await bouton(page, "Enregistrer la réception").click();
   await livraison.waitFor({ state: "detached" });
+
+  // In a search, the next one takes the place of the first.
+  const recherche = page.getByPlaceholder("Nom, marque ou code-barres");
+  await recherche.focus();
+  for (const code of [carton, CODES.lait]) await lireEnFrancais(page, code);
+  expect(await recherche.inputValue()).toBe(CODES.lait);
 
   await aller(page, "#/vente");
   await ouvrirCaisse(page, 0);
