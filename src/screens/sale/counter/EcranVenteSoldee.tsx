@@ -96,7 +96,7 @@ export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Prop
           )}
         </dl>
 
-        <div className="grid grid-cols-2 gap-2">
+        <div className="flex flex-wrap gap-2 *:grow max-xl:[&_svg]:hidden">
           <Bouton icone={Printer} onClick={() => imprimerTicketVente(ticket, caissier)}>
             {traduire("Imprimer le ticket")}
           </Bouton>
@@ -104,7 +104,7 @@ export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Prop
             {traduire("Facture A4")}
           </Bouton>
           {devis && (
-            <Bouton icone={Truck} className="col-span-2" onClick={() => onPapier("livraison")}>
+            <Bouton icone={Truck} className="w-full" onClick={() => onPapier("livraison")}>
               {traduire("Bon de livraison")}
             </Bouton>
           )}
@@ -112,7 +112,7 @@ export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Prop
             <Bouton
               key={carte.vente._id}
               icone={IdCard}
-              className="col-span-2"
+              className="w-full"
               onClick={() =>
                 imprimerCarteForfait(carte, comptesClients(donnees).get(carte.f.clientId)?.client.nom ?? "")
               }
@@ -128,11 +128,11 @@ export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Prop
         />
       </div>
 
-      <div className="border-t border-trait p-5 pt-4">
+      <div className="border-t border-trait p-5 pt-4 max-lg:sticky max-lg:-bottom-5 max-lg:bg-surface max-lg:py-3">
         <Bouton variante="principal" taille="lg" icone={ArrowRight} onClick={onSuivante} className="w-full">
           {traduire("Vente suivante")}
         </Bouton>
-        <p className="mt-2 text-center text-xs text-encre-3">
+        <p className="mt-2 text-center text-xs text-encre-3 max-lg:hidden">
           {traduire("Ou scannez directement le premier article du client suivant.")}
         </p>
       </div>

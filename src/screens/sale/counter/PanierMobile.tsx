@@ -51,7 +51,7 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
     <div ref={cadre} id={ID_PANIER} className="scroll-mt-18">
       {montre && (
         <div className="pb-3">
-          <CadreCarte className="overflow-hidden">
+          <CadreCarte className="overflow-clip">
             <PanneauPanier />
           </CadreCarte>
         </div>

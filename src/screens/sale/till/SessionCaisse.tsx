@@ -89,7 +89,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
                 {traduire("Consignes")}
               </Bouton>
             )}
-            <Pastille ton="succes" point>
+            <Pastille ton="succes" point className="max-sm:hidden">
               {traduire("Session ouverte")}
             </Pastille>
           </>
