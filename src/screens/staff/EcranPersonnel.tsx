@@ -4,8 +4,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { absenceDuJour } from "@/domain/staff/employes";
 import { arriveeOuverte } from "@/domain/staff/presences";
-import { ActionsPage } from "@/ui/blocks/ActionsPage";
-import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { FENETRES, type FenetrePersonnel, FICHES } from "./fenetres";
 import { ongletsPersonnel } from "./onglets";
@@ -17,6 +17,8 @@ export function EcranPersonnel() {
   const employes = actifs.length;
   const presents = actifs.filter(({ id }) => arriveeOuverte(donnees.pointages, id, maintenant)).length;
   const absents = actifs.filter(({ id }) => absenceDuJour(donnees, id, aujourdhui)).length;
+  const onglets = ongletsPersonnel({ employes, presents, absents });
+  const [ouvert] = useOnglet(onglets);
   return (
     <EcranOnglets
       titre={traduire("Personnel")}
@@ -26,18 +28,16 @@ export function EcranPersonnel() {
         absents > 0 && traduirePluriel(absents, "{n} absent ou en congé", "{n} absents ou en congé"),
       )}
       actions={
-        <ActionsPage
-          actions={[
-            {
-              libelle: traduire("Nouvel employé"),
-              icone: UserPlus,
-              agir: () => ouvrir({ genre: "ficheEmploye" }),
-            },
-          ]}
-        />
+        <Bouton
+          variante={ouvert?.id === "effectif" ? "principal" : "secondaire"}
+          icone={UserPlus}
+          onClick={() => ouvrir({ genre: "ficheEmploye" })}
+        >
+          {traduire("Nouvel employé")}
+        </Bouton>
       }
       libelle={traduire("Rubriques du personnel")}
-      onglets={ongletsPersonnel({ employes, presents, absents })}
+      onglets={onglets}
       avec={{ ouvrir }}
     >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />

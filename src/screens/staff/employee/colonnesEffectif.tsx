@@ -9,18 +9,13 @@ import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { dureeAnciennete, PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
+import { IdentiteLigne } from "@/ui/table/IdentiteLigne";
 import type { Personnel } from "../usePersonnel";
 import { accesEmploye } from "./acces";
 import { PhotoEmploye } from "./PhotoEmploye";
 
 export const Identite = ({ id, nom, poste }: Pick<EmployeCourant, "id" | "nom" | "poste">) => (
-  <span className="flex min-w-0 items-center gap-3 py-1.5">
-    <PhotoEmploye employeId={id} nom={nom} />
-    <span className="min-w-0">
-      <span className="block wrap-anywhere">{nom}</span>
-      <span className="line-clamp-1 text-xs font-normal text-encre-3">{poste}</span>
-    </span>
-  </span>
+  <IdentiteLigne image={<PhotoEmploye employeId={id} nom={nom} taille="sm" />} nom={nom} detail={poste} />
 );
 
 function texteContrat({ contrat, sortie }: EmployeCourant): string {

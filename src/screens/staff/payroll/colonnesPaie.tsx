@@ -108,6 +108,7 @@ export const COLONNES: readonly Colonne<PaieAffichee>[] = [
   {
     cle: "net",
     titre: traduire("Net à payer¦colonne"),
+    cellule: ({ ligne }) => <Montant valeur={ligne.net} className="text-titre font-semibold" />,
     montant: ({ ligne }) => ligne.net,
     total: true,
     largeur: 8,
