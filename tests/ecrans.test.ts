@@ -41,9 +41,11 @@ async function changerTaille(page: Page, taille: { width: number; height: number
   );
 }
 
-/** How far down the first row of a list stands that is what one came for: no other card comes before its own. */
+/** How far down the first ticket or row stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>
   page.evaluate(() => {
+    const bon = document.querySelector("main [data-bon]");
+    if (bon) return bon.getBoundingClientRect().top / innerHeight;
     const rangee = document.querySelector('main tr[data-index="0"]');
     const carte = [...document.querySelectorAll("main .carte")].find(
       (une) => !une.closest(".bandeau-chiffres"),
@@ -84,7 +86,7 @@ const recherchesEtroites = (page: Page): Promise<string[]> =>
     RECHERCHE_MIN,
   );
 
-/** Buttons that all ask to be pressed first, and names of values that aren't there. */
+/** Buttons that all ask to be pressed first, or none of those that should, and names of values that aren't there. */
 const fautesSoin = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const visibles = (selecteur: string) =>
@@ -97,7 +99,11 @@ const fautesSoin = (page: Page): Promise<string[]> =>
     const principaux = visibles("main .bouton-principal:enabled:not([data-bon] *)").filter(
       (bouton) => getComputedStyle(bouton).backgroundColor === laiton,
     );
+    const enRetrait = visibles("main .bouton-principal:enabled");
     return [
+      ...(enRetrait.length && !principaux.length && !document.querySelector("main [data-bon]")
+        ? [`no main button stands out: ${enRetrait.map(({ textContent }) => textContent).join(", ")}`]
+        : []),
       ...(principaux.length > 1
         ? [
             `${principaux.length} main buttons: ${principaux.map(({ textContent }) => textContent).join(", ")}`,
@@ -177,7 +183,7 @@ describe.concurrent.each([...parSecteur])("everybody can read the screens of %s"
       await ouvrirSession(page);
       const tailles = [
         { width: 768, height: 1024, part: 0.45 },
-        { width: 1024, height: 768, part: 0.55 },
+        { width: 1024, height: 768, part: 0.48 },
         { width: 1440, height: 900, part: 0.45 },
         { width: 1366, height: 768, part: 0.45 },
       ];
@@ -192,7 +198,7 @@ describe.concurrent.each([...parSecteur])("everybody can read the screens of %s"
       const { page, erreurs } = await essayer(terrain, secteur, TELEPHONE);
       await ouvrirSession(page);
       const tailles = [
-        { width: 360, height: 740, part: 0.5 },
+        { width: 360, height: 740, part: 0.43 },
         { width: 390, height: 844, part: 0.35 },
       ];
       const fautes = await parcourir(page, chemins, lire(tailles));

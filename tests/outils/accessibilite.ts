@@ -42,7 +42,7 @@ export async function fautesAccessibilite(
 const debordement = (page: Page): Promise<number> =>
   page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth);
 
-/** Words that run out of the button, the tab or the link that they stand in. */
+/** Words that run out of the button, the tab or the link that they stand in, or up to its edge. */
 const textesSortis = (page: Page, partie = "body"): Promise<string[]> =>
   page.evaluate((selecteur) => {
     /** Cut by an ellipsis, for screen readers, or told by the name of the button. */
@@ -50,14 +50,15 @@ const textesSortis = (page: Page, partie = "body"): Promise<string[]> =>
       getComputedStyle(element).textOverflow === "ellipsis" || element.offsetWidth < 2 || element.ariaHidden;
     const sortis = (bouton: Element) => {
       const cadre = bouton.getBoundingClientRect();
+      const marge = Math.min(4, Number.parseFloat(getComputedStyle(bouton).paddingLeft)) - 1;
       const textes = document.createTreeWalker(bouton, NodeFilter.SHOW_TEXT);
       const portee = document.createRange();
       while (textes.nextNode()) {
         portee.selectNodeContents(textes.currentNode);
         const { left, right, top, bottom, width } = portee.getBoundingClientRect();
         const dedans =
-          left > cadre.left - 1 &&
-          right < cadre.right + 1 &&
+          left > cadre.left + marge &&
+          right < cadre.right - marge &&
           top > cadre.top - 3 &&
           bottom < cadre.bottom + 3;
         if (dedans || width < 2) continue;

@@ -2,10 +2,10 @@ import { afterEach, expect, test } from "vitest";
 import { autreOperateurMz, operateurDuNumero } from "./operateurs";
 import { reglerEssai } from "./reglagesEssai";
 import {
-  formaterTelephone,
   lienWhatsApp,
   lienWhatsAppLibre,
   normaliserTelephone,
+  telephoneDeChamp,
   telephoneInternational,
 } from "./telephones";
 
@@ -52,8 +52,7 @@ test.each([
 });
 
 test("a phone is written one way, however it was typed, and shows its country when it is another", () => {
-  const affiches = (...telephones: string[]) =>
-    telephones.map((un) => formaterTelephone(un).replaceAll("\u00a0", " "));
+  const affiches = (...telephones: string[]) => telephones.map(telephoneDeChamp);
   expect(affiches("699123456", "+237 699 12 34 56", "237699123456", "233 42 11 22")).toEqual([
     "6 99 12 34 56",
     "6 99 12 34 56",

@@ -8,9 +8,13 @@ export const normaliserTelephone = (texte: string, pays = reglagesEtablissement(
 export const telephoneInternational = (telephone: string): string =>
   chiffresInternationaux(telephone, reglagesEtablissement().pays);
 
+/** As a field holds it. */
+export const telephoneDeChamp = (telephone: string): string =>
+  ecrireTelephone(telephone, reglagesEtablissement().pays);
+
 /** Never broken over two lines. */
 export const formaterTelephone = (telephone: string): string =>
-  ecrireTelephone(telephone, reglagesEtablissement().pays).replaceAll(" ", "\u00a0");
+  telephoneDeChamp(telephone).replaceAll(" ", "\u00a0");
 
 /** What is stored of a typed phone: digits, and the plus sign in front. */
 export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");

@@ -104,11 +104,13 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
     <section className="mt-2 flex flex-col gap-3 border-t border-trait pt-4">
       <div>
         <h2 className="text-sm font-semibold">{traduire("Soldes d’ouverture")}</h2>
-        <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
-          {traduire(
-            "Le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",
-          )}
-        </p>
+        {aSaisir.length > 0 && (
+          <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+            {traduire(
+              "Le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",
+            )}
+          </p>
+        )}
       </div>
       {aSaisir.map(({ cle, libelle }) => (
         <Champ key={cle} libelle={libelle} aide={aide(cle)}>

@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone, nettoyerTelephone } from "@/core/settings/telephones";
+import { nettoyerTelephone, telephoneDeChamp } from "@/core/settings/telephones";
 import { Saisie } from "./Saisie";
 import { useTexteSaisi } from "./useTexteSaisi";
 
@@ -14,7 +14,7 @@ interface Proprietes extends Omit<ComponentProps<typeof Saisie>, "value" | "onCh
 /** A phone, typed with or without the code of the country. */
 export function SaisieTelephone({ valeur, onChange, ...reste }: Proprietes) {
   const { pays } = useReglagesCourants();
-  const { texte, saisir, reecrire } = useTexteSaisi(valeur, formaterTelephone);
+  const { texte, saisir, reecrire } = useTexteSaisi(valeur, telephoneDeChamp);
   return (
     <Saisie
       maxLength={20}

@@ -22,7 +22,7 @@ export const IdentiteLigne = ({ image, nom, marques, detail, eteinte }: Propriet
         {marques}
       </span>
       {detail && (
-        <span className="line-clamp-1 text-xs leading-4 font-normal wrap-anywhere text-encre-3">
+        <span className="line-clamp-1 text-xs leading-4 font-normal wrap-anywhere text-encre-3 max-sm:line-clamp-2">
           {detail}
         </span>
       )}
