@@ -49,10 +49,10 @@ export function OutilsTableau(outilsVoulus: Proprietes) {
             <BoutonIcone
               icone={SlidersHorizontal}
               libelle={libelle}
-              variante={filtre ? "principal" : "secondaire"}
+              variante="secondaire"
               aria-expanded={ouvert}
               onClick={() => setOuvert(!ouvert)}
-              className="size-11"
+              className={classes("size-11", filtre && "border-laiton bg-laiton/10 text-laiton")}
             />
           }
         >

@@ -42,7 +42,7 @@ export function SuggestionsCommande({ ouvrir }: Pick<ProprietesOnglet, "ouvrir">
   const montrees = tenues ?? suggestions;
   if (montrees && !montrees.length)
     return (
-      <Encart ton="succes">
+      <Encart ton="succes" className="serre:py-1">
         <strong className="font-semibold">{traduire("Rien à commander")}</strong>
         <span className="max-sm:hidden">
           {" · "}
