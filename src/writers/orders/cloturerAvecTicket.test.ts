@@ -12,6 +12,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { compteFidelite } from "@/domain/offers/fidelite";
+import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lire } from "../baseEssai";
 import { solderGroupe, terminerVentes } from "./cloturerAvecTicket";
@@ -73,6 +74,32 @@ test("what one till took of a bill gets its ticket, though it was joined to one 
   }
   await repliquerAppareils();
   expect((await tickets()).map(({ net }) => net).sort()).toEqual([2_000, 3_000]);
+});
+
+test("a bill that one till sold, and another joined to a second one and sold with it, counts once in the sales", async () => {
+  const [salle, terrasse] = [tirerId("commande"), tirerId("commande")];
+  ouvrirAppareil("caisse");
+  for (const _id of [salle, terrasse]) await ouvrirCommande("table:5", AWA, 1, _id);
+  await servir(salle, plat("riz", 3_000));
+  await servir(terrasse, plat("poulet", 2_000));
+  await payer(salle, 3_000);
+  await repliquerAppareils();
+  await solderGroupe(await magasin("caisse"), salle, AWA);
+  ouvrirAppareil("terrasse");
+  await fusionnerCommandes(salle, terrasse, AWA, "");
+  await payer(terrasse, 2_000);
+  await solderGroupe(await magasin("terrasse"), terrasse, AWA);
+  expect((await tickets()).map(({ net }) => net)).toEqual([5_000]);
+
+  for (let fois = 0; fois < 2; fois++) {
+    await repliquerAppareils();
+    for (const appareil of ["caisse", "terrasse"] as const) await terminerVentes(await magasin(appareil));
+  }
+  await repliquerAppareils();
+  const donnees = await magasin("caisse");
+  expect((await tickets()).map(({ net }) => net).sort()).toEqual([3_000, 5_000]);
+  expect([...reprisDesVentes(donnees).values()]).toEqual([3_000]);
+  expect(totauxCommande(donnees, terrasse)).toMatchObject({ reste: 0, enTrop: 0, aVendre: 0 });
 });
 
 test("an article that a ticket sold and a device out of touch cancelled pays for what its guests order next", async () => {

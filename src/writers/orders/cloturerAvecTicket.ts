@@ -27,7 +27,7 @@ import {
   estVenteComptoir,
   groupeCommandes,
 } from "@/domain/orders/commandes";
-import { avanceAddition, ticketsTenus } from "@/domain/orders/compteAddition";
+import { avanceAddition, montantGarde, ticketsTenus } from "@/domain/orders/compteAddition";
 import { contenuTicket, horsTaxes, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -267,6 +267,32 @@ export async function terminerVente(donnees: Collections, commandeId: string): P
   const dernier = plusRecent(paiementsGroupe(donnees, groupe));
   if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, groupe[0] ?? "")) return;
   if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
+  else await reprendreDoublon(donnees, groupe, dernier.caissierId);
+}
+
+/**
+ * A till sold a bill while another, out of touch, joined it to a second one and sold both: what two tickets tell goes off the
+ * sales once, and no money with it.
+ */
+async function reprendreDoublon(donnees: Collections, commandes: string[], parId: IdPersonne): Promise<void> {
+  const [commandeId = ""] = commandes;
+  const ticket = ticketsAddition(donnees.tickets, commandes).at(-1);
+  if (!ticket || avanceAddition(donnees, commandes) >= 0 || montantGarde(donnees, commandes) < 0) return;
+  const reprise = {
+    ticketId: ticket._id,
+    ticketNumero: ticket.numero,
+    commandeId,
+    commandes,
+    lignes: [],
+    montant: 0,
+    mode: "especes" as const,
+    motif: enFrancais("Émis deux fois, compté une fois"),
+    parId,
+  };
+  await enregistrerRetours(
+    [{ ...reprise, _id: `retour:doublon-${cleId(commandeId)}` }],
+    donnees.retours.map(({ numero }) => numero),
+  );
 }
 
 /** What can make a settled bill hold more than its tickets. */
