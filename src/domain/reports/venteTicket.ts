@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, sommeChamp, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
@@ -85,6 +85,8 @@ const annuleesDepuis = (donnees: Collections, ticket: Ticket): readonly Ligne[] 
   return lignesVendues(donnees, ticket).filter(({ _id }) => annulees.has(_id));
 };
 
+const rangRetour = ({ creeLe, _id }: Retour) => `${creeLe} ${_id}`;
+
 /** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
 export function venteRendue(donnees: Collections, retour: Retour, taux: number): Vente {
   const vendues = indexerParId(donnees.lignes);
@@ -93,12 +95,24 @@ export function venteRendue(donnees: Collections, retour: Retour, taux: number):
       .filter((ligne) => !renduSansArticle({ lignes: [ligne] }))
       .map(({ ligneId, prix, qte }) => ({ ligneId, article: { ...vendues.get(ligneId), prix, qte } }));
   const ticket = indexerParId(donnees.tickets).get(retour.ticketId);
-  const ventes = reprisDesVentes(donnees).get(retour._id) ?? 0;
-  const taxeSejour = Math.min(
-    ventes,
-    sommeDe(articlesDe(retour), ({ article }) => taxeDe(article)),
-  );
-  const { ht, montant: tva } = partTva(ventes, ticket ? (ticket.tva?.taux ?? 0) : taux, taxeSejour);
+  const reprise = (un: Retour) => {
+    const ventes = reprisDesVentes(donnees).get(un._id) ?? 0;
+    const taxes = sommeDe(articlesDe(un), ({ article }) => taxeDe(article));
+    return { ventes, taxeSejour: Math.min(ventes, taxes) };
+  };
+  const { ventes, taxeSejour } = reprise(retour);
+  const anterieures = (indexer(donnees.retours, "ticketId").get(retour.ticketId) ?? AUCUN)
+    .filter((un) => rangRetour(un) < rangRetour(retour))
+    .map(reprise);
+  const jusqua = (reprises: readonly ReturnType<typeof reprise>[]) =>
+    partTva(
+      sommeChamp(reprises, "ventes"),
+      ticket ? (ticket.tva?.taux ?? 0) : taux,
+      sommeChamp(reprises, "taxeSejour"),
+    );
+  // Brought back one by one, the articles of a ticket give back the tax that it bore, to the franc.
+  const [avant, apres] = [jusqua(anterieures), jusqua([...anterieures, { ventes, taxeSejour }])];
+  const [ht, tva] = [apres.ht - avant.ht, apres.montant - avant.montant];
   // An insurer's part is for the articles that came back with the client's.
   const entier = indexerParId(donnees.retours).get(idRetourEntier(retour._id)) ?? retour;
   const articles = articlesDe(entier);
