@@ -271,6 +271,27 @@ test("what a till sold while another device cancelled it is no sale, whichever w
   expect(activite(donnees, [10, 10]).totaux).toMatchObject({ ventes: 1_950, ht: 1_950, regle: 1_950 });
 });
 
+test("what is brought back one by one takes its tax back to the franc", () => {
+  const creeLe = le(12);
+  const tva = { taux: 19.25, ht: 3_774, montant: 726 };
+  const donnees = listesEssai({
+    commandes: [{ _id: "a", creeLe }],
+    lignes: [{ _id: "a1", commandeId: "a", creeLe, nom: "Pain", prix: 500, qte: 9 }],
+    paiements: [{ creeLe, commandeId: "a", montant: 4_500, mode: "especes" }],
+    tickets: [vendre("a", creeLe, 4_500, { tva, marchandises: 3_774 })],
+    retours: Array.from({ length: 9 }, (_, n) => ({
+      _id: `retour:${n}`,
+      ticketId: "ticket:a",
+      commandeId: "a",
+      creeLe: le(13, n),
+      montant: 500,
+      mode: "especes",
+      lignes: [{ ligneId: "a1", nom: "Pain", qte: 1, prix: 500 }],
+    })),
+  });
+  expect(activite(donnees, [12, 13]).totaux).toMatchObject({ ventes: 0, ht: 0 });
+});
+
 test("the period is compared with as many days just before, up to the same hour while its last day goes on", () => {
   const donnees = listesEssai({
     tickets: [
