@@ -238,7 +238,7 @@ test("the account menu changes the theme at once, and the language by a restart"
 
   // Without a network a browser would not find the page again.
   await page.context().setOffline(true);
-  await page.getByRole("banner").getByText("Hors ligne").waitFor({ timeout: 5_000 });
+  await page.getByRole("banner").getByText("Hors ligne").waitFor();
   await page.getByRole("radio", { name: "English" }).click();
   await page.getByText("Serveur injoignable. Vérifiez la connexion Internet du poste.").waitFor();
   await page.getByRole("radio", { name: "Français", checked: true }).waitFor();

@@ -93,9 +93,11 @@ test("a stolen device that works through the local server soon holds nothing of 
   const [poste] = terrain.serveur.plateforme.etat.postes;
   terrain.serveur.revoquerPoste(poste!.id);
   await page.getByText("ont été effacées de cet appareil").waitFor({ timeout: 40_000 });
+  const secrets = /Ngo Bassa|_operations|_catalogue/;
+  await expect.poll(garde).not.toMatch(secrets);
   // The form that closes keeps nothing either.
   await page.waitForTimeout(1_000);
-  expect(await garde()).not.toMatch(/Ngo Bassa|_operations|_catalogue/);
+  expect(await garde()).not.toMatch(secrets);
 });
 
 test("a member's new role counts at once, and who has left is signed out", async () => {
