@@ -101,9 +101,8 @@ export function venteRendue(donnees: Collections, retour: Retour, taux: number):
     return { ventes, taxeSejour: Math.min(ventes, taxes) };
   };
   const { ventes, taxeSejour } = reprise(retour);
-  const anterieures = (indexer(donnees.retours, "ticketId").get(retour.ticketId) ?? AUCUN)
-    .filter((un) => rangRetour(un) < rangRetour(retour))
-    .map(reprise);
+  const siens = (ticket && indexer(donnees.retours, "ticketId").get(ticket._id)) ?? AUCUN;
+  const anterieures = siens.filter((un) => rangRetour(un) < rangRetour(retour)).map(reprise);
   const jusqua = (reprises: readonly ReturnType<typeof reprise>[]) =>
     partTva(
       sommeChamp(reprises, "ventes"),
