@@ -1,41 +1,34 @@
 import { type Browser, chromium, type Page } from "playwright-core";
-import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { corpsFacture } from "./galerie/facture";
 import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
+import { servirPage } from "./outils/servirPage";
 import { lireCode } from "./outils/session";
 
 const ORDINATEUR = { width: 1366, height: 860 };
 const TELEPHONE = { width: 390, height: 844 };
 
-let vite: ViteDevServer;
+let servie: Awaited<ReturnType<typeof servirPage>>;
 let navigateur: Browser;
 
 beforeAll(async () => {
-  vite = await createServer({
-    logLevel: "error",
-    // Its own, so that a development server beside the tests keeps its cache.
-    cacheDir: "node_modules/.vite-galerie",
-    optimizeDeps: { entries: ["tests/galerie/index.html"] },
-    server: { port: 4510, hmr: false, watch: null },
-  });
-  await vite.listen();
+  servie = await servirPage("tests/galerie");
   navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ARGUMENTS_CHROMIUM });
 });
 
 afterAll(async () => {
   await navigateur?.close();
-  await vite?.close();
+  await servie?.fermer();
 });
 
 async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport, reducedMotion: "reduce" });
   onTestFinished(() => contexte.close());
   const page = await contexte.newPage();
-  await page.goto(`${vite.resolvedUrls?.local[0]}tests/galerie/?${reglages}`);
+  await page.goto(`${servie.adresse}?${reglages}`);
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   return page;
 }
@@ -724,12 +717,6 @@ test("a line ends before a day that isn't over, which stands apart from it", asy
 
 test("a chosen picture becomes its central square on white, small enough, or says why not", async () => {
   const page = await galerie();
-  await page.addScriptTag({
-    type: "module",
-    content:
-      'import { photoEnDataUrl } from "/src/ui/forms/images.ts"; window.photoEnDataUrl = photoEnDataUrl;',
-  });
-  await page.waitForFunction("window.photoEnDataUrl");
   const photo = (dessin: "bandes" | "bruit" | "texte") =>
     page.evaluate(async (genre) => {
       const { photoEnDataUrl } = window as unknown as { photoEnDataUrl(fichier: File): Promise<string> };
@@ -776,16 +763,12 @@ test("a chosen picture becomes its central square on white, small enough, or say
 
 test("a picture for papers keeps its shape, and the paper around a signature disappears", async () => {
   const page = await galerie();
-  await page.addScriptTag({
-    type: "module",
-    content:
-      'import { preparerImageDocument } from "/src/dialogs/documents/preparerImageDocument.ts"; window.preparer = preparerImageDocument;',
-  });
-  await page.waitForFunction("window.preparer");
   const preparer = (sorte: string, largeur: number, hauteur: number, bruit = false) =>
     page.evaluate(
       async ([genre, large, haut, bruite]) => {
-        const { preparer } = window as unknown as { preparer(f: File, sorte: string): Promise<string> };
+        const { preparerImageDocument } = window as unknown as {
+          preparerImageDocument(f: File, sorte: string): Promise<string>;
+        };
         const toile = new OffscreenCanvas(large, haut);
         const pinceau = toile.getContext("2d")!;
         pinceau.fillStyle = "#ffffff";
@@ -799,7 +782,7 @@ test("a picture for papers keeps its shape, and the paper around a signature dis
           pinceau.putImageData(points, 0, 0);
         }
         const image = new Image();
-        image.src = await preparer(
+        image.src = await preparerImageDocument(
           new File([await toile.convertToBlob()], "image", { type: "image/png" }),
           genre,
         );

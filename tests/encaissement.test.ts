@@ -1,5 +1,4 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
@@ -7,6 +6,7 @@ import { demarrerServeur, type Serveur } from "../server/serveur";
 import { PIN_GERANT } from "./encaissement/pin";
 import { verifierVue } from "./outils/accessibilite";
 import { bouton } from "./outils/page";
+import { servirPage } from "./outils/servirPage";
 
 const ORDINATEUR = { width: 1366, height: 860 };
 const TELEPHONE = { width: 390, height: 844 };
@@ -26,36 +26,27 @@ declare const baseOperations: {
 };
 
 let serveur: Serveur;
-let vite: ViteDevServer;
+let servie: Awaited<ReturnType<typeof servirPage>>;
 let navigateur: Browser;
 
 beforeAll(async () => {
   serveur = await demarrerServeur();
-  vite = await createServer({
-    logLevel: "error",
-    cacheDir: "node_modules/.vite-encaissement",
-    optimizeDeps: { entries: ["tests/encaissement/index.html"] },
-    server: { port: 4520, hmr: false, watch: null, proxy: { "/v1": serveur.adresse } },
-  });
-  await vite.listen();
+  servie = await servirPage("tests/encaissement", { "/v1": serveur.adresse });
   navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ARGUMENTS_CHROMIUM });
 });
 
 afterAll(async () => {
   await navigateur?.close();
-  await vite?.close();
+  await servie?.fermer();
   await serveur?.arreter();
 });
-
-const adresse = () => vite.resolvedUrls?.local[0]?.replace(/\/$/, "") ?? "";
 
 /** A device of its own, with the example's bills, on which one dialog is open. */
 async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOptions = {}): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport: ORDINATEUR, reducedMotion: "reduce", ...options });
   contexte.setDefaultTimeout(15_000);
   const page = await contexte.newPage();
-  // The first of them waits for all its modules.
-  await page.goto(`${adresse()}/tests/encaissement/?ouvrir=${dialogue}&${reglages}`, { timeout: 100_000 });
+  await page.goto(`${servie.adresse}?ouvrir=${dialogue}&${reglages}`);
   await page.getByRole("dialog").waitFor();
   return page;
 }
@@ -284,10 +275,11 @@ describe("a Mobile Money request", () => {
       headers: { "Content-Type": "application/json" },
       body: JSON.stringify({ code }),
     });
-    const poste = JSON.stringify({ ...((await reponse.json()) as object), api: adresse() });
+    const { origin } = new URL(servie.adresse);
+    const poste = JSON.stringify({ ...((await reponse.json()) as object), api: origin });
     const storageState = {
       cookies: [],
-      origins: [{ origin: adresse(), localStorage: [{ name: "mavek_poste", value: poste }] }],
+      origins: [{ origin, localStorage: [{ name: "mavek_poste", value: poste }] }],
     };
     const page = await ouvrir(dialogue, "", { storageState });
     await page.getByRole("radio", { name: "Mobile Money" }).click();

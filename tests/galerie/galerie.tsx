@@ -6,8 +6,10 @@ import { createRoot } from "react-dom/client";
 import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { definirLangue, estLangue } from "@/core/i18n/traduire";
+import { preparerImageDocument } from "@/dialogs/documents/preparerImageDocument";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { photoEnDataUrl } from "@/ui/forms/images";
 import { garderCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { appliquerTheme, choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { Blocs } from "./Blocs";
@@ -81,6 +83,8 @@ if (estLangue(langue)) definirLangue(langue);
 appliquerTheme();
 const demande = adresse.get("theme");
 if (demande === "clair" || demande === "sombre") choisirTheme(demande);
+// For the tests, which choose pictures of their own.
+Object.assign(window, { photoEnDataUrl, preparerImageDocument });
 createRoot(document.getElementById("racine")!).render(
   <StrictMode>
     <Galerie />

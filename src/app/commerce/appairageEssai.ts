@@ -7,9 +7,8 @@ import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/
 import { horodatage } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { noterPasse } from "@/core/data/passeConnu";
-import { noterFil } from "@/core/data/replication/attenteReseau";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { lireConservation } from "@/core/data/replication/conservation";
+import { lireConservation, noterFil } from "@/core/data/replication/conservation";
 import { finDuFil } from "@/core/data/replication/fil";
 import { purgerHorsFenetre } from "@/core/data/replication/purgerHorsFenetre";
 import { parLots } from "@/core/data/replication/rapatrier";
@@ -83,7 +82,7 @@ export async function revenirEssai(
   const { operations, arreter } = await ouvrirCentrale();
   await ouvrirAppareil(appareil).replicate.to(operations);
   const lu = await finDuFil(operations);
-  noterFil(operations.name, lu);
+  await noterFil(operations, lu);
   await manquer();
   await ouvrirAppareil(complet).replicate.to(operations);
 

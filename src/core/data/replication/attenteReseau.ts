@@ -24,12 +24,6 @@ export function noterReception(): void {
   ecrireCle(CLE_RETOUR, null);
 }
 
-const cleFil = (source: string) => `mavek_fil_lu:${source}`;
-
-/** Everything that a remote knew up to that place in its feed has come to this device. */
-export const noterFil = (source: string, lu: string | number): void => ecrireCle(cleFil(source), String(lu));
-export const filLu = (source: string): string | null => lireCle(cleFil(source));
-
 const CLE_RETOUR = "mavek_retour_le";
 
 /** What the others wrote in an absence is on its way: until all of it is here, this device knows half a history. */

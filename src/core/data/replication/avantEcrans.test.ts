@@ -178,7 +178,7 @@ it("knows whoever is still there, with all that they owe, before it opens, and l
   expect(await page.ids()).toEqual(expect.arrayContaining([...attendus.keys()]));
 });
 
-const cleFil = () => `mavek_fil_lu:${serveur.adresse}/couchdb/${id}_operations`;
+const noteFil = () => `_local/fil:${serveur.adresse}/couchdb/${id}_operations`;
 
 /** A device that holds everything, and was switched off three days ago. */
 async function rangerAppareil() {
@@ -186,8 +186,8 @@ async function rangerAppareil() {
   const page = await appareil.ouvrirPage();
   await page.tirerOperationsOuvertes(() => {});
   await page.passer();
-  for (const cle of ["mavek_recu_le", cleFil()])
-    await expect.poll(() => localStorage.getItem(cle)).toBeTruthy();
+  await expect.poll(() => localStorage.getItem("mavek_recu_le")).toBeTruthy();
+  await expect.poll(() => page.baseOperations.get(noteFil()).catch(() => undefined)).toBeTruthy();
   appareil.arreter();
   localStorage.setItem("mavek_recu_le", String(Date.now() - 3 * 86_400_000));
   const commandeId = "commande:absence";
@@ -222,7 +222,7 @@ it.each([true, false])(
   "out of a drawer, a device knows first what others took for the bills that are open on it (place in the feed known: %j)",
   async (connue) => {
     const page = await rangerAppareil();
-    if (!connue) localStorage.removeItem(cleFil());
+    if (!connue) await page.baseOperations.remove(await page.baseOperations.get(noteFil()));
     const suites = ["paiement:5", "cloture:commande:5-0", "paiement:10"].map((_id) => ({
       _id,
       type: _id.split(":")[0],

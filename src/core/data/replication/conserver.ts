@@ -5,9 +5,17 @@ import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { charger } from "../magasin";
 import { noterPasse } from "../passeConnu";
-import { filLu, noterFil, noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
+import { noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
 import { lireFenetre } from "./calculerFenetre";
-import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
+import {
+  couvre,
+  type Etendue,
+  etendueDe,
+  filLu,
+  lireConservation,
+  noterConservation,
+  noterFil,
+} from "./conservation";
 import { finDuFil, type Sequence } from "./fil";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
 import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
@@ -43,7 +51,7 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
     await copier(
       distante,
       { creeLe: { $gte: debutJourUtc(maintenantServeur()) } },
-      filLu(distante.name) ?? 0,
+      (await filLu(distante)) ?? 0,
     );
   }
   await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
@@ -52,7 +60,7 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
   await charger();
   if (signal.aborted) return;
   noterPasse();
-  noterFil(distante.name, origine);
+  await noterFil(distante, origine);
 }
 
 /**

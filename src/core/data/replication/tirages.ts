@@ -8,8 +8,8 @@ import { cleId, type DocumentBase, type IdDe, typeId } from "../documents/commun
 import { type FenetreConservation, parmi, present, type Selecteur } from "../documents/gardes";
 import { indexer, indexerParId } from "../listes";
 import { lireListes } from "../magasin";
-import { filLu } from "./attenteReseau";
 import { ARRIVEES, DEPARTS, lireFenetre } from "./calculerFenetre";
+import { filLu } from "./conservation";
 import { parcourirFil, type Sequence } from "./fil";
 import { type Derniers, derniersCherches, derniersPar, type Suite, suitesDesLiens } from "./liensConserves";
 import { parLots, preparerRecus, rapatrier } from "./rapatrier";
@@ -47,7 +47,7 @@ export async function tirerSuites(distante: Base, surPage?: () => Promise<void>)
   const [closes, fermees] = [indexer(clotures, "commandeId"), indexer(fermetures, "sessionId")];
   const ouvertes = commandes.flatMap(({ _id }) => (closes.has(_id) ? [] : _id));
   const tiroirs = sessions.flatMap(({ _id }) => (fermees.has(_id) ? [] : _id));
-  const lu = filLu(distante.name);
+  const lu = await filLu(distante);
   if (lu) {
     const $or = [{ commandeId: parmi(ouvertes) }, { sessionId: parmi(tiroirs) }];
     return copier(distante, { $or }, lu, surPage);
