@@ -1,5 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -28,7 +29,8 @@ async function toucherDeuxFois(page: Page, cible: Locator) {
   await page.touchscreen.tap(milieuX, milieuY);
   await page.waitForTimeout(100);
   await page.touchscreen.tap(milieuX, milieuY);
-  await page.waitForTimeout(100);
+  // Nobody scrolls to the next one sooner.
+  await page.waitForTimeout(DOUBLE_APPUI);
 }
 
 test("a double tap does once what a single one does, and nothing to what took its place", async () => {

@@ -4,7 +4,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import type { BonCommande, BonDemandeAchat } from "@/core/data/documents/stock";
 import { verifierVue } from "./outils/accessibilite";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -43,7 +43,7 @@ const demandes = (page: Page) => page.getByRole("main").getByRole("listitem");
 test("the bar asks, the manager orders a part and changes the rest, the till pays", async () => {
   const bar = await terrain.entrer("carine", TELEPHONE);
   await aller(bar, "#/station/bar");
-  await bouton(bar, /^Demande/).click();
+  await autreAction(bar, "Demande");
   const saisie = fenetre(bar, "Nouvelle demande au gérant");
   await saisie.getByRole("button", { name: /Menthe.*Votre poste/ }).click();
   await bouton(bar, "Un Menthe de plus").click();
