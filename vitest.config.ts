@@ -1,3 +1,4 @@
+import { availableParallelism } from "node:os";
 import { defineConfig } from "vitest/config";
 import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
 import { cataloguesEnDeux } from "./scripts/catalogues.ts";
@@ -30,7 +31,8 @@ export default defineConfig({
           globalSetup: "tests/outils/construire.ts",
           testTimeout: 120_000,
           hookTimeout: 120_000,
-          maxWorkers: 3,
+          // Each of them has a browser beside it.
+          maxWorkers: Math.max(3, Math.floor(availableParallelism() / 2)),
         },
       },
     ],

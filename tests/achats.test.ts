@@ -36,6 +36,8 @@ const ligne = (page: Page, texte: string) =>
 
 async function ouvrirBon(page: Page, fournisseur: string) {
   await aller(page, "#/achats?onglet=commandes");
+  // What misses comes above the orders once the stock is known.
+  await page.getByRole("banner").getByText("Synchronisé").waitFor();
   await ligne(page, fournisseur).filter({ hasText: "BC-" }).click();
   await bonDeCommande(page).waitFor();
 }

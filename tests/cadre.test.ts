@@ -236,6 +236,7 @@ test("the account menu changes the theme at once, and the language by a restart"
   expect(await theme()).toBe("clair");
   await page.getByRole("button", { name: "Thème sombre", exact: true }).waitFor();
 
+  await page.getByRole("banner").getByText("Synchronisé").waitFor();
   // Without a network a browser would not find the page again.
   await page.context().setOffline(true);
   await page.getByRole("banner").getByText("Hors ligne").waitFor();

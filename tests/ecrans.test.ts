@@ -7,7 +7,7 @@ import { fautesPlace, fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, aEcran, CHEMINS, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
-import { TELEPHONE } from "./outils/page";
+import { dessinee, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -31,14 +31,6 @@ for (const { chemin, noms } of autres) {
     .sort((a, b) => vus(a).length - vus(b).length);
   if (!nom) throw new Error(`${chemin}: no sector opens it.`);
   parSecteur.set(nom, [...vus(nom), chemin]);
-}
-
-/** What follows the size of the page is drawn a moment after it. */
-async function changerTaille(page: Page, taille: { width: number; height: number }): Promise<void> {
-  await page.setViewportSize(taille);
-  await page.evaluate(
-    () => new Promise((finir) => requestAnimationFrame(() => requestAnimationFrame(finir))),
-  );
 }
 
 /** How far down the first ticket or row stands that is what one came for: no other card comes before its own. */
@@ -142,7 +134,8 @@ interface Taille {
 }
 
 async function fautesTaille(page: Page, { part, ...taille }: Taille): Promise<string[]> {
-  await changerTaille(page, taille);
+  await page.setViewportSize(taille);
+  await dessinee(page);
   const debut = await debutListe(page);
   const fautes = [
     ...(await fautesPlace(page)),
@@ -164,7 +157,7 @@ const lire = (tailles: readonly Taille[]) => async (page: Page) => {
 const lireEn = (langue: Exclude<Langue, "fr">) => async (page: Page) => {
   const fautes: string[] = [];
   for (const taille of [{ width: 1366, height: 768 }, TELEPHONE.viewport]) {
-    await changerTaille(page, taille);
+    await page.setViewportSize(taille);
     fautes.push(
       ...(await fautesTextes(page, langue)).map((faute) => `${langue}, ${taille.width} px: ${faute}`),
     );

@@ -5,6 +5,7 @@ import type { Langue } from "@/core/i18n/traduire";
 import { lireEspaces } from "../../scripts/catalogues";
 import { fichiersSource } from "../../scripts/fichiers";
 import { SOURCES } from "../../scripts/textesSource";
+import { dessinee } from "./page";
 
 const traductions = new Map([...lireEspaces().values()].flatMap((textes) => [...textes]));
 
@@ -34,9 +35,8 @@ const estReste = (texte: string, langue: Exclude<Langue, "fr">): boolean =>
 
 /** French texts, and labels without room enough. Names of people and things may be longer than their place. */
 export async function fautesTextes(page: Page, langue: Exclude<Langue, "fr">): Promise<string[]> {
-  const { largeur, textes, dits } = await page.evaluate(async () => {
-    // A screen whose tabs depend on its lists draws them a moment later.
-    for (let n = 0; n < 3; n++) await new Promise((finir) => requestIdleCallback(finir, { timeout: 500 }));
+  await dessinee(page);
+  const { largeur, textes, dits } = await page.evaluate(() => {
     const vus: { texte: string; coupe: boolean }[] = [];
     const marche = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     for (let noeud = marche.nextNode(); noeud; noeud = marche.nextNode()) {

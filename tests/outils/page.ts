@@ -24,3 +24,9 @@ export const aller = (page: Page, hash: string): Promise<void> =>
   page.evaluate((chemin) => {
     location.hash = chemin;
   }, hash);
+
+/** What depends on the lists of a screen, or on the size of its page, is drawn a moment later. */
+export const dessinee = (page: Page): Promise<void> =>
+  page.evaluate(async () => {
+    for (let n = 0; n < 3; n++) await new Promise((finir) => requestIdleCallback(finir, { timeout: 500 }));
+  });
