@@ -1,11 +1,10 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { SECTEURS } from "@/core/access/tables/secteurs";
 import type { Langue } from "@/core/i18n/traduire";
 import { fautesPlace, fautesThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran, CHEMINS, ouvrirEcran } from "./outils/ecrans";
+import { adresse, ecransParSecteur, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
 import { dessinee, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -15,23 +14,6 @@ beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
-
-/**
- * The screens that each trade shows: a restaurant its table and those that have the most tabs there, and of the others
- * whoever has the fewest so far takes the next. Few trades hold them all: each demonstration takes its time.
- */
-const parSecteur = new Map([["Restauration et boissons", ["/stock", "/rapports", "/table/:tableId"]]]);
-const autres = CHEMINS.filter((chemin) => ![...parSecteur.values()].flat().includes(chemin))
-  .map((chemin) => ({ chemin, noms: SECTEURS.filter((un) => aEcran(un, chemin)).map(({ nom }) => nom) }))
-  .sort((a, b) => a.noms.length - b.noms.length);
-for (const { chemin, noms } of autres) {
-  const vus = (nom: string) => parSecteur.get(nom) ?? [];
-  const [nom = noms[0]] = noms
-    .filter((un) => parSecteur.has(un))
-    .sort((a, b) => vus(a).length - vus(b).length);
-  if (!nom) throw new Error(`${chemin}: no sector opens it.`);
-  parSecteur.set(nom, [...vus(nom), chemin]);
-}
 
 /** How far down the first ticket or row stands that is what one came for: no other card comes before its own. */
 const debutListe = (page: Page): Promise<number> =>
@@ -168,40 +150,43 @@ const lireEn = (langue: Exclude<Langue, "fr">) => async (page: Page) => {
 /** For all screens of a trade, on a slow machine that looks at several trades at once. */
 const DUREE_MAX = 300_000;
 
-describe.concurrent.each([...parSecteur])("everybody can read the screens of %s", (secteur, chemins) => {
-  test(
-    "on a computer",
-    async () => {
-      const { page, erreurs } = await essayer(terrain, secteur);
-      await ouvrirSession(page);
-      const tailles = [
-        { width: 768, height: 1024, part: 0.45 },
-        { width: 1024, height: 768, part: 0.48 },
-        { width: 1440, height: 900, part: 0.45 },
-        { width: 1366, height: 768, part: 0.45 },
-      ];
-      expect([...(await parcourir(page, chemins, lire(tailles))), ...erreurs]).toEqual([]);
-    },
-    DUREE_MAX,
-  );
+describe.concurrent.each([...ecransParSecteur()])(
+  "everybody can read the screens of %s",
+  (secteur, chemins) => {
+    test(
+      "on a computer",
+      async () => {
+        const { page, erreurs } = await essayer(terrain, secteur);
+        await ouvrirSession(page);
+        const tailles = [
+          { width: 768, height: 1024, part: 0.45 },
+          { width: 1024, height: 768, part: 0.48 },
+          { width: 1440, height: 900, part: 0.45 },
+          { width: 1366, height: 768, part: 0.45 },
+        ];
+        expect([...(await parcourir(page, chemins, lire(tailles))), ...erreurs]).toEqual([]);
+      },
+      DUREE_MAX,
+    );
 
-  test(
-    "on a phone, and in every language",
-    async () => {
-      const { page, erreurs } = await essayer(terrain, secteur, TELEPHONE);
-      await ouvrirSession(page);
-      const tailles = [
-        { width: 360, height: 740, part: 0.43 },
-        { width: 390, height: 844, part: 0.35 },
-      ];
-      const fautes = await parcourir(page, chemins, lire(tailles));
-      for (const langue of ["en", "es", "pt"] as const) {
-        await page.goto(`/?langue=${langue}`);
-        await ouvrirSession(page, undefined, langue);
-        fautes.push(...(await parcourir(page, chemins, lireEn(langue))));
-      }
-      expect([...fautes, ...erreurs]).toEqual([]);
-    },
-    DUREE_MAX,
-  );
-});
+    test(
+      "on a phone, and in every language",
+      async () => {
+        const { page, erreurs } = await essayer(terrain, secteur, TELEPHONE);
+        await ouvrirSession(page);
+        const tailles = [
+          { width: 360, height: 740, part: 0.43 },
+          { width: 390, height: 844, part: 0.35 },
+        ];
+        const fautes = await parcourir(page, chemins, lire(tailles));
+        for (const langue of ["en", "es", "pt"] as const) {
+          await page.goto(`/?langue=${langue}`);
+          await ouvrirSession(page, undefined, langue);
+          fautes.push(...(await parcourir(page, chemins, lireEn(langue))));
+        }
+        expect([...fautes, ...erreurs]).toEqual([]);
+      },
+      DUREE_MAX,
+    );
+  },
+);

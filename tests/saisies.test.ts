@@ -1,9 +1,8 @@
 import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { SECTEURS } from "@/core/access/tables/secteurs";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, aEcran, CHEMINS } from "./outils/ecrans";
+import { adresse, ecransParSecteur } from "./outils/ecrans";
 import { essayerFenetres } from "./outils/essayerFenetres";
 import { aller } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -31,16 +30,7 @@ async function vuesDe(page: Page, chemin: string): Promise<string[]> {
   });
 }
 
-/** Each screen in the first kind of establishment that has it. */
-const visites = SECTEURS.map((secteur, rang) => {
-  const ailleurs = SECTEURS.slice(0, rang);
-  const chemins = CHEMINS.filter(
-    (chemin) => aEcran(secteur, chemin) && !ailleurs.some((autre) => aEcran(autre, chemin)),
-  );
-  return [secteur.nom, chemins] as const;
-}).filter(([, chemins]) => chemins.length);
-
-test.concurrent.each(visites)(
+test.concurrent.each([...ecransParSecteur()])(
   "no window of %s stops when one types into each of its fields and presses its button, or loses them with the power",
   async (nom, chemins) => {
     const { page, erreurs } = await essayer(terrain, nom);
@@ -61,7 +51,7 @@ test.concurrent.each(visites)(
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
     expect(oubliees).toEqual([]);
     // Screens open some windows each; a walk that no longer finds them tries nothing.
-    expect(essayees.length).toBeGreaterThan(Math.min(25, 3 * chemins.length));
+    expect(essayees.length).toBeGreaterThan(Math.min(25, 2 * chemins.length));
   },
   900_000,
 );

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { ecranPermis, ROUTE_STATION } from "@/app/frame/routesNavigation";
 import { ecransGardes } from "@/app/start/TableRoutes";
-import type { Secteur } from "@/core/access/tables/secteurs";
+import { SECTEURS, type Secteur } from "@/core/access/tables/secteurs";
 import { idDe } from "@/demo/metier";
 import { aller } from "./page";
 
@@ -22,9 +22,29 @@ export const adresse = (chemin: string): string =>
   });
 
 /** Whether the owner of a business of this sector has the screen. */
-export function aEcran({ id, modules }: Secteur, chemin: string): boolean {
+function aEcran({ id, modules }: Secteur, chemin: string): boolean {
   const conditions = ecransGardes.find((garde) => garde.vers === chemin);
   return !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id });
+}
+
+/**
+ * The screens that each trade shows: a restaurant its table and those that have the most tabs there, and of the others
+ * whoever has the fewest so far takes the next. Few trades hold them all: each demonstration takes its time.
+ */
+export function ecransParSecteur(): ReadonlyMap<string, readonly string[]> {
+  const parSecteur = new Map([["Restauration et boissons", ["/stock", "/rapports", "/table/:tableId"]]]);
+  const vus = (nom: string) => parSecteur.get(nom) ?? [];
+  const autres = CHEMINS.filter((chemin) => ![...parSecteur.values()].flat().includes(chemin))
+    .map((chemin) => ({ chemin, noms: SECTEURS.filter((un) => aEcran(un, chemin)).map(({ nom }) => nom) }))
+    .sort((a, b) => a.noms.length - b.noms.length);
+  for (const { chemin, noms } of autres) {
+    const [nom = noms[0]] = noms
+      .filter((un) => parSecteur.has(un))
+      .sort((a, b) => vus(a).length - vus(b).length);
+    if (!nom) throw new Error(`${chemin}: no sector opens it.`);
+    parSecteur.set(nom, [...vus(nom), chemin]);
+  }
+  return parSecteur;
 }
 
 /** Until the screen has taken the place of the one before, with its title and its first figures. */
