@@ -6,7 +6,7 @@ import { idDe } from "@/demo/metier";
 import { aller } from "./page";
 
 /** Of every screen. */
-export const CHEMINS = [...ecransGardes.map(({ vers }) => vers), `${ROUTE_STATION}:station`];
+const CHEMINS = [...ecransGardes.map(({ vers }) => vers), `${ROUTE_STATION}:station`];
 
 /** What stands for each variable part of a path in the demonstrations. */
 const EXEMPLES: Readonly<Record<string, string | undefined>> = {
