@@ -133,7 +133,7 @@ function compteDe(
   return seul && !autres.length ? seul.cle : dite;
 }
 
-/** Whoever pays a supplier by Mobile Money doesn't say from which phone: it is the one that there is. */
+/** Where nobody said from which phone a supplier was paid, it is the one that there is. */
 function compteTenu(tenus: readonly CompteTenu[], canal: string): CompteTenu | undefined {
   const compte = compteDuCanal(canal);
   const sien = tenus.find((tenu) => compteDuCanal(tenu.canal) === compte);

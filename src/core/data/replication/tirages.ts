@@ -105,8 +105,8 @@ function* selecteursSuites(suites: readonly Suite[]): Generator<Selecteur> {
 }
 
 /**
- * The open orders of these days, whoever is there, and whatever else what the device holds can't do without when it keeps so many. All of it
- * is written at once: a bill without its payments would be paid again.
+ * The open orders of these days, whoever is there, and what the device needs beside what it holds when it keeps so many
+ * days. All of it is written at once: a bill without its payments would be paid again.
  */
 export async function tirerOuvertes(
   distante: Base,

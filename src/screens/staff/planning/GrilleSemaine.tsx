@@ -46,11 +46,15 @@ export function GrilleSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir 
       total: parJour.get(jour)?.length ?? "—",
     }));
   }, [jours, creneaux, aujourdhui]);
+  const parId = useMemo(
+    () => new Map(employes.map((employe) => [employe.id as string, employe])),
+    [employes],
+  );
   const cellule = useCallback(
     ({ id: employeId, nom }: Piste, { id }: Pas): Case => {
       const jour = id as Jour;
       const creneau = parCase.get(cleCreneau({ employeId, jour }));
-      const employe = employes.find((un) => un.id === employeId);
+      const employe = parId.get(employeId);
       const actif = !!employe && employeActif(employe, jour);
       return {
         nom: traduire("{nom}, {jour}", { nom, jour: dateLongueCloture(jour) }),
@@ -65,7 +69,7 @@ export function GrilleSemaine({ employes, jours, aujourdhui, creneaux, onOuvrir 
         ),
       };
     },
-    [parCase, employes],
+    [parCase, parId],
   );
   return (
     <Grille
