@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { ecranPermis, ROUTE_STATION } from "@/app/frame/routesNavigation";
 import { ecransGardes } from "@/app/start/TableRoutes";
+import { ecranPermis, ROUTE_STATION } from "@/core/access/ecrans";
 import { SECTEURS, type Secteur } from "@/core/access/tables/secteurs";
 import { idDe } from "@/demo/metier";
 import { aller } from "./page";
@@ -23,8 +23,8 @@ export const adresse = (chemin: string): string =>
 
 /** Whether the owner of a business of this sector has the screen. */
 function aEcran({ id, modules }: Secteur, chemin: string): boolean {
-  const conditions = ecransGardes.find((garde) => garde.vers === chemin);
-  return !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id });
+  const garde = ecransGardes.find(({ vers }) => vers === chemin);
+  return !garde || ecranPermis(garde.comme, "proprietaire", { modules: [...modules], secteur: id });
 }
 
 /**

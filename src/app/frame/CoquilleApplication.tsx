@@ -72,7 +72,7 @@ export function CoquilleApplication() {
 function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const { role } = utilisateur;
   const reglages = useReglagesCourants();
-  const { peutOuvrir } = useStationsCourantes();
+  const { siennes } = useStationsCourantes();
   const replication = useStore(etatReplication);
   const maintenant = useMaintenant(30_000);
   const debuts = debutsService(reglages, maintenant);
@@ -82,7 +82,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   );
   const prets = useStore(donneesLocales, (donnees) => pretsAServir(donnees, utilisateur._id, debuts));
   const clients = useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
-  const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
+  const liens = liensNavigation({ role, stationsMembre: siennes(utilisateur) }, reglages);
   const ilYATroisJours = new Date(maintenant - 3 * 86_400_000).toISOString();
   const contredits = useStore(donneesLocales, (donnees) =>
     contreditsAppareil(donnees, nomAppareil(), ilYATroisJours),

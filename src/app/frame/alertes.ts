@@ -14,6 +14,7 @@ import {
   Server,
 } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
+import { ROUTE_STATION } from "@/core/access/ecrans";
 import type { EtatReplication } from "@/core/data/replication/etatReplication";
 import { VERSION_APPLICATION } from "@/core/device/poste";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -21,7 +22,7 @@ import type { AvisServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import type { OffreMiseAJour } from "@/devices/hosts/versionPubliee";
 import type { AlerteCloche } from "./ClocheAlertes";
 import type { Compteurs } from "./compteursNavigation";
-import { type LienNavigation, libelleSynchro, ROUTE_STATION, relaisSansInternet } from "./routesNavigation";
+import { type LienNavigation, libelleSynchro, relaisSansInternet } from "./routesNavigation";
 
 /** What the table service follows for the person who is signed in. */
 interface SuiviSalle {

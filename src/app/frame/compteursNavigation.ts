@@ -1,3 +1,4 @@
+import { ROUTE_STATION } from "@/core/access/ecrans";
 import type { Collections } from "@/core/data/documents/collections";
 import { preparerIndex } from "@/core/data/indexer";
 import { indexer, memoriser } from "@/core/data/listes";
@@ -5,7 +6,6 @@ import { passeComplet } from "@/core/data/passeConnu";
 import { stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
 import { preparerStock, stockCourant } from "@/domain/stock/niveaux";
-import { ROUTE_STATION } from "./routesNavigation";
 
 /** Counts by path; a path without one counts 0. */
 export type Compteurs = Readonly<Record<string, number>>;

@@ -1,7 +1,8 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
-import { aDroit } from "@/core/access/droits";
-import { peutOuvrirStation } from "@/core/access/stationsPreparation";
+import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecrans";
+import { DROITS_REGLABLES } from "@/core/access/tables/groupesDroits";
+import { MODULES } from "@/core/access/tables/modules";
 import { lireDocument } from "@/core/data/lireDocument";
 import { listesEssai } from "@/core/data/listesEssai";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
@@ -18,17 +19,10 @@ afterEach(() => reglerEssai());
 const chicha = { id: "chicha", nom: "Chicha", icone: "chicha", roles: ["barman" as const] };
 const grill = { id: "grill", nom: "Grill", icone: "grill", roles: ["cuisinier" as const] };
 
-function liens(role: string, stationsMembre: string[] = []) {
-  const reglages = reglagesEtablissement();
-  return liensNavigation(role, reglages, (id) =>
-    peutOuvrirStation(id, {
-      role,
-      ajoutes: reglages.postes,
-      detient: (droit) => aDroit(role, droit),
-      stationsMembre,
-    }),
-  );
-}
+const AUCUN_DROIT = Object.fromEntries(DROITS_REGLABLES.map((droit) => [droit, "non" as const]));
+
+const liens = (role: string, stationsMembre?: string[]) =>
+  liensNavigation({ role, stationsMembre }, reglagesEtablissement());
 const chemins = (role: string, stationsMembre?: string[]) =>
   liens(role, stationsMembre).map(({ vers }) => vers);
 
@@ -59,6 +53,25 @@ describe("the navigation", () => {
     // No added station takes the place of the bar.
     reglerEssai({ modules: ["restauration"], postes: [{ ...chicha, id: "bar" }, chicha, grill] });
     expect(chemins(role, stations)).toEqual(attendus);
+  });
+
+  it("leads whoever holds one right alone to the first of the screens that it opens", () => {
+    const accueils = DROITS_REGLABLES.map((seul) => {
+      const droits = { caissier: { ...AUCUN_DROIT, [seul]: "oui" as const } };
+      reglerEssai({ modules: MODULES.map(({ id }) => id), droits, postes: [grill] });
+      const accueil = ecranAccueil("caissier");
+      expect([AUCUN_ACCES, ...chemins("caissier")]).toContain(accueil);
+      expect(accueil === AUCUN_ACCES, seul).toBe(!chemins("caissier").length);
+      return [seul, accueil];
+    });
+    expect(Object.fromEntries(accueils)).toMatchObject({
+      "achats.demander": "/demandes",
+      "stock.commande": "/demandes",
+      "clients.gerer": "/reservations",
+      "ligne.annuler": AUCUN_ACCES,
+    });
+    reglerEssai({ modules: ["restauration"], droits: { barman: AUCUN_DROIT }, postes: [chicha] });
+    expect(ecranAccueil("barman")).toBe("/station/chicha");
   });
 
   it("has an icon for every station, whatever the settings call it", () => {

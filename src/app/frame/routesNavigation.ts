@@ -16,11 +16,7 @@ import {
   Truck,
   Users,
 } from "lucide-react";
-import { aDroit } from "@/core/access/droits";
-import { estStationStandard } from "@/core/access/stationsPreparation";
-import type { Droit } from "@/core/access/tables/groupesDroits";
-import { moduleInclus } from "@/core/access/tables/modules";
-import { estResponsable } from "@/core/data/documents/roles";
+import { type CheminEcran, ecransOuverts, ROUTE_STATION, stationsAjoutees } from "@/core/access/ecrans";
 import type { EtatReplication, EtatSync } from "@/core/data/replication/etatReplication";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
@@ -29,15 +25,6 @@ import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { Icone } from "@/ui/theme/classes";
 import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";
 import { iconeStation } from "@/ui/theme/NomStation";
-
-/** What a screen asks of the person and of the establishment. */
-export interface ConditionsEcran {
-  /** One right of the list is enough. */
-  droit: Droit | readonly Droit[];
-  module?: string;
-  secteurs?: readonly string[];
-  si?: (role: string, modules: readonly string[]) => boolean;
-}
 
 interface Ecran {
   /** Its path. */
@@ -54,7 +41,7 @@ export interface LienNavigation {
   ouvre?: Ecran;
 }
 
-export type EntreeNavigation = LienNavigation & Ecran & ConditionsEcran;
+type EntreeNavigation = LienNavigation & Ecran & { vers: CheminEcran };
 
 /** One screen for all stations. */
 export const ecranStation: ChargeurEcran = () =>
@@ -67,72 +54,54 @@ export const routesNavigation: readonly EntreeNavigation[] = [
     ecran: () => import("@/screens/reports/dashboard/EcranTableauDeBord").then((m) => m.EcranTableauDeBord),
     libelle: traduire("Tableau de bord"),
     icone: LayoutDashboard,
-    droit: "rapports.voir",
   },
   {
     vers: "/hebergement",
     ecran: () => import("@/screens/bookings/stays/EcranChambres").then((m) => m.EcranChambres),
     libelle: traduire("Chambres"),
     icone: ICONES_MODULES.hebergement,
-    droit: "hebergement.gerer",
-    module: "hebergement",
   },
   {
     vers: "/atelier",
     ecran: () => import("@/screens/workshop/repairs/EcranAtelier").then((m) => m.EcranAtelier),
     libelle: traduire("Atelier"),
     icone: ICONES_MODULES.atelier,
-    droit: "atelier.gerer",
-    module: "atelier",
   },
   {
     vers: "/temps",
     ecran: () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
     libelle: traduire("Jeux"),
     icone: ICONES_MODULES.temps,
-    droit: "temps.gerer",
-    module: "temps",
   },
   {
     vers: "/entree",
     ecran: () => import("@/screens/workshop/entrance/EcranEntree").then((m) => m.EcranEntree),
     libelle: traduire("Entrée"),
     icone: Ticket,
-    droit: "commande.encaisser",
-    module: "restauration",
-    secteurs: ["loisirs"],
   },
   {
     vers: "/devis",
     ecran: () => import("@/screens/documents/EcranDevis").then((m) => m.EcranDevis),
     libelle: traduire("Devis¦liste"),
     icone: FileText,
-    droit: "commande.prendre",
-    si: (role, modules) => modules.includes("epicerie") || estResponsable(role),
   },
   {
     vers: "/agenda",
     ecran: () => import("@/screens/bookings/agenda/EcranAgenda").then((m) => m.EcranAgenda),
     libelle: traduire("Agenda"),
     icone: ICONES_MODULES.agenda,
-    droit: "agenda.gerer",
-    module: "agenda",
   },
   {
     vers: "/evenements",
     ecran: () => import("@/screens/bookings/events/EcranEvenements").then((m) => m.EcranEvenements),
     libelle: traduire("Événements"),
     icone: ICONES_MODULES.evenements,
-    droit: "evenements.gerer",
-    module: "evenements",
   },
   {
     vers: "/vente",
     ecran: () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
     libelle: traduire("Vente"),
     icone: ICONES_SECTEURS.commerce,
-    droit: "commande.prendre",
-    module: "epicerie",
   },
   {
     vers: "/salle",
@@ -143,154 +112,110 @@ export const routesNavigation: readonly EntreeNavigation[] = [
     },
     libelle: traduire("Salle"),
     icone: LayoutGrid,
-    droit: "commande.prendre",
-    module: "restauration",
   },
   {
     vers: "/reservations",
     ecran: () => import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
     libelle: traduire("Réservations"),
     icone: CalendarClock,
-    droit: "clients.gerer",
-    module: "restauration",
   },
   {
     vers: "/disponibilites",
     ecran: () => import("@/screens/service/stations/StockStation").then((m) => m.PageDisponibilites),
     libelle: traduire("Disponibilités"),
     icone: ListChecks,
-    droit: "commande.prendre",
-    module: "restauration",
   },
   {
     vers: "/station/bar",
     ecran: ecranStation,
     libelle: traduire("Bar"),
     icone: iconeStation("bar", []),
-    droit: "station.bar",
-    module: "restauration",
   },
   {
     vers: "/station/cuisine",
     ecran: ecranStation,
     libelle: traduire("Cuisine"),
     icone: iconeStation("cuisine", []),
-    droit: "station.cuisine",
-    module: "restauration",
   },
   {
     vers: "/caisse",
     ecran: () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
     libelle: traduire("Caisse"),
     icone: HandCoins,
-    droit: "caisse.session",
   },
   {
     vers: "/soiree",
     ecran: () => import("@/screens/reports/evening/EcranRapportCloture").then((m) => m.EcranRapportCloture),
     libelle: traduire("Clôture"),
     icone: MoonStar,
-    droit: "rapports.soiree",
   },
   {
     vers: "/clients",
     ecran: () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
     libelle: traduire("Clients"),
     icone: Users,
-    droit: "clients.voir",
   },
   {
     vers: "/stock",
     ecran: () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
     libelle: traduire("Stock"),
     icone: Package,
-    droit: "stock.voir",
   },
   {
     vers: "/achats",
     ecran: () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
     libelle: traduire("Achats"),
     icone: Truck,
-    droit: "stock.voir",
   },
   {
     vers: "/demandes",
     ecran: () => import("@/screens/purchasing/requests/EcranDemandes").then((m) => m.EcranDemandes),
     libelle: traduire("Demandes"),
     icone: ClipboardPen,
-    droit: ["achats.demander", "stock.commande"],
   },
   {
     vers: "/rapports",
     ecran: () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
     libelle: traduire("Rapports"),
     icone: ChartColumn,
-    droit: "rapports.voir",
   },
   {
     vers: "/comptabilite",
     ecran: () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
     libelle: traduire("Comptabilité"),
     icone: Calculator,
-    droit: ["comptabilite.voir", "comptabilite.cloture"],
   },
   {
     vers: "/personnel",
     ecran: () => import("@/screens/staff/EcranPersonnel").then((m) => m.EcranPersonnel),
     libelle: traduire("Personnel"),
     icone: IdCard,
-    droit: "personnel.gerer",
   },
   {
     vers: "/admin",
     ecran: () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
     libelle: traduire("Gestion"),
     icone: Settings,
-    droit: "admin",
   },
 ];
 
-export function ecranPermis(
-  { droit, module, secteurs, si }: ConditionsEcran,
-  role: string,
-  { modules, secteur }: Pick<Reglages, "modules" | "secteur">,
-): boolean {
-  return (
-    moduleInclus(modules, module) &&
-    [droit].flat().some((un) => aDroit(role, un)) &&
-    (!secteurs || secteurs.includes(secteur)) &&
-    (!si || si(role, modules))
-  );
-}
-
-export const ROUTE_STATION = "/station/";
-
 /** What a person may open, in the order of the navigation; stations that the establishment added follow the kitchen. */
 export function liensNavigation(
-  role: string,
+  { role, stationsMembre }: { role: string; stationsMembre?: readonly string[] },
   reglages: Pick<Reglages, "modules" | "secteur" | "postes">,
-  peutOuvrirStation: (id: string) => boolean,
 ): LienNavigation[] {
-  const liens: LienNavigation[] = routesNavigation.filter(
-    (entree) =>
-      ecranPermis(entree, role, reglages) &&
-      (!entree.vers.startsWith(ROUTE_STATION) ||
-        peutOuvrirStation(entree.vers.slice(ROUTE_STATION.length))) &&
-      // The stock screen tells the same, and more.
-      (entree.vers !== "/disponibilites" || !aDroit(role, "stock.voir")),
-  );
-  if (!reglages.modules.includes("restauration")) return liens;
-  const ajoutes = reglages.postes
-    .filter(({ id }) => !estStationStandard(id) && peutOuvrirStation(id))
-    .map(({ id, nom }) => ({
-      vers: ROUTE_STATION + id,
-      libelle: nom,
-      icone: iconeStation(id, reglages.postes),
-    }));
+  const ouverts = new Set(ecransOuverts({ role, stationsMembre }, reglages));
+  // The stock screen tells the same, and more.
+  if (ouverts.has("/stock")) ouverts.delete("/disponibilites");
+  const liens: LienNavigation[] = routesNavigation.filter(({ vers }) => ouverts.has(vers));
+  const ajoutees = stationsAjoutees(reglages).flatMap(({ id, nom }) => {
+    const vers = ROUTE_STATION + id;
+    return ouverts.has(vers) ? { vers, libelle: nom, icone: iconeStation(id, reglages.postes) } : [];
+  });
   const rang = (vers: string) => liens.findIndex((lien) => lien.vers === vers);
   const cuisine = rang("/station/cuisine");
   const apres = cuisine >= 0 ? cuisine : Math.max(rang("/station/bar"), rang("/salle"));
-  return [...liens.slice(0, apres + 1), ...ajoutes, ...liens.slice(apres + 1)];
+  return [...liens.slice(0, apres + 1), ...ajoutees, ...liens.slice(apres + 1)];
 }
 
 export interface LibelleSynchro {

@@ -2,9 +2,9 @@ import { Lock, ShieldOff } from "lucide-react";
 import { cloneElement, type ReactElement, useState } from "react";
 import { Navigate } from "react-router";
 import { ecranInterrompu } from "@/app/frame/ecranInterrompu";
-import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
-import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
+import { AUCUN_ACCES, type CheminEcran, ecranAccueil, ecranPermis } from "@/core/access/ecrans";
 import { useRole, useUtilisateur } from "@/core/access/session";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import { auteurCourant, deconnecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -16,7 +16,8 @@ function useAccueil(): string {
   const utilisateur = useUtilisateur();
   // The rights of each role are among them.
   useReglagesCourants();
-  return utilisateur ? ecranAccueil(utilisateur.role, utilisateur.postes) : "/connexion";
+  const { siennes } = useStationsCourantes();
+  return utilisateur ? ecranAccueil(utilisateur.role, siennes(utilisateur)) : "/connexion";
 }
 
 export const VersAccueil = () => <Navigate to={useAccueil()} replace />;
@@ -36,10 +37,10 @@ interface ProprietesRoute {
  * Shows a screen to those who may open it; the others go home, without an error. A copy of it is drawn each time the
  * settings or the role change: whatever a right opens on it closes with the right.
  */
-export function RouteProtegee({ children, ...conditions }: ConditionsEcran & ProprietesRoute) {
+export function RouteProtegee({ children, comme }: { comme: CheminEcran } & ProprietesRoute) {
   const role = useRole();
   const reglages = useReglagesCourants();
-  return role && ecranPermis(conditions, role, reglages) ? cloneElement(children) : <VersAccueil />;
+  return role && ecranPermis(comme, role, reglages) ? cloneElement(children) : <VersAccueil />;
 }
 
 /** The station screen itself refuses the stations that are not the person's. */

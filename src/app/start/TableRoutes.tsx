@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect } from "react";
 import { Navigate, Route, Routes } from "react-router";
-import { ecranStation, ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
+import { ecranStation, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
-import { AUCUN_ACCES } from "@/core/access/ecranAccueil";
+import { AUCUN_ACCES, ROUTE_STATION } from "@/core/access/ecrans";
 import { useUtilisateur } from "@/core/access/session";
 import { type ChargeurEcran, EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { ApresConnexion, EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
 
-/** Every path that a right opens; stations have a guard of their own. */
+/** Every path that a right opens, some `comme` the screen from which they are opened; stations have a guard of their own. */
 export const ecransGardes = routesNavigation
   .filter(({ vers }) => !vers.startsWith(ROUTE_STATION))
-  .flatMap(({ vers, ecran, ouvre, ...entree }) =>
-    [{ vers, ecran }, ouvre ?? []].flat().map((un) => ({ ...entree, ...un })),
+  .flatMap(({ vers, ecran, ouvre }) =>
+    [{ vers, ecran }, ouvre ?? []].flat().map((un) => ({ ...un, comme: vers })),
   );
 
 /** The frame comes while the person types their code. */
@@ -43,12 +43,12 @@ export const TableRoutes = () => (
         />
       }
     >
-      {ecransGardes.map(({ vers, ecran, ...conditions }) => (
+      {ecransGardes.map(({ vers, ecran, comme }) => (
         <Route
           key={vers}
           path={vers}
           element={
-            <RouteProtegee {...conditions}>
+            <RouteProtegee comme={comme}>
               <EcranDiffere key={vers} charger={ecran} />
             </RouteProtegee>
           }

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from "vitest";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { aDroit, champDroit, droitDuRole, droitsEffectifs, ecartsDroits, niveauDroit } from "./droits";
-import { ecranAccueil } from "./ecranAccueil";
+import { ecranAccueil } from "./ecrans";
 import { LIBELLES_ROLES } from "./libellesRoles";
 import { identifiantNouvelleStation, peutOuvrirStation, stationsPreparation } from "./stationsPreparation";
 import { rolesDesModules } from "./tables/modules";

@@ -1,7 +1,7 @@
 import { RotateCcw } from "lucide-react";
 import { useState } from "react";
 import { champDroit, droitsEffectifs, ecartsDroits, type NiveauxDroits } from "@/core/access/droits";
-import { ouvreUnEcran } from "@/core/access/ecranAccueil";
+import { ecransOuverts } from "@/core/access/ecrans";
 import { descriptionRole, libelleRole } from "@/core/access/libellesRoles";
 import { STYLES_ROLES } from "@/core/access/roles";
 import {
@@ -130,16 +130,19 @@ function ListeRoles({ de, choisi, onChoisir }: ProprietesListe) {
 }
 
 function DroitsRole({ de, role }: Proprietes & { role: Role }) {
-  const { modules } = useReglagesCourants();
+  const etablissement = useReglagesCourants();
   const reglages = useValeurs(de, (valeurs) => nombreReglages(valeurs, role));
   const sansEcran = useValeurs(
     de,
     (valeurs) =>
-      !ouvreUnEcran(
-        (droit) =>
-          droit === "admin" ? !!DROITS_PAR_ROLE[role].admin : valeurs[champDroit(role, droit)] !== "non",
-        modules,
-      ),
+      !ecransOuverts(
+        {
+          role,
+          detient: (droit) =>
+            droit === "admin" ? !!DROITS_PAR_ROLE[role].admin : valeurs[champDroit(role, droit)] !== "non",
+        },
+        etablissement,
+      ).length,
   );
   const retablir = () =>
     de.changer(
@@ -166,21 +169,23 @@ function DroitsRole({ de, role }: Proprietes & { role: Role }) {
             )}
           </Encart>
         )}
-        {GROUPES_DROITS.filter(({ module }) => moduleInclus(modules, module)).map(({ titre, droits }) => (
-          <SectionFormulaire key={titre} titre={titre}>
-            <div className="flex flex-col gap-2">
-              {droits.map(({ id, libelle, accord }) => (
-                <LigneDroit
-                  key={id}
-                  de={de}
-                  champ={champDroit(role, id)}
-                  libelle={libelle}
-                  accord={accord && role !== "gerant"}
-                />
-              ))}
-            </div>
-          </SectionFormulaire>
-        ))}
+        {GROUPES_DROITS.filter(({ module }) => moduleInclus(etablissement.modules, module)).map(
+          ({ titre, droits }) => (
+            <SectionFormulaire key={titre} titre={titre}>
+              <div className="flex flex-col gap-2">
+                {droits.map(({ id, libelle, accord }) => (
+                  <LigneDroit
+                    key={id}
+                    de={de}
+                    champ={champDroit(role, id)}
+                    libelle={libelle}
+                    accord={accord && role !== "gerant"}
+                  />
+                ))}
+              </div>
+            </SectionFormulaire>
+          ),
+        )}
       </div>
     </CadreCarte>
   );

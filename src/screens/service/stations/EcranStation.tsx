@@ -2,7 +2,7 @@ import { type ReactNode, useState } from "react";
 import { Navigate, useParams, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecranAccueil";
+import { AUCUN_ACCES, ecranAccueil } from "@/core/access/ecrans";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useUtilisateur } from "@/core/access/session";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
@@ -10,7 +10,6 @@ import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
 import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -39,13 +38,10 @@ import { useEcranDeService } from "./useEcranDeService";
 export function EcranStation() {
   const { station = "bar" } = useParams();
   const utilisateur = useUtilisateur();
-  const { peutOuvrir } = useStationsCourantes();
-  const membre = useStore(donneesLocales, ({ utilisateurs }) =>
-    indexerParId(utilisateurs).get(utilisateur?._id ?? ""),
-  );
+  const { peutOuvrir, siennes } = useStationsCourantes();
   if (!utilisateur) return null;
   if (!peutOuvrir(utilisateur, station)) {
-    const accueil = ecranAccueil(utilisateur.role, (membre ?? utilisateur).postes);
+    const accueil = ecranAccueil(utilisateur.role, siennes(utilisateur));
     return <Navigate replace to={accueil === `/station/${station}` ? AUCUN_ACCES : accueil} />;
   }
   return <Station key={station} station={station} utilisateur={utilisateur} />;
