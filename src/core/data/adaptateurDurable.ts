@@ -93,15 +93,14 @@ function borner(rappel: Rappel): Rappel {
     clearTimeout(minuterie);
     if (!attendu) return;
     attendu = false;
-    rappel(erreur, resultat);
-  };
-  const minuterie = setTimeout(() => {
     try {
-      repondre(enClair(new Error("A read was interrupted.")));
-    } catch {
+      rappel(erreur, resultat);
+    } catch (refus) {
       // Of several reads that were asked for together, the library hears only the first failure.
+      if (!erreur) throw refus;
     }
-  }, DELAI_LECTURE);
+  };
+  const minuterie = setTimeout(() => repondre(enClair(new Error("A read was interrupted."))), DELAI_LECTURE);
   return repondre;
 }
 

@@ -34,6 +34,30 @@ test("destroying them leaves nothing, blocks included, and tells when it failed"
   baseOperations.destroy = destroy;
 });
 
+test("several reads that a destruction interrupts are one failure, of which whoever asked for them hears", async () => {
+  ouvrirBases();
+  const revisions = Object.fromEntries(["ligne:1", "ligne:2", "ligne:3"].map((id) => [id, [`1-${id}`]]));
+  await baseOperations.info();
+  let finie = false;
+  const fin = baseOperations.destroy().finally(() => {
+    finie = true;
+  });
+  const lectures: Promise<boolean>[] = [];
+  while (!finie) {
+    const lecture = baseOperations.revsDiff(revisions);
+    lectures.push(
+      lecture.then(
+        () => false,
+        () => true,
+      ),
+    );
+    await new Promise((suite) => setImmediate(suite));
+  }
+  await fin;
+  // What fails a second time would turn up as an unhandled rejection, and fail the run.
+  expect(await Promise.all(lectures)).toContain(true);
+});
+
 test("an older application asks for its update when a newer one has changed the databases", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const demande = indexedDB.open("_pouch_mavek_operations", 99);
