@@ -33,10 +33,11 @@ import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import type { CanalMobile } from "@/domain/payments/canaux";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
-import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { sessionOuverte } from "@/domain/till/bilanSession";
 import { refusSansTelephone } from "@/domain/till/comptageTiroir";
 import { enregistrerFidelite } from "@/writers/orders/paiements";
 import { enregistrerRetours } from "@/writers/till/caisse";
+import { refusTiroir } from "./especes";
 
 /** What the cashier chose in the return dialog. */
 export interface SaisieRetour {
@@ -211,9 +212,9 @@ export function refusRemboursement(
   { sansCaisse, sansEspeces }: { sansCaisse: string; sansEspeces: string },
 ): string | undefined {
   const session = sessionOuverte(donnees, parId);
-  if (!session) return sansCaisse;
-  if (mode === "especes" && montant > bilanSession(donnees, session).attendues) return sansEspeces;
-  return refusSansTelephone({ mode, operateur }, [session]);
+  const sorti = mode === "especes" ? montant : 0;
+  const refus = refusTiroir(donnees, session, sorti, { sansCaisse, insuffisant: () => sansEspeces });
+  return refus ?? refusSansTelephone({ mode, operateur }, session ? [session] : []);
 }
 
 /** Records a return and takes back the points that its part of the sale had earned. A second try completes the first. */

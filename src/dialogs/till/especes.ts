@@ -37,7 +37,23 @@ const caisseDe = (donnees: Collections, sessionId?: string): Session | undefined
     ? sessionsOuvertes(donnees).find(({ _id }) => _id === sessionId)
     : sessionOuverte(donnees, auteurCourant());
 
-const pasAssez = () => traduire("Le tiroir ne contient pas assez d’espèces.");
+interface Refus {
+  sansCaisse?: string;
+  insuffisant?: (attendues: number) => string;
+}
+
+/** Why this till can't give that much cash, or nothing. */
+export function refusTiroir(
+  donnees: Collections,
+  session: Session | undefined,
+  montant: number,
+  { sansCaisse, insuffisant }: Refus,
+): string | undefined {
+  if (!session) return sansCaisse ?? traduire("Ouvrez votre caisse.");
+  const { attendues } = bilanSession(donnees, session);
+  if (montant <= attendues) return;
+  return insuffisant?.(attendues) ?? traduire("Le tiroir ne contient pas assez d’espèces.");
+}
 
 /** Why the cash can't move now, or nothing. */
 export function refusEspeces({
@@ -45,7 +61,7 @@ export function refusEspeces({
   montant,
   id,
   sessionId,
-  insuffisant = pasAssez,
+  insuffisant,
   verifier,
 }: Especes): string | undefined {
   const donnees = donneesLocales.getState();
@@ -53,13 +69,11 @@ export function refusEspeces({
   if (indexerParId(donnees.mouvementsCaisse).has(id)) return;
   const propre = verifier?.();
   if (propre || !montant) return propre;
-  const session = caisseDe(donnees, sessionId);
-  if (!session) return traduire("Ouvrez votre caisse.");
-  const { attendues } = bilanSession(donnees, session);
-  const refus = verifierMouvementCaisse(sens, montant, attendues, deviseEtablissement());
+  const refus = verifierMouvementCaisse(montant, deviseEtablissement());
   if (refus === "montant") return traduire("Indiquez le montant.");
   if (refus === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
-  return refus ? insuffisant(attendues) : undefined;
+  const sorti = sens === "sortie" ? montant : 0;
+  return refusTiroir(donnees, caisseDe(donnees, sessionId), sorti, { insuffisant });
 }
 
 /** Writes it from the till that is open now. It is checked again: the drawer may have paid while a manager was fetched. */

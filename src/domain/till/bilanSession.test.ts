@@ -53,17 +53,14 @@ it("sums up a session: what came in, what the drawer should hold, the gap", () =
   expect(sessionOuverte(fermee, "utilisateur:awa")).toBeUndefined();
 });
 
-it("refuses cash movements that can't be", () => {
-  const cas: ["entree" | "sortie", number, ReturnType<typeof verifierMouvementCaisse>][] = [
-    ["sortie", 0, "montant"],
-    ["entree", 1.5, "montant"],
-    ["entree", 10_000_001, "trop"],
-    ["entree", 10_000_000, null],
-    ["sortie", 501, "tiroir"],
-    ["sortie", 500, null],
+it("refuses amounts that no cash movement has", () => {
+  const cas: [number, ReturnType<typeof verifierMouvementCaisse>][] = [
+    [0, "montant"],
+    [1.5, "montant"],
+    [10_000_001, "trop"],
+    [10_000_000, null],
   ];
-  for (const [sens, montant, code] of cas)
-    expect(verifierMouvementCaisse(sens, montant, 500, { decimales: 0 })).toBe(code);
+  for (const [montant, code] of cas) expect(verifierMouvementCaisse(montant, { decimales: 0 })).toBe(code);
   // A million kwanzas, in hundredths.
-  expect(verifierMouvementCaisse("entree", 100_000_000, 0, { decimales: 2 })).toBeNull();
+  expect(verifierMouvementCaisse(100_000_000, { decimales: 2 })).toBeNull();
 });

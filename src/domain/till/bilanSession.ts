@@ -36,16 +36,13 @@ export const NATURES_MOUVEMENT_CAISSE: Readonly<Record<MouvementCaisse["sens"], 
 /** Whole units of the currency. */
 const MAX_MOUVEMENT_CAISSE = 10_000_000;
 
-/** Why a cash movement is refused; null when it may be written. */
+/** Why no cash movement has this amount; null when one may. */
 export function verifierMouvementCaisse(
-  sens: MouvementCaisse["sens"],
   montant: number,
-  tiroir: number,
   devise: Pick<Devise, "decimales">,
-): "montant" | "trop" | "tiroir" | null {
+): "montant" | "trop" | null {
   if (!Number.isInteger(montant) || montant <= 0) return "montant";
-  if (montant > MAX_MOUVEMENT_CAISSE * facteurDevise(devise)) return "trop";
-  return sens === "sortie" && montant > tiroir ? "tiroir" : null;
+  return montant > MAX_MOUVEMENT_CAISSE * facteurDevise(devise) ? "trop" : null;
 }
 
 export const fermetureDe = ({ fermetures }: Collections, sessionId: string): Fermeture | undefined =>

@@ -11,7 +11,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { type Especes, refusEspeces } from "@/dialogs/till/especes";
+import { refusEspeces } from "@/dialogs/till/especes";
 import {
   depensesValideesAPayer,
   type EtatDemandeAchat,
@@ -59,19 +59,17 @@ function Depense({ etat, sessionId }: Proprietes & { etat: EtatDemandeAchat }) {
   );
   const { demande, decision, montant } = etat;
   const nom = nomUtilisateur(donnees, demande.parId);
-  const especes: Especes = {
-    montant,
-    id: idDepensePayee(demande._id),
-    sessionId,
-    insuffisant: (attendues) =>
-      traduire("{montant} demandés, {especes} attendus dans le tiroir.", {
+  const payer = () => {
+    let titre = traduire("Dépense non payée");
+    const insuffisant = (attendues: number) => {
+      titre = traduire("Pas assez d’espèces dans le tiroir");
+      return traduire("{montant} demandés, {especes} attendus dans le tiroir.", {
         montant: formaterMontant(montant),
         especes: formaterMontant(attendues),
-      }),
-  };
-  const payer = () => {
-    const detail = refusEspeces(especes);
-    if (detail) return notifier(traduire("Pas assez d’espèces dans le tiroir"), { ton: "erreur", detail });
+      });
+    };
+    const detail = refusEspeces({ montant, id: idDepensePayee(demande._id), sessionId, insuffisant });
+    if (detail) return notifier(titre, { ton: "erreur", detail });
     return ecrire(async () => {
       await payerDepenseDemandee(etat, sessionId, auteurCourant(), nom);
       notifier(traduire("Dépense payée"), { detail: joindre(formaterMontant(montant), demande.motif) });
