@@ -16,12 +16,19 @@ import { reperesDifferes } from "./reperes";
 /** How long the server may hold a request that waits for changes. */
 export const ATTENTE_CHANGEMENTS = 25_000;
 const MARGE_RESEAU = 20_000;
-/** The server may search a feed of years before it finds the first change to tell. */
-const RECHERCHE_CHANGEMENTS = 600_000;
+/** While it searches a feed of years for the first change to tell, the server shows with a byte that it is still there. */
+const BATTEMENT = 10_000;
 
-function attenteReponse(adresse: string): number | undefined {
-  if (!adresse.includes("/_changes")) return undefined;
-  return adresse.includes("feed=longpoll") ? ATTENTE_CHANGEMENTS + MARGE_RESEAU : RECHERCHE_CHANGEMENTS;
+/** A request for changes as it is sent, and how long a silence it may bring. */
+function preparerDemande(adresse: string | Request): [adresse: string | Request, attente?: number] {
+  const [chemin = "", parametres] = String(adresse).split("?");
+  if (!chemin.endsWith("/_changes")) return [adresse];
+  const demande = new URLSearchParams(parametres);
+  // One that waits for changes ends by itself: a heartbeat would hold it for ever.
+  if (demande.get("feed") === "longpoll") return [adresse, ATTENTE_CHANGEMENTS + MARGE_RESEAU];
+  demande.delete("timeout");
+  demande.set("heartbeat", String(BATTEMENT));
+  return [`${chemin}?${demande}`];
 }
 
 const SANS_RAPPORT = "This is no answer of the database.";
@@ -64,7 +71,8 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
       headers.set("Authorization", `Bearer ${await jeton()}`);
       const complete: RequestInit = { ...options, headers, credentials: "omit", cache: "no-store" };
       const envoi = relais ? requeteReseauLocal : fetch;
-      return avecDelai(complete, (bornee) => envoi(adresse, bornee), attenteReponse(String(adresse)));
+      const [demande, attente] = preparerDemande(adresse);
+      return avecDelai(complete, (bornee) => envoi(demande, bornee), attente);
     };
     const reponse = await envoyer().catch((erreur) => {
       reperes.oublier();

@@ -129,7 +129,7 @@ it.each([
 
     prend = true;
     await expect.poll(() => plusTard(60_000)).toContain(lourde);
-    await expect.poll(() => etats.at(-1)).toBe("en-cours");
+    await expect.poll(() => plusTard().then(() => etats.at(-1))).toBe("en-cours");
   },
 );
 

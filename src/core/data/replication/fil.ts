@@ -5,6 +5,7 @@
 
 import type { Base } from "../bases";
 import type { Selecteur } from "../documents/gardes";
+import { estOccupe } from "./baseDistante";
 
 export type Sequence = string | number;
 
@@ -63,27 +64,49 @@ const LIMITE_MIN = 100;
 const LIMITE_MAX = 5_000;
 /** A page that takes longer is lost too often where the network is poor. */
 const DUREE_PAGE = 5_000;
+/** In a row, without a page. */
+const ESSAIS = 5;
+const PAUSE = 2_000;
 
-/** Its living documents that match, page by page. The next page is on its way while one is used. */
+/** The server has understood the request, and won't answer another one like it either. */
+const estRefus = (erreur: unknown): boolean => !!(erreur as { status?: number }).status && !estOccupe(erreur);
+
+/**
+ * Its living documents that match, page by page. The next page is on its way while one is used. A line that is cut all the
+ * time never brings the whole feed at once: after a cut it goes on where it was, with smaller pages.
+ */
 export async function* parcourirFil(
   distante: Base,
   { depuis, ...demande }: Omit<Demande, "limite">,
 ): AsyncGenerator<Required<PageFil>> {
-  let limite = demande.documents ? 500 : LIMITE_MAX;
-  const lire = async (seq: Sequence) => {
+  let limite = demande.documents ? 200 : 500;
+  let abandonne = false;
+  const lire = async (seq: Sequence, essai = 1): Promise<PageFil & { finie: boolean }> => {
     const [debut, taille] = [performance.now(), limite];
-    const page = await lirePage(distante, { ...demande, depuis: seq, limite: taille });
-    const ideale = (taille * DUREE_PAGE) / (performance.now() - debut);
-    limite = Math.round(Math.min(LIMITE_MAX, taille * 2, Math.max(LIMITE_MIN, ideale)));
-    return { ...page, finie: page.results.length < taille };
+    try {
+      const page = await lirePage(distante, { ...demande, depuis: seq, limite: taille });
+      const ideale = (taille * DUREE_PAGE) / (performance.now() - debut);
+      limite = Math.round(Math.min(LIMITE_MAX, taille * 2, Math.max(LIMITE_MIN, ideale)));
+      return { ...page, finie: page.results.length < taille };
+    } catch (erreur) {
+      if (essai === ESSAIS || estRefus(erreur) || navigator.onLine === false) throw erreur;
+      limite = Math.max(LIMITE_MIN, Math.round(taille / 3));
+      await new Promise((suite) => setTimeout(suite, PAUSE));
+      if (abandonne) throw erreur;
+      return lire(seq, essai + 1);
+    }
   };
   let suivante: ReturnType<typeof lire> | undefined = lire(depuis);
-  while (suivante) {
-    const page: Awaited<ReturnType<typeof lire>> = await suivante;
-    const { last_seq, pending = 0 } = page;
-    suivante = page.finie ? undefined : lire(last_seq);
-    // It may fail before anybody asks for it.
-    suivante?.catch(() => {});
-    yield { results: page.results.filter(({ deleted }) => !deleted), last_seq, pending };
+  try {
+    while (suivante) {
+      const page: Awaited<ReturnType<typeof lire>> = await suivante;
+      const { last_seq, pending = 0 } = page;
+      suivante = page.finie ? undefined : lire(last_seq);
+      // It may fail before anybody asks for it.
+      suivante?.catch(() => {});
+      yield { results: page.results.filter(({ deleted }) => !deleted), last_seq, pending };
+    }
+  } finally {
+    abandonne = true;
   }
 }

@@ -100,6 +100,22 @@ export async function preparerRecus(
     .map((document) => (supprime(document._id) ? retabli(document, marque) : document));
 }
 
+/** On a poor line a thousand documents never arrive at once: those asked for in vain are asked for by halves. */
+async function lireDistants(distante: Base, keys: string[]): Promise<Propose[]> {
+  try {
+    const { rows } = await distante.allDocs({ keys, include_docs: true, conflicts: true });
+    return rows.flatMap((ligne) => {
+      const doc = "doc" in ligne ? ligne.doc : undefined;
+      return doc ? [{ id: doc._id, revs: [doc._rev, ...(doc._conflicts ?? [])], doc }] : [];
+    });
+  } catch (erreur) {
+    if (keys.length < LOT) throw erreur;
+    const milieu = keys.length >> 1;
+    const debut = await lireDistants(distante, keys.slice(0, milieu));
+    return [...debut, ...(await lireDistants(distante, keys.slice(milieu)))];
+  }
+}
+
 /** Puts the remote's documents of these ids into the local database. Returns how many were missing. */
 export async function rapatrier(
   locale: Base,
@@ -111,12 +127,10 @@ export async function rapatrier(
   for (const lot of parLots(ids, LOT_CLES)) {
     const absents = (await lireCles(locale, lot)).filter(({ error, value }) => error || value?.deleted);
     if (!absents.length) continue;
-    const keys = absents.map(({ key }) => key);
-    const { rows } = await distante.allDocs({ keys, include_docs: true, conflicts: true });
-    const proposes = rows.flatMap((ligne) => {
-      const doc = "doc" in ligne ? ligne.doc : undefined;
-      return doc ? { id: doc._id, revs: [doc._rev, ...(doc._conflicts ?? [])], doc } : [];
-    });
+    const proposes = await lireDistants(
+      distante,
+      absents.map(({ key }) => key),
+    );
     const documents = await preparerRecus(locale, distante, proposes, marque);
     await locale.bulkDocs(documents, { new_edits: false });
     arrives += documents.length;

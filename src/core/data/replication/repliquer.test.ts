@@ -123,8 +123,9 @@ it.each([
   ["stops in the middle of its answer to _revs_diff", "_revs_diff", Number.POSITIVE_INFINITY, "{"],
   ["never answers _bulk_docs", "_bulk_docs", Number.POSITIVE_INFINITY],
   ["never gives a token", "/jeton", Number.POSITIVE_INFINITY],
-  ["searches years of changes", "/_changes", 100_000],
-])("copies both ways when a server %s", async (_, demande, duree, debut = "") => {
+  ["never answers a search for changes", "/_changes", Number.POSITIVE_INFINITY],
+  ["searches years of changes, and shows that it is there", "/_changes", 100_000],
+])("copies both ways within minutes when a server %s", async (_, demande, duree, debut = "") => {
   const serveur = await demarrerServeur();
   const id = serveur.plateforme.etat.etablissements[0]!.id;
   const surServeur = serveur.plateforme.operations(id);
@@ -137,14 +138,25 @@ it.each([
   bases.ouvrirBases();
   await bases.baseOperations.put({ _id: "ligne:ici" });
 
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
   const reseau = fetch;
   let perdue = false;
   vi.stubGlobal("fetch", async (adresse: string, options: RequestInit = {}) => {
-    if (!perdue && adresse.includes(demande)) {
-      perdue = duree === Number.POSITIVE_INFINITY;
+    const battement = Number(new URL(adresse).searchParams.get("heartbeat"));
+    if (duree < Number.POSITIVE_INFINITY && battement) {
+      const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+      const sortie = writable.getWriter();
+      const vivant = setInterval(() => sortie.write(new TextEncoder().encode("\n")), battement);
+      setTimeout(async () => {
+        clearInterval(vivant);
+        sortie.write(new Uint8Array(await (await reseau(adresse, options)).arrayBuffer()));
+        sortie.close();
+      }, duree);
+      return new Response(readable);
+    }
+    if (!perdue && adresse.includes(demande) && !adresse.includes("longpoll")) {
+      perdue = true;
       await new Promise((suite, echouer) => {
-        if (!perdue) setTimeout(suite, duree);
         if (debut) return suite(undefined);
         options.signal?.addEventListener("abort", () => echouer(options.signal?.reason));
       });
@@ -168,13 +180,16 @@ it.each([
     envoyerEnContinu(envoi, bases.baseOperations, () => {}),
     copier(distante, bases.baseOperations, {}, () => {}),
   ];
+  let secondes = 0;
   const presents = async () => {
     await vi.advanceTimersByTimeAsync(5_000);
+    secondes += 5;
     const ici = (await bases.baseOperations.allDocs()).rows;
     return [surServeur.ids(), ici.map((ligne) => ligne.id)];
   };
   const tous = ["ligne:ici", "ligne:la"];
   await expect.poll(presents).toEqual([tous, tous]);
+  expect(secondes).toBeLessThan(300);
   for (const arreter of copies) arreter();
   await serveur.arreter();
 });
