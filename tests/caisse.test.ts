@@ -194,6 +194,38 @@ test("cash that leaves from two windows, or again after a power cut, is recorded
   await expect.poll(sommes).toEqual([300, 700, 1_000]);
 });
 
+test("what another till gave back while the manager was fetched isn't given back again", async () => {
+  const page = await terrain.entrer("mireille");
+  await aller(page, "#/vente");
+  await ouvrirCaisse(page, 20_000);
+  await vendre(page, "Café moulu 250 g");
+  const autre = await page.context().newPage();
+  await autre.goto("/");
+  await seConnecter(autre, "mireille");
+  const demander = async (de: Page) => {
+    await aller(de, "#/vente");
+    await de.getByRole("button", { name: "Retour d’articles" }).click();
+    await fenetre(de, "Retour d’articles").getByRole("button", { name: /Café/ }).click();
+    const retour = fenetre(de, /^Retour sur le ticket/);
+    await retour.getByRole("button", { name: /de plus$/ }).click();
+    await retour.getByRole("button", { name: "Erreur de vente" }).click();
+    await retour.getByRole("button", { name: "Demander la validation" }).click();
+    return retour;
+  };
+  const approuver = async (de: Page) => {
+    await de.keyboard.type("417300");
+    await de.keyboard.press("Enter");
+  };
+  const retour = await demander(page);
+  await demander(autre);
+  await approuver(autre);
+  await autre.getByText("Retour remboursé").waitFor();
+  await approuver(page);
+  await retour.getByText("Café moulu 250 g : déjà rendu à une autre caisse.").waitFor();
+  await retour.getByText("Déjà rendu : 1 sur 1").waitFor();
+  await expect.poll(() => terrain.recus("retour").length).toBe(1);
+});
+
 test("what another till took for the same bill is told, and given back", async () => {
   const page = await terrain.entrer("awa");
   await aller(page, "#/caisse");

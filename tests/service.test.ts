@@ -5,7 +5,7 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
 import { verifierVue } from "./outils/accessibilite";
-import { bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirCaissePourPayer, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -223,6 +223,14 @@ test("what a waiter without network adds to a bill is paid, though the till had 
 
   await serveur.context().setOffline(false);
   await expect.poll(() => table(caisse, "8").innerText(), { timeout: 30_000 }).toContain("7 000 F");
+  // The bill is still there, whoever opens its table: what is left of it is to be paid.
+  await table(caisse, "8").click();
+  await bouton(caisse, "Encaisser · 3 500 F").waitFor();
+  await aller(serveur, "#/salle");
+  await table(serveur, "8").click();
+  await serveur.getByText("Reste à payer").waitFor();
+  expect(await serveur.getByText("Cette vente a déjà été réglée sur un autre appareil.").count()).toBe(0);
+  await aller(caisse, "#/salle");
   await encaisser();
   await serveur.getByText("Cette vente a déjà été réglée sur un autre appareil.").waitFor();
   await vi.waitFor(

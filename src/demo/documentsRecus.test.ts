@@ -128,7 +128,7 @@ const toujours = () => true;
 /** What rules are told besides the lists, by the name that they give it. Whoever writes one of another name adds it. */
 function exemplesDe(d: Collections): Record<string, unknown> {
   const reglages = reglagesEtablissement(d.parametres[0]);
-  const debuts = { historique: DEBUT, journee: DEBUT };
+  const debuts = { historique: DEBUT, journee: DEBUT, pretes: DEBUT };
   const moyens = moyensPaiement(reglages.tresorerie);
   const reglagesPaie = reglagesPaieCourants(d.reglagesPersonnel, reglages.pays, reglages.monnaie);
   const libelles = { ...libellesCotisations(reglagesPaie, reglages.pays), ...libellesRapport(d, reglages) };

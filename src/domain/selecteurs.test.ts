@@ -50,8 +50,8 @@ async function chargerRegles() {
       comptes: [...comptesClients(donnees)],
       fidelite: comptesFidelite(donnees),
       caisses: sessions.map((session) => bilanSession(donnees, session)),
-      enCours: lignesEnCours(donnees, { historique: "", journee: "" }),
-      prets: pretsAServir(donnees, "utilisateur:awa", { historique: "", journee: "" }),
+      enCours: lignesEnCours(donnees, { historique: "", journee: "", pretes: "9" }),
+      prets: pretsAServir(donnees, "utilisateur:awa", { historique: "", journee: "", pretes: "9" }),
       envois: envoisEnAttenteCaisse(donnees),
     });
   };

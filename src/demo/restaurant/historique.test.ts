@@ -107,15 +107,15 @@ it("keeps the money paid in advance, the movements of the drawer and the notes o
 
 it("has a room at work: something to bring, to cook, to validate and to print, and no order forgotten for hours", () => {
   const donnees = listesDe([...catalogue.documents, ...operations]);
-  const enCours = lignesEnCours(donnees, { historique: "", journee: "" });
+  const enCours = lignesEnCours(donnees, { historique: "", journee: "", pretes: "9" });
   const stations = new Set(enCours.flatMap(({ ligne, etat }) => (etat === "prete" ? [] : ligne.station)));
   expect([...stations].sort()).toEqual(["bar", "chicha", "cuisine"]);
   const ilYaUneHeure = new Date(MAINTENANT - 3_600_000).toISOString();
   expect(enCours.filter(({ ligne }) => ligne.creeLe < ilYaUneHeure)).toEqual([]);
   for (const serveur of ["brice-nkoulou", "fatimatou-bello"])
-    expect(pretsAServir(donnees, `utilisateur:demo-${serveur}`, { historique: "", journee: "" })).not.toEqual(
-      [],
-    );
+    expect(
+      pretsAServir(donnees, `utilisateur:demo-${serveur}`, { historique: "", journee: "", pretes: "9" }),
+    ).not.toEqual([]);
   const attente = envoisEnAttenteCaisse(donnees);
   expect(attente.map(({ nature, table }) => [table, nature])).toEqual([
     ["Table 2", "addition"],

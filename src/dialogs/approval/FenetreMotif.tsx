@@ -3,6 +3,7 @@ import { type KeyboardEvent, type ReactNode, type RefObject, useRef, useState } 
 import type { Accord } from "@/core/access/droits";
 import { useDemandeAccord } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { type TexteStocke, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -66,6 +67,15 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
   const montrerEchec = useEchec(setErreur);
 
   const ecrire = (valideParId: IdPersonne) => saisie.ecrire(() => proprietes.onValide(motif, valideParId));
+
+  /** Checked again: another till may have done the same while a responsible was fetched. */
+  const ecrireApprouve = async (valideParId: IdPersonne) => {
+    await relireDonnees();
+    const refus = proprietes.verifier?.();
+    if (!refus) return ecrire(valideParId);
+    setErreur(refus);
+    setAvecCode(false);
+  };
 
   const confirmer = async () => {
     if (occupe) return;
@@ -131,7 +141,7 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
           montant={proprietes.montant}
           total={proprietes.total}
           precision={traduire("Motif : {motif}", { motif: traduireStocke(motif) })}
-          onValide={ecrire}
+          onValide={ecrireApprouve}
         >
           <Bouton variante="fantome" icone={ArrowLeft} onClick={() => setAvecCode(false)}>
             {fixe ? traduire("Retour") : traduire("Modifier le motif")}

@@ -54,12 +54,14 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
       {numeros.length ? (
         <div className="flex w-full flex-wrap gap-2">
           {numeros.map((numero) => {
-            const parti = rendus.has(numero);
+            const choisi = choisis.includes(numero);
+            // One that came back to another till since it was chosen can still be let go.
+            const parti = rendus.has(numero) && !choisi;
             return (
               <button
                 key={numero}
                 type="button"
-                aria-pressed={!parti && choisis.includes(numero)}
+                aria-pressed={choisi}
                 disabled={parti}
                 onClick={() => basculer(numero)}
                 className="choix chiffres min-h-10 px-3 wrap-anywhere disabled:border-trait disabled:text-encre-3 disabled:line-through"

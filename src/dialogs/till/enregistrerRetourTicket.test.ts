@@ -122,9 +122,10 @@ test("a refund whose points could not be written is completed by the second pres
   expect((await lire<Fidelite>("fidelite")).map(({ gagnes }) => gagnes)).toEqual([10, -10]);
   const donnees = await relire();
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
-  expect(refusRetour(donnees, ticket, saisie, { parId: AWA, id: acte().id })).toBe(
-    "Choisissez les articles rendus.",
-  );
+  const refus = (qte: number) =>
+    refusRetour(donnees, ticket, saisir(ligneId, qte), { parId: AWA, id: acte().id });
+  expect(refus(0)).toBe("Choisissez les articles rendus.");
+  expect(refus(1)).toBe("Ventilateur : déjà rendu à une autre caisse.");
 });
 
 test("what two tills took for the same bill shows until it is given back, and costs neither articles nor points", async () => {
@@ -388,6 +389,15 @@ test("devices come back one by one, and are free to be sold again when they retu
       acte(),
     );
   expect((await rendre(un, true)).retour).toMatchObject({ montant: 85_000, series: [{ numero: un }] });
+  const choix = async (numero: string) =>
+    refusRetour(await relire(), ticket, saisir(ligneId, 0, { series: { [ligneId]: [numero] } }), {
+      parId: AWA,
+      id: acte().id,
+    });
+  expect([await choix(un), await choix(deux)]).toEqual([
+    "Téléphone : déjà rendu à une autre caisse.",
+    undefined,
+  ]);
   await rendre(deux, false);
   const etats = etatNumerosSerie(await relire());
   expect([un, deux].map((numero) => etats.get(numero)?.statut)).toEqual(["stock", "sorti"]);

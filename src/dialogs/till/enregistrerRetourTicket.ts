@@ -170,6 +170,12 @@ export function refusRetour(
   if (indexerParId(donnees.retours).has(id)) return;
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, montant, auClient } = chiffrerRetour(possible, saisie);
+  const deja = rendues.find(
+    ({ ligne, qte, possible: reste }) =>
+      qte > reste ||
+      seriesChoisies(ligne, saisie).some(({ numero }) => possible.rendus.has(normaliserSerie(numero))),
+  );
+  if (deja) return traduire("{article} : déjà rendu à une autre caisse.", { article: deja.ligne.nom });
   const { mode, clientId, operateur } = saisie;
   const { fonds } = possible;
   const limite = montantRemboursable(fonds, mode, clientId);

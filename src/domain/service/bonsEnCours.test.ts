@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { type BonStation, bonsEnCours, resumeBons, tonAgeBon } from "./bonsEnCours";
+import { debutsService } from "./lignesEnCours";
 import { a, DEBUTS, etatEssai, ligneEssai } from "./preparationEssai";
 
 const resumer = ({ cle, lignes }: BonStation) =>
@@ -80,6 +81,16 @@ test("a station sees each send until it is served, with what was cancelled of it
   expect(emporte).toMatchObject({ table: "À emporter 001", emporter: true, preteLe: a("12:30") });
   expect(emporte).not.toHaveProperty("tableDe");
   expect(surPlace?.emporter).toBe(false);
+});
+
+test("what is ready is fetched though its guests pay a moment later, and given up ten minutes after it was ready", () => {
+  const reglages = { historique: 30, finJournee: 6, fuseau: "Africa/Douala" };
+  const payee = listesEssai({ ...LISTES, clotures: [{ commandeId: "commande:4", creeLe: a("12:21") }] });
+  const presente = (heure: string) =>
+    bonsEnCours(payee, "cuisine", debutsService(reglages, Date.parse(a(heure)))).some(
+      ({ lignes }) => lignes[0]?.nom === "oubliee",
+    );
+  expect(["12:22", "12:30", "12:31"].map(presente)).toEqual([true, true, false]);
 });
 
 test("the figures of a station tell what is new, begun and ready, and how long the oldest waits", () => {

@@ -20,7 +20,12 @@ export interface DebutsService {
   historique: string;
   /** Start of the business day: what was paid before it was had, or given up. */
   journee: string;
+  /** What was ready before, and has been paid since, was had. */
+  pretes: string;
 }
+
+/** A waiter fetches what is ready within this time, even if its guests pay meanwhile. */
+const ATTENTE_PRETE_MS = 10 * 60_000;
 
 export const debutsService = (
   { historique, finJournee, fuseau }: Pick<Reglages, "historique" | "finJournee" | "fuseau">,
@@ -28,6 +33,8 @@ export const debutsService = (
 ): DebutsService => ({
   historique: debutHistorique(historique, maintenant),
   journee: new Date(debutMs(numeroJournee(maintenant, finJournee, fuseau), finJournee, fuseau)).toISOString(),
+  // Of a whole minute: what rests on it is worked out once in each.
+  pretes: new Date(Math.ceil((maintenant - ATTENTE_PRETE_MS) / 60_000) * 60_000).toISOString(),
 });
 
 const ordreLignes = ordreCollection("lignes");
@@ -70,17 +77,18 @@ function suivre() {
 const nonServies = suivre();
 
 /**
- * Guests who paid after their dish was ready have had it, whether or not the waiter said so. Those who paid before are
- * served like the others.
+ * Guests who paid after their dish was ready have had it a few minutes later, whether or not the waiter said so. Those
+ * who paid before are served like the others.
  */
 const attendues = memoriserListes(
-  (donnees, lignes: readonly LigneEnCours[], journee: string): readonly LigneEnCours[] => {
+  (donnees, lignes: readonly LigneEnCours[], journee: string, pretes: string): readonly LigneEnCours[] => {
     const closes = indexer(donnees.clotures, "commandeId");
     return lignes.filter(({ ligne, etat }) => {
       const reglee = closes.get(ligne.commandeId)?.[0]?.creeLe;
       if (!reglee) return true;
       if (reglee < journee && ligne.creeLe < journee) return false;
-      return etat !== "prete" || reglee <= (jalonsPreparation(donnees, [ligne]).prete?.creeLe ?? "");
+      const preteLe = jalonsPreparation(donnees, [ligne]).prete?.creeLe ?? "";
+      return etat !== "prete" || reglee <= preteLe || preteLe >= pretes;
     });
   },
 );
@@ -88,5 +96,5 @@ const attendues = memoriserListes(
 /** Lines of tables and of take-away orders still to prepare or to serve. */
 export const lignesEnCours = (
   donnees: Collections,
-  { historique, journee }: DebutsService,
-): readonly LigneEnCours[] => attendues(donnees, nonServies(donnees, historique), journee);
+  { historique, journee, pretes }: DebutsService,
+): readonly LigneEnCours[] => attendues(donnees, nonServies(donnees, historique), journee, pretes);

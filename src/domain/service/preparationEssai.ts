@@ -3,7 +3,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 /** For tests: an instant, the lines and the steps of one day in a kitchen. */
 export const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
 
-export const DEBUTS = { historique: "2025-03-05T00:00:00.000Z", journee: a("08:00") };
+export const DEBUTS = { historique: "2025-03-05T00:00:00.000Z", journee: a("08:00"), pretes: a("12:50") };
 
 export const ligneEssai = (cle: string, heure: string, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
   _id: `ligne:${cle}`,

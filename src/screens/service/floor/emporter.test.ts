@@ -69,7 +69,7 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
   await partirEnLivraison(emporter, "Hervé", AWA);
   await remettreCommande(emporter, AWA);
   expect(await carte()).toMatchObject({ statut: "livraison", livreur: "Hervé", reste: 6_000 });
-  expect(lignesEnCours(donneesLocales.getState(), { historique: "", journee: "" })).toEqual([]);
+  expect(lignesEnCours(donneesLocales.getState(), { historique: "", journee: "", pretes: "9" })).toEqual([]);
 
   await payer(commande._id, 6_000);
   await charger();

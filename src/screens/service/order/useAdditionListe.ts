@@ -8,6 +8,7 @@ import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer, plusRecent } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, tableDeCommande } from "@/domain/orders/commandes";
 import { sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
@@ -57,6 +58,8 @@ function useDepartAddition({ feuille, commande }: Affichee, donnees: Collections
     const { tableId: table, id } = montree.current;
     montree.current = { tableId, id: commande?._id };
     if (!id || table !== tableId || additionListe(etatCommande.getState()) !== undefined) return;
+    // Still to be paid here: the screen was just opened, or shows another bill of the table.
+    if (additionsTable(donnees, tableId).some(({ _id }) => _id === id)) return;
     const principale = commandePrincipale(donnees, id);
     const actuelle = tableDeCommande(donnees, principale);
     const partie = principale !== id || actuelle !== tableId;
