@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { listesEssai } from "@/core/data/listesEssai";
-import { soldesComptes, totauxParMode } from "./soldes";
+import { soldesAOuverture, soldesComptes, totauxParMode } from "./soldes";
 
 const creeLe = "2025-03-10T12:00:00.000Z";
 const donnees = listesEssai({
@@ -64,6 +64,18 @@ it("computes the balance of the bank and of Mobile Money since its starting day"
     { ventes: 4_000, fournisseurs: -1_500, frais: -40, tresorerie: -800, ecartsJournees: 0 },
   ]);
   expect(lire({}).banque.detail.get("ventes")).toBe(37_000);
+});
+
+it("starts from what an account held when the day opened, where somebody types what it holds now", () => {
+  const soldes = {
+    banque: { montant: 100_000, le: "2025-03-10" },
+    momo: { montant: 5_000, le: "2025-03-10" },
+  } as const;
+  const reglages = { tresorerie: { frais, soldes }, finJournee: 5, fuseau: "Africa/Douala" };
+  const tresorerie = soldesAOuverture(donnees, reglages, ["momo"]);
+  const { banque, momo } = soldesComptes(donnees, { ...reglages, tresorerie }, undefined);
+  expect([momo.solde, momo.depart]).toEqual([5_000, { montant: 3_340, le: "2025-03-10" }]);
+  expect(banque.depart).toEqual(soldes.banque);
 });
 
 it("lists transfers and cheques only when some came in", () => {

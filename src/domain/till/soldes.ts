@@ -57,6 +57,22 @@ export const soldesComptes = memoriserListes(
   },
 );
 
+/** The treasury settings, where these starting balances tell what the accounts hold now, with what they held when their day opened. */
+export function soldesAOuverture(
+  donnees: Collections,
+  reglages: Parameters<typeof soldesComptes>[1],
+  comptes: readonly CompteSuivi[],
+): ReglagesTresorerie {
+  const { tresorerie } = reglages;
+  const soldes = { ...tresorerie.soldes };
+  const calcules = soldesComptes(donnees, reglages, undefined);
+  for (const compte of comptes) {
+    const { depart, solde } = calcules[compte];
+    if (depart) soldes[compte] = { ...depart, montant: depart.montant - (solde - depart.montant) };
+  }
+  return { ...tresorerie, soldes };
+}
+
 export interface TotalMode {
   mode: ModeEncaissement;
   brut: number;

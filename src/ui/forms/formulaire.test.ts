@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { DejaEnregistre } from "@/core/data/clesSaisies";
 import { ActionAnnulee } from "@/core/device/notifications";
-import { creerFormulaire } from "./formulaire";
+import { creerFormulaire, type Formulaire } from "./formulaire";
 
 interface Fiche {
   nom: string;
@@ -151,5 +151,15 @@ test("what changes elsewhere reaches the fields that nobody touched, and what wa
   expect(fiche.etat.getState().valeurs).toEqual({ ...VIDE, nom: "Awa", plafond: 800 });
   fiche.suivre({ ...VIDE, nom: "Awa M.", plafond: 800 });
   expect(fiche.etat.getState().valeurs.nom).toBe("Awa M.");
+  expect(fiche.estModifie()).toBe(false);
+});
+
+test("a form shows what was stored, also when it comes back before the end of the write", async () => {
+  const fiche: Formulaire<Fiche> = creerFormulaire(VIDE, () => ({
+    enregistrer: ({ nom }) => fiche.suivre({ ...VIDE, nom: nom.toUpperCase() }),
+  }));
+  fiche.changer({ nom: "Awa" });
+  await fiche.valider();
+  expect(fiche.etat.getState().valeurs.nom).toBe("AWA");
   expect(fiche.estModifie()).toBe(false);
 });

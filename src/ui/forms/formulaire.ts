@@ -134,6 +134,7 @@ export function creerFormulaire<Valeurs extends object>(
 
   const ecrire = async (ecriture: () => unknown) => {
     const { valeurs } = etat.getState();
+    const avant = suivies;
     etat.setState({ occupe: true, echec: "" });
     try {
       await ecriture();
@@ -146,6 +147,10 @@ export function creerFormulaire<Valeurs extends object>(
     cle = tirerCle();
     essaye = false;
     etat.setState({ occupe: false, avertissements: {}, averti: false });
+    // What is stored may have come back before the end of the write, and be other than what was typed.
+    const stockees = suivies;
+    suivies = avant;
+    suivre(stockees);
   };
 
   const valider = async () => {

@@ -1,12 +1,15 @@
 import { Plus, X } from "lucide-react";
 import { useState } from "react";
 import type { Jour } from "@/core/data/documents/formes";
-import { maintenantServeur } from "@/core/device/horloge";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
+import { reglagesEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import type { CompteSuivi } from "@/domain/till/faitsArgent";
+import { soldesAOuverture } from "@/domain/till/soldes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -18,11 +21,12 @@ import { Saisie } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
 import {
   ajouterCategorie,
   changerTresorerie,
+  estSoldeDuMoment,
   LONGUEUR_CATEGORIE,
   type ValeursTresorerie,
   valeursTresorerie,
@@ -31,18 +35,29 @@ import {
 
 export function ReglagesTresorerie() {
   const { tresorerie } = useReglagesCourants();
-  const [aujourdhui] = useState(() => jourLocal(maintenantServeur()));
+  const [aujourdhui] = useState(() => jourCommercial());
   const formulaire = useFormulaire({
     depart: () => valeursTresorerie(tresorerie, aujourdhui),
     suivi: tresorerie,
     verifier: verifierTresorerie,
     enregistrer: async (valeurs, _, avant) => {
-      await reglerTresorerieGestion(changerTresorerie(avant, valeurs), auteurCourant());
+      const duMoment = (["banque", "momo"] as const).filter(
+        (compte) => valeurs[compte] !== undefined && estSoldeDuMoment(compte, valeurs, avant, aujourdhui),
+      );
+      if (duMoment.length && (premierJourGarde() ?? "") > aujourdhui)
+        throw new Error(traduire("L’historique arrive encore"));
+      await relireDonnees();
+      await reglerTresorerieGestion((actuelle) => {
+        const voulue = changerTresorerie(avant, valeurs)(actuelle);
+        const donnees = donneesLocales.getState();
+        return soldesAOuverture(donnees, { ...reglagesEtablissement(), tresorerie: voulue }, duMoment);
+      }, auteurCourant());
       notifier(traduire("Trésorerie enregistrée"), {
         detail: traduire("Les postes de l’établissement sont mis à jour."),
       });
     },
   });
+  const stockees = valeursTresorerie(tresorerie, aujourdhui);
   return (
     <CadreFormulaire de={formulaire} className="carte">
       <EnteteCarte
@@ -80,19 +95,19 @@ export function ReglagesTresorerie() {
           </ChampDe>
           <SoldeDepart
             de={formulaire}
-            montant="banque"
-            le="banqueLe"
+            compte="banque"
             libelle={traduire("Solde de départ du compte bancaire")}
             date={traduire("Date du solde bancaire")}
             aujourdhui={aujourdhui}
+            stockees={stockees}
           />
           <SoldeDepart
             de={formulaire}
-            montant="momo"
-            le="momoLe"
+            compte="momo"
             libelle={traduire("Solde de départ du compte Mobile Money")}
             date={traduire("Date du solde Mobile Money")}
             aujourdhui={aujourdhui}
+            stockees={stockees}
           />
         </div>
         <Encart>
@@ -165,22 +180,39 @@ function Categories({ valeur, onChange }: ProprietesCategories) {
 
 interface ProprietesSolde {
   de: Formulaire<ValeursTresorerie>;
-  montant: "banque" | "momo";
-  le: "banqueLe" | "momoLe";
+  compte: CompteSuivi;
   libelle: string;
   /** Name of the day. */
   date: string;
   aujourdhui: Jour;
+  stockees: ValeursTresorerie;
 }
 
 /** What an account held on a day, from which reports go on counting. */
-const SoldeDepart = ({ de, montant, le, libelle, date, aujourdhui }: ProprietesSolde) => (
-  <div className="flex flex-col gap-3">
-    <ChampDe de={de} nom={montant} libelle={libelle}>
-      {(champ) => <SaisieMontant {...champ} />}
-    </ChampDe>
-    <ChampDe de={de} nom={le} libelle={date}>
-      {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
-    </ChampDe>
-  </div>
-);
+function SoldeDepart({ de, compte, libelle, date, aujourdhui, stockees }: ProprietesSolde) {
+  const le = `${compte}Le` as const;
+  const aide = useValeurs(de, (valeurs) =>
+    estSoldeDuMoment(compte, valeurs, stockees, aujourdhui)
+      ? traduire("Ce que le compte affiche maintenant.")
+      : valeurs[le] && traduire("Solde à l’ouverture du {date}", { date: dateCourteAnnee(valeurs[le]) }),
+  );
+  return (
+    <div className="flex flex-col gap-3">
+      <ChampDe de={de} nom={compte} libelle={libelle} aide={aide}>
+        {({ valeur, onChange }) => (
+          <SaisieMontant
+            valeur={valeur}
+            onChange={(montant) => {
+              onChange(montant);
+              // Whoever types another balance reads it off the phone: the old day would count all that came since twice.
+              if (de.etat.getState().valeurs[le] === stockees[le]) de.changer({ [le]: aujourdhui });
+            }}
+          />
+        )}
+      </ChampDe>
+      <ChampDe de={de} nom={le} libelle={date}>
+        {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
+      </ChampDe>
+    </div>
+  );
+}

@@ -5,6 +5,7 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { couper } from "@/core/settings/textes";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
+import type { CompteSuivi } from "@/domain/till/faitsArgent";
 import type { Erreurs } from "@/ui/forms/formulaire";
 
 export interface ValeursTresorerie {
@@ -59,6 +60,21 @@ export function ajouterCategorie(categories: readonly string[], saisie: string):
   const nouvelle = couper(saisie.trim(), LONGUEUR_CATEGORIE).trim();
   const connue = categories.some((categorie) => categorie.toLowerCase() === nouvelle.toLowerCase());
   return nouvelle && !connue && categories.length < CATEGORIES_MAX ? [...categories, nouvelle] : categories;
+}
+
+/**
+ * Typed for today, a balance is what the account shows now. What is stored, or typed for an earlier day, is what it held
+ * when that day opened.
+ */
+export function estSoldeDuMoment(
+  compte: CompteSuivi,
+  valeurs: ValeursTresorerie,
+  avant: ValeursTresorerie,
+  aujourdhui: Jour,
+): boolean {
+  const [montant, le] = [valeurs[compte], valeurs[`${compte}Le`]];
+  const intact = montant !== undefined && montant === avant[compte] && le === avant[`${compte}Le`];
+  return le === aujourdhui && !intact;
 }
 
 const fraisEtSoldes = (valeurs: ValeursTresorerie): ReglagesTresorerie => {

@@ -52,7 +52,7 @@ export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: Sold
     <dl className="mt-3 border-t border-trait pt-2">
       {depart && (
         <LigneBilan
-          libelle={traduire("Solde au {date}", { date: dateCourteAnnee(depart.le) })}
+          libelle={traduire("Solde à l’ouverture du {date}", { date: dateCourteAnnee(depart.le) })}
           valeur={formaterMontant(depart.montant)}
         />
       )}
