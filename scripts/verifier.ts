@@ -3,6 +3,7 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { lireEspaces } from "./catalogues";
+import { lacunesTextes, lireEmplois } from "./emploisTextes";
 import { verifierEtages } from "./etages";
 import { verifierNavigateurAncien } from "./navigateurAncien";
 import { verifierTailles } from "./tailles";
@@ -21,7 +22,13 @@ async function outil(nom: string, ...arguments_: string[]): Promise<string | und
 
 const fautes = verifierEtages();
 const tailles = verifierTailles();
-const textes = fautesTextes(lireEspaces());
+const espaces = lireEspaces();
+const textes = [
+  ...fautesTextes(espaces),
+  ...lacunesTextes(espaces, lireEmplois()).flatMap(([quoi, lignes]) =>
+    lignes.map((ligne) => `${quoi}: ${ligne}`),
+  ),
+];
 const resultats = await Promise.all([
   outil("biome", "check", "--error-on-warnings", "--max-diagnostics=60", "."),
   outil("tsc", "--pretty", "false"),
