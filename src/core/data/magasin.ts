@@ -1,3 +1,4 @@
+import { lireInstant } from "@/core/device/horloge";
 import { type Base, baseCatalogue, baseOperations } from "./bases";
 import { COLLECTIONS, COLLECTIONS_CATALOGUE, ordreCollection } from "./collections";
 import { ContenuBase } from "./contenuBase";
@@ -102,11 +103,11 @@ export function charger(): Promise<void> {
       redemandee = false;
       const lues = await lireListes();
       // What a writer has brought in comes again with the change feed: the screens don't draw for it twice.
-      donneesLocales.setState((connues) =>
-        connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection])
-          ? connues
-          : { ...lues, pret: true },
-      );
+      const connues = donneesLocales.getState();
+      if (connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection]))
+        continue;
+      lireInstant();
+      donneesLocales.setState({ ...lues, pret: true });
     } while (redemandee);
   };
   passeEnCours = passes().finally(() => {

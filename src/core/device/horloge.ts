@@ -156,7 +156,8 @@ export const useDecalageHorloge = (): number => useSyncExternalStore(surDecalage
  */
 let instantDessine = 0;
 
-function lireInstant(): number {
+/** To call before the screens draw what was just written: it would lie ahead of them. */
+export function lireInstant(): number {
   instantDessine = maintenantServeur();
   return instantDessine;
 }
