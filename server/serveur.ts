@@ -32,6 +32,9 @@ interface Publication {
   [champ: string]: unknown;
 }
 
+/** Databases of this kind tell at their root which server they stand on. */
+const UUID = "85fb71bf700c17267fef77535820e371";
+
 const GENRES: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
   ".js": "text/javascript; charset=utf-8",
@@ -80,7 +83,7 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
       return repondre(reponse, plateforme.faireUneFois(acte, `${chemin.join("/")} ${auteur}`, faire) ?? {});
     }
     if (premier === "couchdb") {
-      if (!second) return repondre(reponse, { couchdb: "Welcome", version: "3.0.0" });
+      if (!second) return repondre(reponse, { couchdb: "Welcome", version: "3.0.0", uuid: UUID });
       const poste = plateforme.posteDuJeton(porteur(requete));
       const base = plateforme.base(second);
       if (!base || !second.startsWith(`${poste.etablissementId}_`))

@@ -9,9 +9,11 @@ import {
   requeteReseauLocal,
 } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
-import type { Base } from "../bases";
+import { type Base, baseCatalogue, baseOperations } from "../bases";
+import { sansIntrouvables } from "./introuvables";
 import { type LectureGroupee, sansRetouches } from "./operationsRecues";
-import { reperesDifferes } from "./reperes";
+import { noterProvenance } from "./provenance";
+import { lireNote, type Repere, reperesDifferes } from "./reperes";
 
 /** How long the server may hold a request that waits for changes. */
 export const ATTENTE_CHANGEMENTS = 25_000;
@@ -39,6 +41,10 @@ class ErreurOccupe extends Error {
   }
 }
 export const estOccupe = (erreur: unknown): boolean => erreur instanceof ErreurOccupe;
+
+interface Nom extends Repere {
+  nom?: string;
+}
 
 /** A document that nobody holds. */
 const TEMOIN = "temoin";
@@ -89,7 +95,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     return seconde;
   }
 
-  async function bulkGet({ docs, ...options }: PouchDB.Core.BulkGetOptions) {
+  async function lireGroupe({ docs, ...options }: PouchDB.Core.BulkGetOptions): Promise<LectureGroupee> {
     const parametres = Object.entries(options).filter(([, voulu]) => voulu);
     const reponse = await base.fetch(
       `_bulk_get?${new URLSearchParams(parametres.map(([nom]) => [nom, "true"]))}`,
@@ -105,6 +111,37 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     const lus = new Set(lecture.results.map(({ id }) => id));
     if (docs.some(({ id }) => !lus.has(id))) throw new Error(SANS_RAPPORT);
     return estOperations ? sansRetouches(lecture) : lecture;
+  }
+
+  const ecarter = sansIntrouvables(
+    adresseBase,
+    () => (estOperations ? baseOperations : baseCatalogue),
+    (docs) => lireGroupe({ docs, revs: true, attachments: true }),
+  );
+  async function bulkGet(demande: PouchDB.Core.BulkGetOptions) {
+    const lecture = await ecarter(await lireGroupe(demande));
+    for (const { docs } of lecture.results)
+      noterProvenance(
+        base,
+        docs.flatMap((lu) => ("ok" in lu ? lu.ok : [])),
+      );
+    return lecture;
+  }
+
+  /**
+   * Names the notes of progress. The library's own asks the server each time, and takes another name when no answer comes:
+   * the whole feed would be read again.
+   */
+  async function id(): Promise<string> {
+    const note = await lireNote<Nom>(baseOperations, { _id: `_local/nom:${adresseBase}` });
+    if (note.nom) return note.nom;
+    const reponse = await requete(adresseBase.slice(0, -nom.length));
+    if (reponse.status === 401) throw Object.assign(new Error(SANS_RAPPORT), { status: 401 });
+    const { uuid } = reponse.ok ? ((await reponse.json()) as { uuid?: string }) : {};
+    note.nom = uuid ? uuid + nom : `${adresseBase}/`;
+    // Another window may have noted the same.
+    await baseOperations.put(note).catch(() => {});
+    return note.nom;
   }
 
   const base = new PouchDB(adresseBase, { skip_setup: true, fetch: requete }) as Base & {
@@ -124,6 +161,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
   }
 
   return Object.assign(base, {
+    id,
     revsDiff,
     get: reperes.get,
     put: reperes.put,

@@ -9,6 +9,7 @@ import { couperCourant } from "../disqueEssai";
 import { baseDistante } from "./baseDistante";
 import { Envoi, envoyerEnContinu } from "./envoi";
 import { repliquer } from "./repliquer";
+import { copier } from "./tirages";
 
 let serveur: Serveur;
 let id: string;
@@ -193,6 +194,24 @@ it("sends what is sold after a power cut took what the device had received", asy
   const suivant = new Envoi(baseOperations, distante);
   while (await suivant.avancer());
   expect(recus()).toContain(vente);
+});
+
+it("tells the server nothing of all that it has just sent to a new device, whose first sale leaves at once", async () => {
+  const distante = baseDistante(`${id}_operations`);
+  const surServeur = serveur.plateforme.operations(id);
+  surServeur.ecrire(numeros(300).map((nom) => ({ _id: `ligne:${nom}`, type: "ligne" })));
+  await copier(distante, {}, 0);
+  surServeur.ecrire(numeros(300).map((nom) => ({ _id: `ticket:${nom}`, type: "ticket" })));
+  await repliquer(distante, baseOperations);
+  const [vente = ""] = await vendre("premiere");
+  const compares: string[] = [];
+  refuserRequetes((adresse, { body }) => {
+    if (adresse.includes("_revs_diff")) compares.push(...Object.keys(JSON.parse(String(body))));
+    return undefined;
+  });
+  while (await envoi.avancer());
+  expect(recus()).toContain(vente);
+  expect(compares.filter((un) => un.includes(":"))).toEqual([vente]);
 });
 
 it("sets nothing aside while the server takes no writes at all", async () => {

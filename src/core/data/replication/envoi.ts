@@ -6,6 +6,7 @@ import { horodatage, nouvelId } from "../ecrireDocument";
 import { noterEnvoi } from "./attenteReseau";
 import { estOccupe } from "./baseDistante";
 import { type EtatCopie, persister } from "./persister";
+import { vientDe } from "./provenance";
 import { estRetabli, parLots } from "./rapatrier";
 import { lireRefus, type Refus, remplacerRefus } from "./refus";
 import { lireNote, type Repere } from "./reperes";
@@ -79,7 +80,9 @@ export class Envoi {
 
   /** Sends the next batch of what was not sent yet; false when there is none. */
   async avancer(): Promise<boolean> {
-    const atteinte = await this.envoyerLot(await this.situer(), LOT);
+    // A sale would wait behind the names of all that a new device has just received.
+    const ecrite = (id: string, rev: string) => !vientDe(this.distante, id, rev);
+    const atteinte = await this.envoyerLot(await this.situer(), LOT, ecrite);
     if (atteinte === undefined) return false;
     await this.noter(atteinte);
     return true;
@@ -181,14 +184,19 @@ export class Envoi {
   }
 
   /** Sends what the server lacks of the changes after `depuis`. Returns where they end; nothing when there are none. */
-  private async envoyerLot(depuis: number, limite: number): Promise<number | undefined> {
+  private async envoyerLot(
+    depuis: number,
+    limite: number,
+    aEnvoyer: (id: string, rev: string) => boolean = () => true,
+  ): Promise<number | undefined> {
     const { results } = await this.locale.changes({ since: depuis, limit: limite, style: "all_docs" });
     const dernier = results.at(-1);
     if (!dernier) return undefined;
     const refuses = await lireRefus(this.locale);
     const revisions = results
       .filter(({ id, changes, deleted }) => seTransmet(id, changes[0]?.rev, deleted) && !(id in refuses))
-      .map(({ id, changes }) => [id, changes.map(({ rev }) => rev)]);
+      .map(({ id, changes }) => [id, changes.flatMap(({ rev }) => (aEnvoyer(id, rev) ? rev : []))] as const)
+      .filter(([, revs]) => revs.length);
     if (revisions.length) await this.transmettre(Object.fromEntries(revisions));
     return compte(dernier.seq);
   }

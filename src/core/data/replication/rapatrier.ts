@@ -1,6 +1,7 @@
 import type { Base } from "../bases";
 import { nouvelId } from "../ecrireDocument";
 import type { DocumentRecu } from "./fil";
+import { noterProvenance } from "./provenance";
 
 const LOT = 200;
 /** Of the documents asked for by id, most are missing on both sides. */
@@ -83,6 +84,7 @@ export async function preparerRecus(
     ? await locale.revsDiff(Object.fromEntries(changes.map(({ id, revs }) => [id, [...revs]])))
     : {};
   const documents = absents.flatMap(entier);
+  noterProvenance(distante, documents);
   const lus = new Set(documents.map(({ _id }) => _id));
   const aLire = [
     ...absents.flatMap(({ id }) => (lus.has(id) ? [] : { id })),

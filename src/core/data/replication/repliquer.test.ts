@@ -74,6 +74,66 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   await serveur.arreter();
 });
 
+it("goes on without a document that the server lists and can't give, and has it once the server can", async () => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  serveur.plateforme.operations(id).ecrire(["a", "b", "c"].map((nom) => ({ _id: `ligne:${nom}` })));
+  ouvrirBases();
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const reseau = fetch;
+  let abime = true;
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit) => {
+    const reponse = await reseau(adresse, options);
+    if (!abime || !adresse.includes("_bulk_get")) return reponse;
+    const { results } = await reponse.json();
+    for (const resultat of results)
+      if (resultat.id === "ligne:b") resultat.docs = [{ error: { error: "internal_server_error" } }];
+    return Response.json({ results });
+  });
+  const arreter = repliquerEnContinu(baseDistante(`${id}_operations`), baseOperations, {}, () => {});
+  const ici = async () => {
+    await vi.advanceTimersByTimeAsync(2_000);
+    return (await baseOperations.allDocs()).rows.map((ligne) => ligne.id);
+  };
+  await expect.poll(ici).toEqual(["ligne:a", "ligne:c"]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  serveur.plateforme.operations(id).ecrire([{ _id: "ligne:d" }]);
+  await expect.poll(ici).toEqual(["ligne:a", "ligne:c", "ligne:d"]);
+  abime = false;
+  await expect.poll(ici).toEqual(["ligne:a", "ligne:b", "ligne:c", "ligne:d"]);
+  arreter();
+  await detruireBases();
+  await serveur.arreter();
+});
+
+it("goes on where it was when the server can't say its name, also after an earlier version", async () => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  ouvrirBases();
+  const distante = baseDistante(`${id}_operations`) as Base & { id(): Promise<string> };
+  const avant = new (distante.constructor as PouchDB.Static)(distante.name, { skip_setup: true });
+  const nom = await (avant as unknown as typeof distante).id();
+  const reseau = fetch;
+  const repondre = (reponse: () => Response) =>
+    vi.stubGlobal("fetch", async (adresse: string, options: RequestInit) =>
+      adresse.endsWith("/couchdb/") ? reponse() : reseau(adresse, options),
+    );
+  repondre(() => new Response("Busy", { status: 503 }));
+  await expect(distante.id()).rejects.toThrow();
+  repondre(() => new Response("<html>Sign in</html>"));
+  await expect(distante.id()).rejects.toThrow();
+  vi.unstubAllGlobals();
+  expect(await distante.id()).toBe(nom);
+  repondre(() => Response.error());
+  expect(await distante.id()).toBe(nom);
+  await detruireBases();
+  await serveur.arreter();
+});
+
 const suivre = (distante: Base) => repliquerEnContinu(distante, baseOperations, {}, () => {});
 const suivreAvant = (distante: Base) => {
   const copie = distante.replicate.to(baseOperations, { live: true });
