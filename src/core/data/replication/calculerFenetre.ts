@@ -4,7 +4,7 @@ import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
 import { commandesAGarder, examinerAdditions } from "@/domain/orders/commandesAGarder";
 import { menerEnDouceur } from "../cadence";
 import type { Collections } from "../documents/collections";
-import type { FenetreConservation } from "../documents/gardes";
+import type { FenetreConservation, MisesDeCote } from "../documents/gardes";
 import type { EtapeRdv, EtapeSejour } from "../documents/reservations";
 import { indexer } from "../listes";
 import { lireListes } from "../magasin";
@@ -56,70 +56,88 @@ function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Ge
   }
 }
 
-export function fenetreDesDonnees(
+/** From when on this device keeps what; nothing when it keeps everything. */
+function fenetreDatee(
   donnees: Collections,
   maintenant: number,
   jours = joursConserves(donnees),
 ): FenetreConservation | undefined {
-  const misesDeCote = commandesMisesDeCote(donnees.commandesClients, donnees.clotures, [
+  const { articles, inventaires, rapportsZ, balles, finsBalles, produits, categories, parametres } = donnees;
+  const datee = fenetreConservation({
+    maintenant,
+    jours,
+    articles,
+    inventaires,
+    balles: fenetreBalles(balles, finsBalles, produits, categories),
+    dernierZ: rapportsZ
+      .flatMap(({ creeLe }) => (Date.parse(creeLe) <= maintenant ? creeLe : []))
+      .sort()
+      .at(-1),
+  });
+  return datee && { ...datee, mois: debutMoisPrecedent(maintenant), comptes: debutComptes(parametres) };
+}
+
+/** Orders older than the window that stay, and the records of those to take away or to deliver. */
+function commandesGardees(donnees: Collections, { historique, z }: FenetreConservation): MisesDeCote {
+  const { commandes, commandesClients, clotures, fusions } = donnees;
+  const reservees = commandesMisesDeCote(commandesClients, clotures, [
     ...donnees.rdvs,
     ...donnees.evenementEtapes,
     ...donnees.sejourEtapes,
     ...donnees.travailEtapes,
   ]);
-  const fenetre = fenetreConservation({
-    maintenant,
-    jours,
-    articles: donnees.articles,
-    inventaires: donnees.inventaires,
-    misesDeCote,
-    balles: fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits, donnees.categories),
-    dernierZ: donnees.rapportsZ
-      .flatMap(({ creeLe }) => (Date.parse(creeLe) <= maintenant ? creeLe : []))
-      .sort()
-      .at(-1),
-  });
-  if (!fenetre) return undefined;
-  fenetre.mois = debutMoisPrecedent(maintenant);
-  fenetre.comptes = debutComptes(donnees.parametres);
-
-  const enSouffrance = new Set(commandesAGarder(donnees, fenetre.historique, fenetre.z));
-  misesDeCote.ouvertes.push(...enSouffrance);
-  for (const { _id, tableId } of donnees.commandes)
-    if (enSouffrance.has(_id) && tableId.startsWith("emporter:")) {
-      misesDeCote.ouvertes.push(tableId);
-      misesDeCote.fiches.push(tableId);
-    }
+  const enSouffrance = new Set(commandesAGarder(donnees, historique, z));
+  const aEmporter = commandes.flatMap(({ _id, tableId }) =>
+    enSouffrance.has(_id) && tableId.startsWith("emporter:") ? tableId : [],
+  );
   // A delivery may be paid weeks before its day.
-  for (const { _id, commandeId, creeLe, heure = "" } of donnees.commandesClients) {
-    const aVenir = creeLe < fenetre.historique && heure >= fenetre.historique;
-    if (aVenir) {
-      misesDeCote.toutes.push(commandeId);
-      misesDeCote.ouvertes.push(commandeId);
-    }
-    if (aVenir || enSouffrance.has(commandeId)) misesDeCote.fiches.push(_id);
-  }
-  const fondues = commandesFondues(donnees.fusions, misesDeCote.ouvertes);
-  misesDeCote.ouvertes.push(...fondues);
-  misesDeCote.toutes.push(...fondues);
-
-  const bases = new Set<string>();
-  const deplacer = (date: string | undefined, base: string) => {
-    if (date && date >= fenetre.historique) bases.add(base);
+  const aVenir = new Set(
+    commandesClients.flatMap(({ commandeId, creeLe, heure = "" }) =>
+      creeLe < historique && heure >= historique ? commandeId : [],
+    ),
+  );
+  const ouvertes = [...reservees.ouvertes, ...enSouffrance, ...aEmporter, ...aVenir];
+  const fondues = commandesFondues(fusions, ouvertes);
+  const fiches = commandesClients.flatMap(({ _id, commandeId }) =>
+    aVenir.has(commandeId) || enSouffrance.has(commandeId) ? _id : [],
+  );
+  return {
+    toutes: [...reservees.toutes, ...aVenir, ...fondues],
+    ouvertes: [...ouvertes, ...fondues],
+    fiches: [...reservees.fiches, ...aEmporter, ...fiches],
   };
-  for (const s of [...donnees.sejourModifs, ...donnees.sejourEtapes]) deplacer(s.depart, s.sejourId);
-  for (const s of [...donnees.reservationModifs, ...donnees.reservationEtapes])
-    deplacer(s.debut, s.reservationId);
-  for (const s of [...donnees.rdvModifs, ...donnees.rdvEtapes]) deplacer(s.debut, s.rdvId);
-  // Whoever is still there, or still owes, has a booking, however long ago it was to end.
-  const dues = new Set(misesDeCote.ouvertes);
-  for (const { commandeId, sejourId } of donnees.sejourEtapes)
-    if (commandeId && dues.has(commandeId)) bases.add(sejourId);
-  for (const { commandeId, rdvId } of donnees.rdvEtapes)
-    if (commandeId && dues.has(commandeId)) bases.add(rdvId);
-  for (const id of presents(donnees)) bases.add(id);
-  if (bases.size) fenetre.bases = [...bases];
+}
 
-  fenetre.liens = liensConserves(donnees, fenetre);
-  return fenetre;
+/** Bookings moved into the window, and those of whoever is still there, or still owes, however long ago they were to end. */
+function dossiersGardes(donnees: Collections, historique: string, ouvertes: readonly string[]): string[] {
+  const { sejourModifs, sejourEtapes, reservationModifs, reservationEtapes, rdvModifs, rdvEtapes } = donnees;
+  const dues = new Set(ouvertes);
+  const reste = (date = "", commandeId = "") => date >= historique || dues.has(commandeId);
+  return [
+    ...new Set([
+      ...sejourModifs.flatMap(({ depart, sejourId }) => (reste(depart) ? sejourId : [])),
+      ...sejourEtapes.flatMap(({ depart, commandeId, sejourId }) =>
+        reste(depart, commandeId) ? sejourId : [],
+      ),
+      ...[...reservationModifs, ...reservationEtapes].flatMap(({ debut, reservationId }) =>
+        reste(debut) ? reservationId : [],
+      ),
+      ...rdvModifs.flatMap(({ debut, rdvId }) => (reste(debut) ? rdvId : [])),
+      ...rdvEtapes.flatMap(({ debut, commandeId, rdvId }) => (reste(debut, commandeId) ? rdvId : [])),
+      ...presents(donnees),
+    ]),
+  ];
+}
+
+export function fenetreDesDonnees(
+  donnees: Collections,
+  maintenant: number,
+  jours?: number,
+): FenetreConservation | undefined {
+  const datee = fenetreDatee(donnees, maintenant, jours);
+  if (!datee) return undefined;
+  const misesDeCote = commandesGardees(donnees, datee);
+  const bases = dossiersGardes(donnees, datee.historique, misesDeCote.ouvertes);
+  const fenetre = { ...datee, misesDeCote, ...(bases.length && { bases }) };
+  return { ...fenetre, liens: liensConserves(donnees, fenetre) };
 }

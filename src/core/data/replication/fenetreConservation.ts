@@ -8,7 +8,6 @@ interface DonneesConservees {
   jours: number;
   articles: Collections["articles"];
   inventaires: Collections["inventaires"];
-  misesDeCote?: MisesDeCote;
   balles?: FenetreConservation["balles"];
   dernierZ?: string;
 }
@@ -18,7 +17,6 @@ export function fenetreConservation({
   jours,
   articles,
   inventaires,
-  misesDeCote,
   balles,
   dernierZ,
 }: DonneesConservees): FenetreConservation | undefined {
@@ -35,7 +33,6 @@ export function fenetreConservation({
   return {
     historique,
     stock,
-    ...(misesDeCote && { misesDeCote }),
     ...(balles && { balles }),
     ...(z && z < historique && { z }),
   };
