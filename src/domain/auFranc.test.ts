@@ -50,8 +50,18 @@ function tenirCaisse(graine: number) {
         ecrire("ligne", { ...communs, produitId: `m${k}`, prix: 0, parentId: _id });
     }
     const { net } = totauxCommande(donnees, commandeId);
-    if (tirer(2))
-      ecrire("remise", { commandeId, montant: Math.ceil(net * parmi(0.05, 0.1, 0.33)), motif: "" });
+    if (tirer(2)) {
+      const taux = parmi(5, 10, 33);
+      ecrire("remise", {
+        commandeId,
+        montant: Math.ceil((net * taux) / 100),
+        ...parmi({}, { taux }),
+        motif: "",
+      });
+      // Given up after the discount.
+      const [premiere] = lignesActives(donnees, commandeId);
+      if (tirer(3) === 0) ecrire("annulation", { commandeId, ligneId: premiere?._id });
+    }
   };
 
   const solder = (commandeId: string): Ticket => {
@@ -158,6 +168,9 @@ test("every franc stands once in bills, tickets, returns, Z reports and the repo
       expect(sommeChamp<"total">(ventes, "total")).toBe(bruts);
     const vendu = sommeDe(donnees.tickets, ({ net }) => net) - sommeDe(donnees.retours, renduPourArticles);
     expect(totaux.tropPercus).toBe(recu - vendu);
+    const remises = sommeDe(donnees.tickets, ({ brut, net }) => brut - net);
+    expect(totaux.reductions).toBe(remises);
+    expect(sommeDe(donnees.rapportsZ, ({ ventes }) => ventes.remises.montant)).toBe(remises);
     const heures = { finJournee: 5, fuseau: "UTC" };
     const tableau = activitePeriode(
       donnees,

@@ -18,6 +18,7 @@ import {
   fideliteCommandes,
   pointsGagnes,
 } from "@/domain/offers/fidelite";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
 import { accorderRemise } from "@/writers/orders/remises";
@@ -152,8 +153,10 @@ function Reduction({
   const accorder = async () => {
     const parId = auteurCourant();
     const motif = enFrancais("Fidélité · {points} points", { points });
+    const commandes = groupeCommandes(donneesLocales.getState(), commandeId);
+    const fidelite = { clientId: client._id, points };
     await accorderRemise(
-      { commandeId, montant, motif, parId, valideParId: parId, fidelite: { clientId: client._id, points } },
+      { commandeId, commandes, montant, motif, parId, valideParId: parId, fidelite },
       remiseId,
     );
     // Busy until the bill shows the discount: a second press would grant another one.

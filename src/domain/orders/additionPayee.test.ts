@@ -8,6 +8,7 @@ const ligne = (_id: string, prix: number, heure = 10, commandeId = "commande:a")
   _id: `ligne:${_id}`,
   commandeId,
   produitId: _id,
+  nom: _id,
   prix,
   qte: 1,
   creeLe: le(heure),
@@ -16,15 +17,34 @@ const commandes = ["commande:a", "commande:b"].map((_id) => ({ _id, creeLe: le(1
 const dixPourCent = { commandeId: "commande:a", montant: 1_000, taux: 10, creeLe: le(11) };
 const cloture = { commandeId: "commande:a", creeLe: le(12) };
 
+/** Sold as one ticket for what an older device took off. */
+const vendu = (brut: number, remise: number) => ({
+  clotures: [cloture],
+  tickets: [
+    {
+      _id: "ticket:a",
+      commandeId: "commande:a",
+      commandes: ["commande:a"],
+      lignes: [
+        { nom: "robe", prix: 10_000, qte: 1 },
+        { nom: "sac", prix: 5_000, qte: 1 },
+      ],
+      brut,
+      remise,
+      net: brut - remise,
+    },
+  ],
+});
+
 test.each<[string, Parameters<typeof listesEssai>[0], number]>([
   [
-    "takes its part of what was added since, and of nothing that was cancelled",
+    "stays what was approved when more is added, and falls with what is cancelled",
     {
       lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11), ligne("annulee", 9_000)],
       annulations: [{ ligneId: "ligne:annulee" }],
-      remises: [dixPourCent],
+      remises: [dixPourCent, { ...dixPourCent, montant: 3_800, taux: 20, creeLe: le(12) }],
     },
-    13_500,
+    11_200,
   ],
   [
     "isn't for a bill that joins later",
@@ -38,11 +58,23 @@ test.each<[string, Parameters<typeof listesEssai>[0], number]>([
   [
     "is for all that was joined before",
     {
-      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 10, "commande:b")],
+      lignes: [ligne("robe", 4_000), ligne("sac", 5_000, 10, "commande:b")],
       fusions: [{ commandeId: "commande:b", dansCommandeId: "commande:a" }],
       remises: [{ ...dixPourCent, commandes: ["commande:a", "commande:b"] }],
     },
-    13_500,
+    8_100,
+  ],
+  [
+    "joined to a bill with a sum off comes to what the two came to apart",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 10, "commande:b")],
+      fusions: [{ commandeId: "commande:b", dansCommandeId: "commande:a" }],
+      remises: [
+        { commandeId: "commande:a", commandes: ["commande:a"], montant: 6_000, creeLe: le(11) },
+        { commandeId: "commande:b", montant: 1_000, taux: 20, creeLe: le(12) },
+      ],
+    },
+    8_000,
   ],
   [
     "isn't for what is added once the bill is settled, but for an article that its booking writes anew",
@@ -68,16 +100,22 @@ test.each<[string, Parameters<typeof listesEssai>[0], number]>([
     14_000,
   ],
   [
-    "stays what an older device took off, once its ticket sold everything",
+    "stays what its ticket took off on a device where it grew, whatever arrives late",
     {
-      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11)],
-      clotures: [cloture],
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11), ligne("pagne", 2_000, 11)],
       remises: [dixPourCent],
-      tickets: [
-        { commandeId: "commande:a", commandes: ["commande:a"], brut: 15_000, remise: 1_000, net: 14_000 },
-      ],
+      ...vendu(15_000, 1_500),
     },
-    14_000,
+    15_500,
+  ],
+  [
+    "stays what its ticket took off on a device where it was a sum, whatever arrives late",
+    {
+      lignes: [ligne("robe", 10_000), ligne("sac", 5_000, 11), ligne("pagne", 2_000, 11)],
+      remises: [{ ...dixPourCent, montant: 1_800 }],
+      ...vendu(15_000, 1_800),
+    },
+    15_200,
   ],
 ])("a part of a bill %s", (_nom, champs, net) => {
   const donnees = listesEssai({ commandes, ...champs });

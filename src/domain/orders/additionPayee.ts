@@ -11,9 +11,10 @@ import {
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
-import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
+import { commandeParId, commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import type { PrixAddition } from "./compteAddition";
 import { cleArticle, lignesActives, lignesGroupe } from "./etatsLignes";
+import { lignesVendues } from "./lignesVendues";
 import { type Cout, prixPayes, type RemisePortee } from "./prixPayes";
 
 function remisesGroupe(donnees: Collections, commandeId: string): readonly Remise[] {
@@ -69,7 +70,8 @@ export function remisesCommande(
   };
 }
 
-type Vendue = Pick<Ligne, "_id" | "prix" | "qte"> & Partial<Pick<Ligne, "commandeId">>;
+type Article = Pick<Ligne, "_id" | "prix" | "qte">;
+type Vendue = Article & Pick<Ligne, "commandeId">;
 
 /** Articles that a bill held when it was settled; a booking may have written one anew since. */
 function tenuesAvant(donnees: Collections, commandeId: string, fin: string): (ligne: Vendue) => boolean {
@@ -86,52 +88,74 @@ function acompteDeduit({ _id, commandeId }: Remise): string[] | undefined {
   return _id.startsWith(prefixe) ? [`ligne:${_id.slice(prefixe.length)}`] : undefined;
 }
 
-/** What a discount on the whole bill is for: what is added until it is settled, but no bill that joins it. */
+/** What a discount on a bill is for: the orders that it was given for, without what is added once they are settled. */
 function porteeRemise(donnees: Collections, remise: Remise): RemisePortee<Vendue> {
-  const { commandeId, commandes = [commandeId], montant, taux, creeLe } = remise;
+  const { commandeId, montant, taux, creeLe } = remise;
   const lignes = remise.lignes ?? acompteDeduit(remise);
   if (lignes || remise.lot || remise.forfait) return lignes ? { montant, taux, lignes } : remise;
   const fin = indexer(donnees.clotures, "commandeId").get(commandeId)?.[0]?.creeLe;
   // Granted on a till that didn't know that the bill was settled, it is what it came to.
   if (fin && fin < creeLe) return { montant };
   const avantFin = fin ? tenuesAvant(donnees, commandeId, fin) : () => true;
-  if (!taux) return { montant, vise: avantFin };
-  return {
-    montant,
-    taux,
-    vise: (ligne) => commandes.includes(ligne.commandeId ?? commandeId) && avantFin(ligne),
-  };
+  // Older devices note the orders of a part alone: their sums are for the whole bill.
+  const commandes = remise.commandes ?? (taux ? [commandeId] : undefined);
+  const sienne = (ligne: Vendue) => !commandes || commandes.includes(ligne.commandeId);
+  return { montant, taux, vise: (ligne) => sienne(ligne) && avantFin(ligne) };
 }
 
 export interface AdditionPayee extends PrixAddition {
   /** What money pays of a line: the units that no session of a package covers, and what they cost. */
-  cout: (ligne: Vendue) => Cout;
+  cout: (ligne: Article) => Cout;
   ecrites: readonly Remise[];
   lots: readonly RemiseLot[];
-  /** What a discount takes off. */
+  /** What a discount takes off: a written one is known by its id. */
   prise: (remise: Remise | RemiseLot) => number;
 }
 
+type Regle = (donnees: Collections, remise: Remise) => RemisePortee<Vendue>;
+
 /**
- * Whether tickets have sold all that a bill holds with its discounts as plain sums, which come to something else: an older
- * device settled it so, and nothing more is owed.
+ * How older devices read discounts: a part grew with its orders and a sum was for the whole bill; before that, all of them
+ * were plain sums.
  */
-function regleeAutrement(
+const REGLES_ANCIENNES: readonly Regle[] = [
+  (donnees, { commandes, ...remise }) => {
+    const portee = porteeRemise(donnees, remise.taux && commandes ? { ...remise, commandes } : remise);
+    return portee.taux ? { ...portee, montant: Number.POSITIVE_INFINITY } : portee;
+  },
+  (_donnees, { montant }) => ({ montant }),
+];
+
+/**
+ * An older device may have settled a bill for something else: nothing more is owed of what its tickets have sold, and they
+ * tell by which rule. What came later has no part in its discounts.
+ */
+function regleDesTickets(
   donnees: Collections,
   commandeId: string,
-  { brut, remise, ecrites }: AdditionPayee,
-): boolean {
-  const accordees = Math.min(brut, sommeMontants(ecrites));
-  if (remise === accordees) return false;
+  addition: PrixAddition,
+  chiffrer: (regle: Regle, lignes: readonly Vendue[]) => PrixAddition,
+): Regle | undefined {
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
-  return sommeChamp(tickets, "brut") === brut && sommeChamp(tickets, "remise") === accordees;
+  if (!tickets.length) return undefined;
+  const [brut, remise] = [sommeChamp(tickets, "brut"), sommeChamp(tickets, "remise")];
+  const accordee = (prix: PrixAddition) => prix.brut === brut && prix.remise === remise;
+  if (accordee(addition)) return undefined;
+  const ids = new Set(tickets.flatMap((ticket) => lignesVendues(donnees, ticket)).map(({ _id }) => _id));
+  const vendues = lignesActives(donnees, commandeId).filter(({ _id, parentId = _id }) => ids.has(parentId));
+  const regle = [porteeRemise, ...REGLES_ANCIENNES].find((une) => accordee(chiffrer(une, vendues)));
+  if (!regle || regle === porteeRemise) return undefined;
+  return (listes, une) => {
+    const { vise = () => true, ...portee } = regle(listes, une);
+    return { ...portee, vise: (ligne) => ids.has(ligne._id) && vise(ligne) };
+  };
 }
 
-const coutPlein = (ligne: Vendue): Cout => ({ qte: ligne.qte, montant: montantLigne(ligne) });
+const coutPlein = (ligne: Article): Cout => ({ qte: ligne.qte, montant: montantLigne(ligne) });
 
 /**
- * What each article of a bill costs its client, whatever discounts it has. `ajouts`: articles that are about to join it, with
- * ids of their own.
+ * What each article of a bill costs its client, whatever discounts it has. `ajouts`: articles that are about to join the
+ * order, with ids of their own.
  */
 export function additionPayee(
   donnees: Collections,
@@ -140,16 +164,18 @@ export function additionPayee(
 ): AdditionPayee {
   const actives = lignesActives(donnees, commandeId);
   const { ecrites, lots } = remisesCommande(donnees, commandeId, actives, ajouts);
-  const lignes: readonly Vendue[] = ajouts.length ? [...actives, ...ajouts] : actives;
-  const brut = sommeDe(lignes, montantLigne);
+  const toutes = ajouts.length ? [...actives, ...ajouts.map((ajout) => ({ ...ajout, commandeId }))] : actives;
   // Almost every bill ends here: thousands of them are added up.
-  if (!ecrites.length && !lots.length)
+  if (!ecrites.length && !lots.length) {
+    const brut = sommeDe(toutes, montantLigne);
     return { brut, remise: 0, net: Math.max(0, brut), cout: coutPlein, ecrites, lots, prise: () => 0 };
+  }
 
-  const chiffrer = (portee: (remise: Remise) => RemisePortee<Vendue>) => {
-    const portees = new Map<Remise | RemiseLot, RemisePortee<Vendue>>([
+  const chiffrer = (regle: Regle, lignes: readonly Vendue[]): AdditionPayee => {
+    const brut = sommeDe(lignes, montantLigne);
+    const portees = new Map<string | RemiseLot, RemisePortee<Vendue>>([
       ...lots.map((lot) => [lot, { montant: lot.montant, lot }] as const),
-      ...trierParDate(ecrites).map((remise) => [remise, portee(remise)] as const),
+      ...trierParDate(ecrites).map((remise) => [remise._id, regle(donnees, remise)] as const),
     ]);
     const prix = prixPayes(lignes, [...portees.values()]);
     const net = Math.max(0, sommeMontants([...prix.lignes.values()]));
@@ -157,26 +183,44 @@ export function additionPayee(
       brut,
       remise: brut - net,
       net,
-      cout: (ligne: Vendue) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
+      cout: (ligne) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
       ecrites,
       lots,
-      prise: (remise: Remise | RemiseLot) => {
-        const sienne = portees.get(remise);
+      prise: (remise) => {
+        const sienne = portees.get("_id" in remise ? remise._id : remise);
         return (sienne && prix.remises.get(sienne)) ?? 0;
       },
     };
   };
-  const addition = chiffrer((remise) => porteeRemise(donnees, remise));
-  return regleeAutrement(donnees, commandeId, addition) ? chiffrer(({ montant }) => ({ montant })) : addition;
+  const addition = chiffrer(porteeRemise, toutes);
+  const ancienne = regleDesTickets(donnees, commandeId, addition, chiffrer);
+  return ancienne ? chiffrer(ancienne, toutes) : addition;
 }
 
-/** What to ask for the one article of a bill, so that it comes to some amount with the discounts that the bill has. */
+/** Discounts as they turned out, each with what it took off its bill; what was granted when the device no longer has it. */
+export function remisesPrises(donnees: Collections, remises: readonly Remise[]): Remise[] {
+  const additions = new Map<string, AdditionPayee>();
+  return remises.map((remise) => {
+    const { commandeId } = remise;
+    if (!commandeParId(donnees, commandeId)) return remise;
+    const addition = additions.get(commandeId) ?? additionPayee(donnees, commandeId);
+    additions.set(commandeId, addition);
+    return { ...remise, montant: addition.prise(remise) };
+  });
+}
+
+/** What to ask for an article that is about to join an order, so that it comes to some amount with the discounts there. */
 export function brutPourNet(donnees: Collections, commandeId: string, net: number): number {
-  const surTout = trierParDate(remisesCommande(donnees, commandeId).ecrites)
-    .filter(({ lignes, lot, forfait }) => !lignes && !lot && !forfait)
-    .map((remise) => porteeRemise(donnees, remise));
-  return surTout.reduceRight(
-    (prix, { taux, montant }) => (taux ? Math.round((prix * 100) / (100 - taux)) : prix + montant),
-    net,
-  );
+  const { ecrites } = remisesCommande(donnees, commandeId);
+  const article = { _id: "", qte: 1 };
+  const vaut = (prix: number) =>
+    additionPayee(donnees, commandeId, [{ ...article, prix }]).cout({ ...article, prix });
+  // None takes more than it was granted for.
+  let [bas, haut] = [net, net + sommeMontants(ecrites)];
+  while (bas < haut) {
+    const prix = Math.floor((bas + haut) / 2);
+    if (vaut(prix).montant < net) bas = prix + 1;
+    else haut = prix;
+  }
+  return bas;
 }

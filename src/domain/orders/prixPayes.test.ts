@@ -34,7 +34,7 @@ test.each<[string, ReturnType<typeof ligne>[], Remise[], Record<string, [qte: nu
     "half off three beers sold for 1 500 is half of 1 500",
     [ligne("biere", 650, 4)],
     [
-      { montant: 975, taux: 50, lignes: ["biere"] },
+      { montant: 1_300, taux: 50, lignes: ["biere"] },
       { montant: 450, lot: unites("biere", 3) },
     ],
     { biere: [4, 1_075] },
@@ -56,9 +56,18 @@ test.each<[string, ReturnType<typeof ligne>[], Remise[], Record<string, [qte: nu
       { montant: 600, taux: 10 },
       { montant: 900 },
       { montant: 4_000, forfait: unites("coupe", 1) },
-      { montant: 0, taux: 50, vise: ({ _id }) => _id === "riz" },
+      { montant: 500, taux: 50, vise: ({ _id }) => _id === "riz" },
     ],
     { coupe: [0, 0], pain: [2, 450], riz: [1, 225] },
+  ],
+  [
+    "a part falls with what it is for, and never exceeds what was granted",
+    [ligne("pain", 500), ligne("riz", 1_000)],
+    [
+      { montant: 100, taux: 50, lignes: ["pain"] },
+      { montant: 900, taux: 50, lignes: ["riz"] },
+    ],
+    { pain: [1, 400], riz: [1, 500] },
   ],
   [
     "a sum never takes more than what it is for",

@@ -30,7 +30,7 @@ export function prixPart({ qte, montant }: Cout, unites: number, deja = 0): numb
 
 type Unites = readonly { ligneId: string; qte: number }[];
 
-/** What a discount takes off: a sum, or a part that follows what it is for. */
+/** What a discount takes off: a sum, or a part that follows what it is for down, never above what was granted. */
 export interface PartRemise extends Pick<Remise, "montant" | "taux" | "lignes"> {}
 
 /** A discount as it bears on the lines of a bill. */
@@ -104,7 +104,8 @@ export function prixPayes<L extends Pick<Ligne, "_id" | "prix" | "qte">, R exten
   };
   const accorder = (remise: R, visees: readonly Tranche<L>[]) => {
     const { montant, taux } = remise;
-    baisser(remise, visees, taux ? Math.round((sommeMontants(visees) * taux) / 100) : montant);
+    const part = taux ? Math.round((sommeMontants(visees) * taux) / 100) : montant;
+    baisser(remise, visees, Math.min(part, montant));
   };
 
   for (const remise of remises)

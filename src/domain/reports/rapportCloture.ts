@@ -9,6 +9,7 @@ import { formaterJour } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
+import { remisesPrises } from "@/domain/orders/additionPayee";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, type CanalMobile, canalPaiement } from "@/domain/payments/canaux";
@@ -155,7 +156,7 @@ export function calculerRapportCloture(
       .filter(({ nature }) => !nature)
       .map((reglement) => reglementRapport(reglement, libelles)),
     remboursements: remboursements.map((sortie) => remboursementRapport(sortie, libelles)),
-    reductions: deLaPeriode(donnees.remises)
+    reductions: remisesPrises(donnees, deLaPeriode(donnees.remises))
       .filter(({ montant, forfait }) => montant > 0 && !forfait)
       .map((remise) => reductionRapport(remise, libelles)),
     annulations: deLaPeriode(annulationsArticles(donnees)).flatMap((annulation) => {

@@ -1,7 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModePaiement } from "@/core/data/documents/commun";
-import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Remise } from "@/core/data/documents/ventes";
 import {
   creeEntre,
   indexer,
@@ -18,6 +18,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { type ArticleCompte, articleCompte } from "@/domain/catalogue/articleCompte";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { remisesPrises } from "@/domain/orders/additionPayee";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
 import { nombreRetours } from "@/domain/orders/retours";
 import { estArdoise, estPrepaye, modesAffiches } from "@/domain/payments/modesPaiement";
@@ -101,7 +102,7 @@ function categoriesVendues(
 
 function promotionsVendues(
   vendues: readonly Ligne[],
-  remises: Collections["remises"],
+  remises: readonly Remise[],
   lignes: Collections["lignes"],
 ): PromotionVendue[] {
   const promotions = new Map<string, PromotionVendue>();
@@ -154,7 +155,7 @@ export const resumeJournee = memoriserListes((donnees, debut: string, fin: strin
   const paiements = donnees.paiements.filter(duJour);
   const reglements = donnees.reglements.filter(duJour);
   const retours = donnees.retours.filter(duJour);
-  const remises = donnees.remises.filter(duJour);
+  const remises = remisesPrises(donnees, donnees.remises.filter(duJour));
   const tickets = donnees.tickets.filter(duJour);
   const annulations = annulationsArticles(donnees).filter(duJour);
   const annulees = indexer(donnees.annulations, "ligneId");

@@ -9,6 +9,7 @@ import { texteDecimal, traduireStocke } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { JOUR_MS } from "@/core/settings/jours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { remisesPrises } from "@/domain/orders/additionPayee";
 import { annulationsArticles, lignesActives, preparationAtteinte } from "@/domain/orders/etatsLignes";
 import { bilanComplet, bilanSession } from "@/domain/till/bilanSession";
 
@@ -96,24 +97,22 @@ function annulations(donnees: Collections, duJour: DuJour): PointVigilance[] {
 }
 
 function remises(donnees: Collections, duJour: DuJour, seuils: Seuils): PointVigilance[] {
-  return donnees.remises
-    .filter(duJour)
-    .filter(({ lot, forfait }) => !lot && !forfait)
-    .map((remise) => {
-      const { commandeId, montant, motif, fidelite, parId, valideParId } = remise;
-      const addition = sommeDe(lignesActives(donnees, commandeId), montantLigne);
-      const part = addition > 0 ? montant / addition : 0;
-      const forte = montant >= seuils.remise || part >= SEUIL_PART_REMISE;
-      return {
-        ...source(remise),
-        ...approbation(parId, valideParId),
-        type: "remise",
-        gravite: forte && !fidelite ? "alerte" : "info",
-        montant,
-        motif: traduireStocke(motif),
-        part: Math.round(part * 100),
-      };
-    });
+  const simples = donnees.remises.filter(duJour).filter(({ lot, forfait }) => !lot && !forfait);
+  return remisesPrises(donnees, simples).map((remise) => {
+    const { commandeId, montant, motif, fidelite, parId, valideParId } = remise;
+    const addition = sommeDe(lignesActives(donnees, commandeId), montantLigne);
+    const part = addition > 0 ? montant / addition : 0;
+    const forte = montant >= seuils.remise || part >= SEUIL_PART_REMISE;
+    return {
+      ...source(remise),
+      ...approbation(parId, valideParId),
+      type: "remise",
+      gravite: forte && !fidelite ? "alerte" : "info",
+      montant,
+      motif: traduireStocke(motif),
+      part: Math.round(part * 100),
+    };
+  });
 }
 
 const retours = (donnees: Collections, duJour: DuJour): PointVigilance[] =>

@@ -8,6 +8,7 @@ import { plusTardif } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { remisesPrises } from "@/domain/orders/additionPayee";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
@@ -66,7 +67,10 @@ function documentsComptes(donnees: Collections, aCompter: (document: DocumentBas
   return {
     paiements: donnees.paiements.filter(aCompter),
     reglements: donnees.reglements.filter(aCompter),
-    remises: donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait),
+    remises: remisesPrises(
+      donnees,
+      donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait),
+    ),
     annulations: donnees.annulations.filter(aCompter),
     tickets: donnees.tickets.filter(aCompter),
     fermetures: donnees.fermetures.filter(aCompter),

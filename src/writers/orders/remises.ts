@@ -15,7 +15,7 @@ import { ecrireActe } from "../ecriture";
 
 interface RemiseAccordee extends PartRemise {
   commandeId: string;
-  /** All orders of the bill, which a part of it is for. */
+  /** All orders of the bill, when it is for them too. */
   commandes?: readonly string[];
   motif: TexteStocke;
   parId: IdPersonne;
@@ -34,7 +34,17 @@ export const entreeRemise = ({
 
 /** A discount ready to be written, by itself or with the order that it is for. */
 export function preparerRemise(
-  { commandeId, commandes = [], montant, taux, lignes, motif, parId, valideParId, fidelite }: RemiseAccordee,
+  {
+    commandeId,
+    commandes = [commandeId],
+    montant,
+    taux,
+    lignes,
+    motif,
+    parId,
+    valideParId,
+    fidelite,
+  }: RemiseAccordee,
   _id: IdDe<"remise">,
 ): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
   return {
@@ -45,7 +55,7 @@ export function preparerRemise(
       montant,
       ...(taux && { taux }),
       ...(lignes && { lignes }),
-      ...(taux && !lignes && commandes.length > 1 && { commandes: [...commandes] }),
+      ...(!lignes && { commandes: [...commandes] }),
       motif,
       parId,
       valideParId,

@@ -133,11 +133,11 @@ export const remise = documentDe("remise", {
   commandeId: texte,
   /** What it came to when it was granted. */
   montant: nombre,
-  /** Percent of what it is for, which follows the bill; without it, the amount stays. */
+  /** Percent of what it is for, which follows the bill down; without it, the amount stays. */
   taux: facultatif(nombre),
   /** The lines that it is for; without them, the whole bill. */
   lignes: facultatif(liste(texte)),
-  /** All orders of the bill, as it stood; without them, that one alone. */
+  /** All orders of the bill, as it stood; without them, an older part is for that one alone, and a sum for the whole bill. */
   commandes: facultatif(liste(texte)),
   motif: raison,
   valideParId: personne,
