@@ -39,7 +39,7 @@ const ligne = (produitId: string, prix: number, intervenantId?: string, champs =
   ...champs,
 });
 
-test("services count for who did them, and what is sold with them for who was alone on the bill", () => {
+test("services count for who did them, and what is sold with them for who was alone on the order", () => {
   const cas: [quoi: string, listes: Listes, aminata: string[], francis?: string[]][] = [
     [
       "alone",
@@ -47,7 +47,7 @@ test("services count for who did them, and what is sold with them for who was al
       ["1: 15000", "1: 2000"],
     ],
     [
-      "two on the bill",
+      "two on the order",
       {
         lignes: [
           ligne("tresses", 15_000, "aminata"),
@@ -60,14 +60,18 @@ test("services count for who did them, and what is sold with them for who was al
       ["1: 9000", "1: 3000"],
     ],
     [
-      "two bills settled as one",
+      "put on a room, whose nights are nobody's",
       {
         commandes: [{ _id: "c" }, { _id: "d" }],
         fusions: [{ commandeId: "d", dansCommandeId: "c" }],
-        lignes: [ligne("tresses", 6_000, "aminata"), ligne("huile", 4_000, undefined, { commandeId: "d" })],
+        lignes: [
+          ligne("tresses", 6_000, "aminata"),
+          ligne("huile", 1_000),
+          ligne("nuit", 3_000, undefined, { commandeId: "d" }),
+        ],
         remises: [{ commandeId: "c", montant: 2_000 }],
       },
-      ["1: 4800", "1: 3200"],
+      ["1: 4800", "1: 800"],
     ],
     [
       "cancelled, served with another, of another month",

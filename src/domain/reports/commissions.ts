@@ -55,8 +55,15 @@ function ventesAddition(
   const lignes = lignesActives(donnees, commandeId).filter(
     (ligne) => !ligne.parentId && !acompteConserve(ligne),
   );
-  const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
-  if (!intervenant) return [];
+  if (!lignes.some(({ intervenantId }) => intervenantId)) return [];
+  const parCommande = grouper(lignes, (ligne) => ligne.commandeId);
+  /** Whoever worked alone for an order has sold its products too, but not what the orders that joined it hold. */
+  const seul = (id: string) => {
+    const [intervenant, ...autres] = new Set(
+      parCommande.get(id)?.flatMap(({ intervenantId }) => intervenantId ?? []),
+    );
+    return autres.length ? undefined : intervenant;
+  };
   const { cout, ecrites } = additionPayee(donnees, commandeId);
   const seances = grouper(
     ecrites.flatMap(({ forfait }) => forfait?.lignes ?? []),
@@ -79,7 +86,7 @@ function ventesAddition(
         return {
           creeLe,
           commandeId: vendueAvec,
-          personneId: intervenantId ?? (prestation || autres.length ? undefined : intervenant),
+          personneId: intervenantId ?? (prestation ? undefined : seul(vendueAvec)),
           prestation,
           nombre: gardee,
           montant:
