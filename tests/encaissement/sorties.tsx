@@ -97,7 +97,6 @@ export const SORTIES: Readonly<Record<string, (onFermer: () => void) => ReactEle
       reference="M-001"
       libelleAcompte="Acompte"
       client="Jean Fotso"
-      paye={5_000}
       motifs={["Le client a renoncé"]}
       motifLigne={(motif) => motif}
       regle=""

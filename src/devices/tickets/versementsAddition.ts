@@ -3,20 +3,18 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
-import { groupeCommandes } from "@/domain/orders/commandes";
 import { renduSansArticle } from "@/domain/orders/retours";
 import type { VersementRecu } from "./ticketsReservation";
 
 /**
- * What was paid on a bill, and what was given back of it, the oldest first. `nouveaux`: payments just recorded, which the
+ * What was paid on some orders, and what was given back of it, the oldest first. `nouveaux`: payments just recorded, which the
  * store may not show yet.
  */
 export function versementsAddition(
   donnees: Collections,
-  commandeId: string,
+  commandes: readonly string[],
   nouveaux: readonly Paiement[] = [],
 ): VersementRecu[] {
-  const commandes = groupeCommandes(donnees, commandeId);
   const connus = commandes.flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
   const paiements = new Map([...connus, ...nouveaux].map((paiement) => [paiement._id, paiement]));
   const retours = commandes.flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? []);

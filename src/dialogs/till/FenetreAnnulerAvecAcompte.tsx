@@ -29,14 +29,13 @@ interface Proprietes
   titre: string;
   /** Who paid. */
   client: string;
-  /** What was paid on the order. */
-  paye: number;
   motifs: readonly TexteStocke[];
   /** When the shop keeps a deposit. */
   regle: string;
   /** Said when nothing was paid. */
   sansAcompte: string;
-  notification: (rendu: boolean) => { titre: string; detail: string };
+  /** `verse`: what was paid on the order, if anything was. */
+  notification: (rendu: boolean, verse: string | undefined) => { titre: string; detail: string };
   onFermer: () => void;
 }
 
@@ -44,7 +43,6 @@ interface Proprietes
 export function FenetreAnnulerAvecAcompte({
   titre,
   client,
-  paye,
   motifs,
   regle,
   sansAcompte,
@@ -60,6 +58,7 @@ export function FenetreAnnulerAvecAcompte({
 
   const { commandeId } = annulation;
   const acompte = acompteRecu(donnees, commandeId, ids);
+  const paye = acompte.total;
   const verse = paye > 0;
 
   const refus = () => {
@@ -95,7 +94,7 @@ export function FenetreAnnulerAvecAcompte({
         if (tardif) throw new Error(tardif);
         const choix = { rendu: verse && rendu, mode, operateur, motif, parId: auteurCourant(), valideParId };
         await annulerAvecAcompte({ ...annulation, ...choix }, ids);
-        const { titre: fait, detail } = notification(choix.rendu);
+        const { titre: fait, detail } = notification(choix.rendu, verse ? formaterMontant(paye) : undefined);
         notifier(fait, { detail });
         onFermer();
       }}

@@ -8,7 +8,7 @@ import type { TexteStocke } from "@/core/i18n/traduire";
 import { brutPourNet } from "@/domain/orders/additionPayee";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { estPartagee, lignesCommande, versementsCommande } from "@/domain/orders/partCommande";
 import { fondsRemboursables, idAcompteRendu, idTropPercu } from "@/domain/orders/retours";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
@@ -40,14 +40,11 @@ export interface AcompteRecu {
   total: number;
 }
 
-/** What was paid on an order and not given back yet, leaving out the returns of the cancellation under way. */
+/** What was paid on an order by itself and not given back yet, leaving out the returns of the cancellation under way. */
 export function acompteRecu(donnees: Collections, commandeId: string, ids?: IdsAnnulation): AcompteRecu {
-  const paiements = groupeCommandes(donnees, commandeId).flatMap(
-    (id) => indexer(donnees.paiements, "commandeId").get(id) ?? [],
-  );
   const retours = indexer(donnees.retours, "ticketId").get(`ticket:${commandeId}`) ?? [];
   const { argent, avoirs } = fondsRemboursables(
-    paiements,
+    versementsCommande(donnees, commandeId),
     retours.filter((retour) => !ids?.estRetour(retour)),
   );
   const comptes = [...avoirs].filter(([, montant]) => montant > 0);
@@ -70,8 +67,9 @@ export interface AnnulationAcompte {
 }
 
 /**
- * Cancels an order on which something was paid: its lines, then the deposit given back or turned into a sale, then the
- * order itself. Whatever an earlier try has written is found again, and only the rest is written.
+ * Cancels an order on which something may have been paid: its lines, then the deposit given back or turned into a sale, then
+ * the order itself, unless others share its bill, which stays open for them. Whatever an earlier try has written is found
+ * again, and only the rest is written.
  */
 export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: IdsAnnulation): Promise<void> {
   const { commandeId, motif, motifLigne, parId, valideParId, apres, rendu } = annulation;
@@ -85,7 +83,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
   const commande = commandeParId(donnees, commandeId);
   const conserve = rendu || !acompte.total ? undefined : commande;
 
-  for (const ligne of lignesActives(donnees, commandeId))
+  for (const ligne of lignesCommande(donnees, commandeId))
     if (!ligne._id.startsWith(ligneConservee))
       await annulerLigne(
         ligne,
@@ -100,8 +98,9 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
     await envoyerLignes(conserve, [article], { parId, prefixe: ligneConservee });
   }
   await apres(motif, valideParId);
+  if (estPartagee(donnees, commandeId)) return;
   if (conserve) await cloturerAvecTicket(await relire(), commandeId, parId);
-  else await cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
+  else await cloturerCommandes([commandeId], parId);
 }
 
 /** Money leaves the till, and what stands on an account goes back to that account, in one write. */

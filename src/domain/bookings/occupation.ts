@@ -7,7 +7,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules, type Periode } from "@/core/settings/jours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { montantTaxeSejour } from "@/domain/orders/contenuTicket";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesCommande } from "@/domain/orders/partCommande";
 import { finOccupation, ligneTaxeSejour, montantSejour, prixParNuit, type SejourSuivi } from "./sejours";
 
 export interface ChiffresOccupation {
@@ -92,7 +92,7 @@ export function taxeFacturee(
   return sommeDe(partis, (sejour) => {
     const { commandeId = "" } = sejour;
     if (indexerParId(donnees.commandes).has(commandeId))
-      return montantTaxeSejour(lignesActives(donnees, commandeId));
+      return montantTaxeSejour(lignesCommande(donnees, commandeId));
     const ligne = ligneTaxeSejour(sejour, donnees.parametres[0]?.taxeSejour, fuseau);
     return ligne ? montantLigne(ligne) : 0;
   });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { historiqueClientRendezVous, vueRendezVous } from "./rendezVous";
+import { comptesRendezVous, historiqueClientRendezVous, vueRendezVous } from "./rendezVous";
 
 const le = (jour: number) => `2027-03-0${jour}T10:00:00.000Z`;
 const prestations = [{ produitId: "produit:coupe", nom: "Coupe", prix: 3_000, duree: 30 }];
@@ -30,4 +30,22 @@ test("a client's appointments are theirs by record, phone or name, as they stand
     ["rdv:arrivee", le(3), "termine"],
     ["rdv:absente", le(2), "absent"],
   ]);
+});
+
+test("a visit put on a room is told without the nights", () => {
+  const chambre = {
+    ...donnees,
+    ...listesEssai({
+      commandes: [{ _id: "commande:1" }, { _id: "commande:chambre" }],
+      fusions: [{ commandeId: "commande:1", dansCommandeId: "commande:chambre" }],
+      lignes: [
+        { commandeId: "commande:1", prix: 3_000, qte: 1 },
+        { commandeId: "commande:chambre", prix: 40_000, qte: 1 },
+      ],
+      rdvs: donnees.rdvs,
+      rdvEtapes: donnees.rdvEtapes,
+    }),
+  };
+  const visite = vueRendezVous(chambre).find(({ _id }) => _id === "rdv:arrivee");
+  expect(visite && comptesRendezVous(chambre, visite)).toMatchObject({ total: 3_000, paye: 0, reste: 3_000 });
 });

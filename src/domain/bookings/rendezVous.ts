@@ -15,6 +15,7 @@ import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import { finTelephone } from "@/domain/customers/ficheClient";
 import { stationProduit } from "@/domain/orders/articleCommande";
 import { estCloturee } from "@/domain/orders/commandes";
+import { estPartagee, partCommande } from "@/domain/orders/partCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import {
   type ChampsDossier,
@@ -147,11 +148,16 @@ export function venteRendezVous(donnees: Collections, dossier: Dossier<"rdv">): 
   };
 }
 
-/** What a visit comes to, and what was paid of it. */
-export const comptesRendezVous = (
+/** What a visit comes to, and what was paid of it: without the rest of the bill, when it was put on a room. */
+export function comptesRendezVous(
   donnees: Collections,
   { commandeId, total, statut }: RendezVous,
-): ComptesDossier => comptesDossier(donnees, commandeId, total, statut === "termine" ? total : undefined);
+): ComptesDossier {
+  if (!commandeId || !estPartagee(donnees, commandeId))
+    return comptesDossier(donnees, commandeId, total, statut === "termine" ? total : undefined);
+  const { net, paye, reste } = partCommande(donnees, commandeId);
+  return { total: net, paye, reste, tropPercu: 0 };
+}
 
 /** Appointments of a client, known by their record, their phone or their name; the latest first. */
 export function historiqueClientRendezVous(

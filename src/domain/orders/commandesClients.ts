@@ -11,8 +11,8 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee, produitAcompteConserve } from "./commandes";
 import { emporterDeCommande } from "./emporter";
-import { lignesActives } from "./etatsLignes";
-import { type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { lignesCommande, partCommande } from "./partCommande";
+import type { TotauxCommande } from "./totauxCommande";
 
 /** `libelle`: what the deposit was left for. */
 export const articleAcompteConserve = (libelle: string, prix: number): ArticleCommande => ({
@@ -81,9 +81,9 @@ export const commandesClientsSuivies = memoriserListes((donnees): readonly Comma
   return trierParDate(donnees.commandesClients).map((c) => {
     const suivis = parFeuille.get(c._id) ?? [];
     const cloturee = estCloturee(donnees, c.commandeId);
-    const videe = cloturee && !lignesActives(donnees, c.commandeId).length;
+    const videe = cloturee && !lignesCommande(donnees, c.commandeId).length;
     const statut = videe ? "annulee" : statutCommandeClient(c, suivis, cloturee);
-    return { c, suivis, cloturee, ...totauxCommande(donnees, c.commandeId), statut };
+    return { c, suivis, cloturee, ...partCommande(donnees, c.commandeId), statut };
   });
 });
 

@@ -1,15 +1,15 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriserListes, sommeChamp, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "./additionsEnCours";
 import { estCloturee, estFusionnee, tableDeCommande } from "./commandes";
 import { type StatutEmporter, statutEmporter } from "./emporter";
 import { type EtatLigne, etatLigne, lignesGroupe } from "./etatsLignes";
+import { partCommande } from "./partCommande";
 import { totauxCommande } from "./totauxCommande";
 
 export const ETATS_COMMANDE_EMPORTER = {
@@ -56,8 +56,7 @@ export function commandeComptoir(donnees: Collections, emporter: Emporter): Comm
       : lignesGroupe(donnees, commande._id);
   const totaux = commandes.map((commande) => {
     if (!surChambre(commande)) return totauxCommande(donnees, commande._id);
-    const actives = lignesDe(commande).filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
-    return { net: sommeDe(actives, montantLigne), reste: 0, paye: 0 };
+    return { net: partCommande(donnees, commande._id).net, reste: 0, paye: 0 };
   });
   const ouverte = commandes.find((commande) => !surChambre(commande) && !estCloturee(donnees, commande._id));
   const commande = ouverte ?? commandes.find((_, rang) => (totaux[rang]?.reste ?? 0) > 0) ?? commandes[0];

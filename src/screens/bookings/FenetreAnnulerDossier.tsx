@@ -1,7 +1,6 @@
 import type { ComponentProps } from "react";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
@@ -34,7 +33,7 @@ export function FenetreAnnulerDossier({
   annuler,
   ...annulation
 }: Proprietes) {
-  const { titre, reference, paye, onFermer } = annulation;
+  const { titre, reference, onFermer } = annulation;
   if (!commandeId)
     return (
       <FenetreConfirmation
@@ -52,18 +51,17 @@ export function FenetreAnnulerDossier({
         onFermer={onFermer}
       />
     );
-  const montant = formaterMontant(paye);
   return (
     <FenetreAnnulerAvecAcompte
       {...annulation}
       commandeId={commandeId}
       sansAcompte={traduire("Aucun versement reçu.")}
       apres={annuler}
-      notification={(rendu) => ({
+      notification={(rendu, montant) => ({
         titre: fait,
         detail: joindre(
           reference,
-          paye > 0 &&
+          montant &&
             (rendu
               ? traduire("{montant} rendus", { montant })
               : traduire("{montant} conservés", { montant })),

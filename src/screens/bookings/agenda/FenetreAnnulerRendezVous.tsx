@@ -1,9 +1,7 @@
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
-import { comptesRendezVous } from "@/domain/bookings/rendezVous";
 import { etapeRdv } from "@/writers/bookings/rendezVous";
 import type { SuiteAgenda } from "./fenetres";
 import { useRendezVous } from "./useAgenda";
@@ -20,10 +18,8 @@ const MOTIFS = {
 
 /** Who won't come had an order: their deposit is kept or given back. */
 export function FenetreAnnulerRendezVous({ rdvId, etape, onFermer }: Proprietes) {
-  const { rdv, donnees } = useRendezVous(rdvId);
+  const { rdv } = useRendezVous(rdvId);
   const { client, commandeId = "" } = rdv;
-  const { paye } = comptesRendezVous(donnees, rdv);
-  const montant = formaterMontant(paye);
   return (
     <FenetreAnnulerAvecAcompte
       titre={
@@ -35,17 +31,16 @@ export function FenetreAnnulerRendezVous({ rdvId, etape, onFermer }: Proprietes)
       reference={client.nom}
       libelleAcompte={traduire("Acompte du rendez-vous de {client}", { client: client.nom })}
       client={client.nom}
-      paye={paye}
       motifs={MOTIFS[etape]}
       motifLigne={(motif) => enFrancais("Rendez-vous annulé : {motif}", { motif })}
       regle={traduire("Selon la règle du salon (absence sans prévenir).")}
       sansAcompte={traduire("Aucun acompte versé.")}
       apres={() => etapeRdv(rdv, etape, auteurCourant())}
-      notification={(rendu) => ({
+      notification={(rendu, montant) => ({
         titre: etape === "absent" ? traduire("Client absent") : traduire("Rendez-vous annulé"),
         detail: joindre(
           client.nom,
-          paye > 0 &&
+          montant &&
             (rendu
               ? traduire("acompte de {montant} rendu", { montant })
               : traduire("acompte de {montant} conservé", { montant })),

@@ -2,7 +2,6 @@ import { CalendarX } from "lucide-react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { comptesEvenement } from "@/domain/bookings/evenements";
 import { annulerEvenement } from "@/writers/bookings/evenements";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
 import type { SuiteEvenements } from "./fenetres";
@@ -12,9 +11,8 @@ export function FenetreAnnulerEvenement({
   evenementId,
   onFermer,
 }: { evenementId: string } & SuiteEvenements) {
-  const { donnees, evenement } = useEvenement(evenementId);
+  const { evenement } = useEvenement(evenementId);
   const { numero, client, commandeId, salleId } = evenement;
-  const { paye } = comptesEvenement(donnees, evenement);
   return (
     <FenetreAnnulerDossier
       icone={CalendarX}
@@ -23,7 +21,6 @@ export function FenetreAnnulerEvenement({
       reference={numero}
       libelleAcompte={traduire("Versements de l’événement {numero}", { numero })}
       client={client.nom}
-      paye={paye}
       liberation={
         salleId
           ? traduire("Aucun versement n’a été reçu : la salle est libérée.")

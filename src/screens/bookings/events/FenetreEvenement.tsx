@@ -49,7 +49,7 @@ import {
   texteRappelVersement,
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandeParId } from "@/domain/orders/commandes";
+import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { MenuActions, RangeePapiers } from "@/ui/blocks/ActionsPage";
@@ -388,7 +388,7 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
       ...detailEvenement(donnees, evenement),
       // Payments made long before leave the device once it is over.
       versements: commandeParId(donnees, commandeId)
-        ? versementsAddition(donnees, commandeId)
+        ? versementsAddition(donnees, groupeCommandes(donnees, commandeId))
         : [{ date: debut, mode: traduire("Versé"), montant: paye }],
       prochaine: prochaine && { date: prochaine.date, montant: prochaine.du },
       caution: suivie.recue || evenement.caution,

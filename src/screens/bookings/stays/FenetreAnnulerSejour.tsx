@@ -2,7 +2,6 @@ import { CalendarX } from "lucide-react";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { comptesSejour } from "@/domain/bookings/sejours";
 import { annulerSejour } from "@/writers/bookings/sejours";
 import { FenetreAnnulerDossier } from "../FenetreAnnulerDossier";
 import type { SuiteSejours } from "./fenetres";
@@ -14,9 +13,8 @@ interface Proprietes extends SuiteSejours {
 }
 
 export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) {
-  const { donnees, sejour, fuseau } = useSejour(sejourId);
+  const { sejour, fuseau } = useSejour(sejourId);
   const { numero, client, commandeId } = sejour;
-  const { paye } = comptesSejour(donnees, sejour, fuseau);
   const absent = etape === "absent";
   return (
     <FenetreAnnulerDossier
@@ -30,7 +28,6 @@ export function FenetreAnnulerSejour({ sejourId, etape, onFermer }: Proprietes) 
       reference={numero}
       libelleAcompte={traduire("Acompte de la réservation {numero}", { numero })}
       client={client.nom}
-      paye={paye}
       liberation={traduire("Aucun versement n’a été reçu : la chambre est libérée.")}
       confirmer={traduire("Oui, libérer la chambre")}
       fait={absent ? traduire("Client non présenté") : traduire("Réservation annulée")}

@@ -30,7 +30,7 @@ import {
   texteQuantite,
 } from "@/domain/bookings/sejours";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandeParId } from "@/domain/orders/commandes";
+import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -247,7 +247,7 @@ function imprimerNoteSejour(sejour: SejourSuivi, chambre: string) {
       lignes: lignesNote(commandeId),
       remise,
       total,
-      paiements: versementsAddition(donnees, commandeId),
+      paiements: versementsAddition(donnees, groupeCommandes(donnees, commandeId)),
     }),
   );
 }

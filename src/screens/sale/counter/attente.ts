@@ -1,6 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { indexer } from "@/core/data/listes";
 import { commandesAutresModules } from "@/domain/bookings/commandesAutresModules";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import {
@@ -10,6 +9,7 @@ import {
   TABLE_COMPTOIR,
   tableDeCommande,
 } from "@/domain/orders/commandes";
+import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 
@@ -19,7 +19,10 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
  */
 export function paniersEnAttente(donnees: Collections, courante?: string, soldee?: string): Commande[] {
   const suivies = commandesAutresModules(donnees);
-  const promises = indexer(donnees.commandesClients, "commandeId");
+  // What others added to the bill of a client who gave their order up is still to be paid.
+  const promises = new Set(
+    commandesClientsSuivies(donnees).flatMap(({ c, statut }) => (statut === "annulee" ? [] : c.commandeId)),
+  );
   const enAttente = ({ _id }: Commande) =>
     _id !== courante &&
     tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&

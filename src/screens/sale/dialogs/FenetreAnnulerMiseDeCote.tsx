@@ -1,6 +1,5 @@
 import { useUtilisateur } from "@/core/access/session";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
 import type { CommandeClientSuivie } from "@/domain/orders/commandesClients";
@@ -11,10 +10,9 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Proprietes) {
+export function FenetreAnnulerMiseDeCote({ suivie: { c }, onFermer }: Proprietes) {
   const parId = useUtilisateur()?._id ?? "";
   const { _id, numero, commandeId, client } = c;
-  const montant = formaterMontant(paye);
   return (
     <FenetreAnnulerAvecAcompte
       titre={traduire("Annuler la mise de côté {numero}", { numero })}
@@ -22,7 +20,6 @@ export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Prop
       reference={numero}
       libelleAcompte={traduire("Acompte de la mise de côté {numero}", { numero })}
       client={client.nom}
-      paye={paye}
       motifs={[
         enFrancais("Le client a renoncé"),
         enFrancais("Échéance dépassée"),
@@ -32,12 +29,12 @@ export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Prop
       regle={traduire("Selon la règle de la boutique.")}
       sansAcompte={traduire("Aucun acompte versé : les articles reviennent simplement en stock.")}
       apres={() => suivreEmporter(_id, "annule", parId)}
-      notification={(rendu) => ({
+      notification={(rendu, montant) => ({
         titre: traduire("Mise de côté annulée"),
         detail: joindre(
           numero,
           traduire("articles remis en stock"),
-          paye > 0 &&
+          montant &&
             (rendu
               ? traduire("acompte de {montant} rendu", { montant })
               : traduire("acompte de {montant} conservé", { montant })),

@@ -2,13 +2,11 @@ import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { useUtilisateur } from "@/core/access/session";
-import type { IdPersonne } from "@/core/data/documents/formes";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { enFrancais, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
@@ -19,7 +17,6 @@ import {
   ETATS_COMMANDE_CLIENT,
   libelleJourRelatif,
 } from "@/domain/orders/commandesClients";
-import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
@@ -27,8 +24,8 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import { cloturerCommande, suivreEmporter } from "@/writers/orders/commandes";
-import { annulerLigne } from "@/writers/orders/lignes";
+import { suivreEmporter } from "@/writers/orders/commandes";
+import { annulerCommandeClient } from "./annulerCommandeClient";
 import { ListeMisesDeCote } from "./ListeMisesDeCote";
 
 interface Proprietes {
@@ -53,19 +50,6 @@ function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
       ))}
     </ul>
   );
-}
-
-/** A client who gave a customer order up before paying anything: its articles go back, and nothing was sold. */
-async function annulerCommande({ c }: CommandeClientSuivie, parId: IdPersonne): Promise<void> {
-  await donneesLocales.getState().charger();
-  for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
-    await annulerLigne(
-      ligne,
-      { motif: enFrancais("Commande annulée par le client"), parId, valideParId: parId },
-      tirerId("annulation"),
-    );
-  await suivreEmporter(c._id, "annule", parId);
-  await cloturerCommande(c.commandeId, parId);
 }
 
 function CarteCommande({
@@ -93,7 +77,7 @@ function CarteCommande({
     });
   const annuler = () =>
     ecrire(async () => {
-      await annulerCommande(suivie, parId);
+      await annulerCommandeClient(c, parId);
       notifier(traduire("Commande annulée"), { detail: numero });
     });
 

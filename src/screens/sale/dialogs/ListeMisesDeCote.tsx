@@ -20,7 +20,7 @@ import {
   misesDeCoteOuvertes,
   ratioPaye,
 } from "@/domain/orders/commandesClients";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesCommande } from "@/domain/orders/partCommande";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
@@ -87,7 +87,7 @@ function CarteMiseDeCote({
   const { numero, client, note, commandeId, echeance = aujourdhui } = c;
   const jours = joursEcoules(aujourdhui, echeance);
   const articles = useStore(donneesLocales, (donnees) =>
-    sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte),
+    sommeDe(lignesCommande(donnees, commandeId), ({ qte }) => qte),
   );
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(client.telephone, messageRelanceMiseDeCote(suivie, aujourdhui, reglages));

@@ -6,8 +6,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
 import { type RecuMiseDeCote, ticketMiseDeCote } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
-import { lignesActives } from "@/domain/orders/etatsLignes";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { lignesCommande, partCommande } from "@/domain/orders/partCommande";
 
 /** `nouveaux`: payments just recorded, which the store may not show yet. */
 export function recuMiseDeCote(
@@ -23,9 +22,9 @@ export function recuMiseDeCote(
     date: creeLe,
     echeance,
     caissier,
-    lignes: lignesActives(donnees, commandeId),
-    total: totauxCommande(donnees, commandeId).net,
-    versements: versementsAddition(donnees, commandeId, nouveaux),
+    lignes: lignesCommande(donnees, commandeId),
+    total: partCommande(donnees, commandeId).net,
+    versements: versementsAddition(donnees, [commandeId], nouveaux),
   };
 }
 

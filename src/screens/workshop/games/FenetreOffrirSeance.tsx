@@ -6,7 +6,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { estPartagee, lignesCommande } from "@/domain/orders/partCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { produitJeu } from "@/domain/workshop/tarifsJeux";
 import { terminerSansFacturer } from "@/writers/workshop/seances";
@@ -18,7 +18,7 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
   const donnees = useListes();
   const { seance, jeu } = useSeance(seanceId);
   const facturer = useFacture();
-  const actives = lignesActives(donnees, seance.commandeId);
+  const actives = lignesCommande(donnees, seance.commandeId);
   const lignes = actives.filter(({ produitId }) => produitId.startsWith(produitJeu("")));
   return (
     <FenetreMotif
@@ -39,7 +39,7 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
       }
       onValide={async (motif, valideParId) => {
         const { minutes } = facturer(seance, maintenantServeur());
-        const vide = actives.length === lignes.length;
+        const vide = actives.length === lignes.length && !estPartagee(donnees, seance.commandeId);
         await terminerSansFacturer(
           { seance, jeu, lignes, vide, minutes, motif, valideParId },
           auteurCourant(),

@@ -4,10 +4,8 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
-import { comptesTravail } from "@/domain/workshop/comptesTravail";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { rendreSansTravail } from "@/writers/workshop/travaux";
@@ -35,8 +33,6 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
         onFermer={onFermer}
       />
     );
-  const { paye } = comptesTravail(donnees, travail);
-  const montant = formaterMontant(paye);
   return (
     <FenetreAnnulerAvecAcompte
       titre={traduire("Rendre sans facturer")}
@@ -44,7 +40,6 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
       reference={numero}
       libelleAcompte={traduire("Acompte du dépôt {numero}", { numero })}
       client={client.nom}
-      paye={paye}
       motifs={[
         enFrancais("Devis refusé"),
         enFrancais("Le client a renoncé"),
@@ -54,11 +49,11 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
       regle={traduire("Selon la règle de la maison.")}
       sansAcompte={traduire("Aucun acompte versé : l’objet est simplement rendu.")}
       apres={rendre}
-      notification={(rendu) => ({
+      notification={(rendu, montant) => ({
         titre: traduire("Objet rendu"),
         detail: joindre(
           numero,
-          paye > 0 &&
+          montant &&
             (rendu
               ? traduire("acompte de {montant} rendu", { montant })
               : traduire("acompte de {montant} conservé", { montant })),
