@@ -1,6 +1,7 @@
 /** The network breaks after the server has done what it was asked, and before it says so. */
 
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Inventaire } from "@/core/data/documents/stock";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
 import { aller, bouton, fenetre } from "./outils/page";
@@ -83,6 +84,36 @@ test("a new member is made once, and a device pairs with the code whose answer w
   await bouton(page, "Ajouter le membre").click();
   await nom.waitFor({ state: "detached" });
   expect(actifs().filter((un) => un.endsWith("Diallo"))).toEqual(["Mariame Diallo"]);
+});
+
+test("a product whose answer was lost is made once, with its pieces, though the page was loaded again meanwhile", async () => {
+  const { serveur, etablissement } = terrain;
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/stock");
+  await bouton(page, "Nouveau produit").click();
+  const fiche = fenetre(page, "Nouveau produit");
+  await fiche.getByLabel("Nom", { exact: true }).fill("Miel de l’Adamaoua");
+  await fiche.getByLabel("Prix de vente").fill("3500");
+  await fiche.getByLabel("Stock de départ").fill("24");
+  await fiche.getByLabel("Catégorie", { exact: true }).selectOption({ index: 1 });
+  const creer = fiche.getByRole("button", { name: "Créer le produit" });
+  for (const perdue of [/gestion\/articles/, /gestion\/produits/]) {
+    serveur.definirPannes({ sansReponse: perdue });
+    await creer.click();
+    await fiche.getByText("Serveur injoignable").waitFor();
+    serveur.definirPannes({ sansReponse: undefined });
+    await page.reload();
+    await seConnecter(page, "awa");
+    if (!(await fiche.count())) await aller(page, "#/stock");
+    await fiche.getByText("Reprise de votre saisie").waitFor();
+  }
+  await creer.click();
+  await page.getByText("Produit créé").waitFor();
+  const catalogue = serveur.plateforme.catalogue(etablissement.id);
+  for (const type of ["article", "produit"])
+    expect(catalogue.documents(type).filter(({ nom }) => nom === "Miel de l’Adamaoua")).toHaveLength(1);
+  const comptes = () => terrain.recus<Inventaire>("inventaire").flatMap(({ lignes }) => lignes);
+  await expect.poll(() => comptes().filter(({ compte }) => compte === 24)).toHaveLength(1);
 });
 
 test("on a slow line, what is saved next doesn't take back what was saved just before", async () => {

@@ -1,5 +1,4 @@
 import { Package } from "lucide-react";
-import { useState } from "react";
 import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import type { Article } from "@/core/data/documents/catalogue";
 import { comparerFrancais } from "@/core/data/documents/ordres";
@@ -24,7 +23,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import {
   ChampActif,
   ChampBloquer,
@@ -51,13 +50,12 @@ interface Proprietes {
 
 /** What the establishment buys and counts. A new article can be counted at once. */
 export function FenetreSaisieArticle({ article, initiale, livre, onFermer, onEnregistre }: Proprietes) {
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () =>
       saisieDArticle(article, stockCourant(donneesLocales.getState()).get(article?._id ?? ""), initiale),
     verifier: verifierArticle,
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, avant, ecrites, cle };
+      const contexte = { article, avant, ecrites: fichesSaisies(cle), cle };
       const { fiche, enStock } = await enregistrerArticleStock(saisie, contexte);
       notifier(article ? traduire("Article de stock modifié") : traduire("Article de stock créé"), {
         detail: joindre(fiche.nom, enStock),

@@ -14,7 +14,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
 import { FenetreRangerProduits } from "./FenetreRangerProduits";
 import { FenetreRetirerCategorie } from "./FenetreRetirerCategorie";
@@ -33,18 +33,17 @@ export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
   const { _id } = categorie;
   const { categories } = useListes();
   const { modules, secteur } = useReglagesCourants();
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDe(categorie),
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
-    enregistrer: async (saisie, _, avant) => {
+    enregistrer: async (saisie, cle, avant) => {
       const decrire = ({ nom, station, parentId }: typeof saisie) => ({
         _id,
         nom: nom.trim(),
         station,
         parentId,
       });
-      const { nom, parentId } = await ecrites.ecrire(
+      const { nom, parentId } = await fichesSaisies(cle).ecrire(
         "categories",
         decrire(saisie),
         enregistrerCategorieGestion,

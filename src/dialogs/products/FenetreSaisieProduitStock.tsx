@@ -1,5 +1,4 @@
 import { PackagePlus, Settings2 } from "lucide-react";
-import { useState } from "react";
 import { Link, useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -43,7 +42,7 @@ import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import {
   enregistrerProduitStock,
   type SaisieProduitStock,
@@ -111,18 +110,17 @@ export function FenetreSaisieProduitStock(proprietes: Proprietes) {
   const { article, produit } = useFiches(proprietes);
   const { secteur } = useReglagesCourants();
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article?._id ?? ""));
-  const [ecrites] = useState(() => new FichesEcrites());
   const { titre, bouton, fait } = TEXTES[article ? "modification" : produit ? "suivi" : "nouveau"];
   const formulaire = useFormulaire({
     depart: () => saisieDeProduitStock(article, etat, produit ?? { categorieId }, secteur),
-    verifier: (saisie) =>
+    verifier: (saisie, cle) =>
       verifierProduitStock(
         saisie,
         donneesLocales.getState().produits,
-        produit?._id ?? ecrites.id("produits"),
+        produit?._id ?? fichesSaisies(cle).id("produits"),
       ),
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, produit, secteur, avant, ecrites, cle };
+      const contexte = { article, produit, secteur, avant, ecrites: fichesSaisies(cle), cle };
       const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
       notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
       onEnregistre?.(fiche._id);

@@ -1,3 +1,4 @@
+import type { Demandes } from "@/core/data/clesSaisies";
 import { empreinte } from "@/core/device/empreinte";
 import { CETTE_FENETRE, estOuverteAilleurs } from "@/core/device/fenetresOuvertes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -14,6 +15,8 @@ export interface SaisieGardee {
   cle: string;
   /** The fields that somebody changed. */
   valeurs: object;
+  /** What it has asked a server for. */
+  demandes?: Demandes;
   /** What opens the window of the screen that it stands in, when a few words do. */
   fenetre?: object;
 }

@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
-import { DejaEnregistre, reprendreCle, tirerCle } from "@/core/data/clesSaisies";
+import { DejaEnregistre, demandesSous, reprendreCle, tirerCle } from "@/core/data/clesSaisies";
 import { identiques } from "@/core/data/identiques";
 import { texteEchec } from "@/core/device/notifications";
 import type { SaisieGardee } from "@/ui/blocks/saisiesGardees";
@@ -13,7 +13,7 @@ export interface Regles<Valeurs> {
   /** Forbids the write. `cle`: what an unfinished write has already made is no reason to refuse the next try. */
   verifier?: (valeurs: Valeurs, cle: string) => Erreurs<Valeurs>;
   /** Shown at the first press; the second one writes all the same. */
-  avertir?: (valeurs: Valeurs) => Erreurs<Valeurs>;
+  avertir?: (valeurs: Valeurs, cle: string) => Erreurs<Valeurs>;
   /**
    * Everything that it writes takes its ids from `cle`, which stays the same until a write succeeds: a second press
    * after a failure completes the first. `avant`: what the fields held at the opening, or since the last write. What it
@@ -65,6 +65,7 @@ export interface Formulaire<Valeurs> {
 
 /** Never put down where others might read it. */
 const SECRETS = ["pin"];
+const tientSecret = (demande: object): boolean => SECRETS.some((nom) => nom in demande);
 
 /** Only texts are kept: a file is chosen again. */
 const tientFichier = (valeur: unknown): boolean =>
@@ -87,7 +88,7 @@ export function creerFormulaire<Valeurs extends object>(
   const neuf = { erreurs: {}, avertissements: {}, averti: false, occupe: false, echec: "" };
   const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf }));
   const refus = (valeurs: Valeurs) => presentes(regles().verifier?.(valeurs, cle));
-  const reserves = (valeurs: Valeurs) => presentes(regles().avertir?.(valeurs));
+  const reserves = (valeurs: Valeurs) => presentes(regles().avertir?.(valeurs, cle));
 
   const reprendre = (valeurs: Valeurs) => {
     initiales = valeurs;
@@ -189,10 +190,13 @@ export function creerFormulaire<Valeurs extends object>(
     saisie: () => {
       if (regles().bref) return undefined;
       const gardes = changes().filter(([nom, valeur]) => !SECRETS.includes(nom) && !tientFichier(valeur));
-      return gardes.length ? { cle, valeurs: Object.fromEntries(gardes) } : undefined;
+      const demandes = Object.entries(demandesSous(cle)).filter(([, demande]) => !tientSecret(demande));
+      return gardes.length
+        ? { cle, valeurs: Object.fromEntries(gardes), demandes: Object.fromEntries(demandes) }
+        : undefined;
     },
     retablir: (saisie) => {
-      cle = reprendreCle(saisie.cle);
+      cle = reprendreCle(saisie.cle, saisie.demandes);
       changer(saisie.valeurs);
     },
     libelles: new Map(),

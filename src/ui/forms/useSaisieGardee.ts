@@ -35,7 +35,10 @@ export function useSaisieGardee<Valeurs>(de: Formulaire<Valeurs>): boolean {
       setReprise(true);
     }
     if (gardee) attendre();
-    const arreter = de.etat.subscribe(({ valeurs }, avant) => valeurs !== avant.valeurs && attendre());
+    // A press may ask a server for something, which is kept with the rest.
+    const arreter = de.etat.subscribe(
+      ({ valeurs, occupe }, avant) => (valeurs !== avant.valeurs || occupe !== avant.occupe) && attendre(),
+    );
     window.addEventListener("pagehide", garder);
     return () => {
       clearTimeout(minuterie);

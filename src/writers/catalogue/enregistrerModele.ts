@@ -12,7 +12,7 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { apresCreation } from "../stock/arrivages";
 import { enregistrerStockInitial } from "../stock/inventaires";
 import { importerReception } from "../stock/mouvements";
-import { FichesEcrites } from "./fichesEcrites";
+import { fichesSaisies } from "./fichesEcrites";
 import { enregistrerModeleGestion } from "./gestionCatalogue";
 
 /** What a model is sold and counted as. */
@@ -27,8 +27,8 @@ function fichesVariantes({ produits, articles }: Collections, { _id }: Modele): 
  * try after a failure goes on with what is missing.
  */
 export function enregistreurModele(modele: Modele | undefined) {
-  const ecrites = new FichesEcrites();
-  const connus = new Set(donneesLocales.getState().articles.map(({ _id }) => _id));
+  // Those of a new model may be there already, when its form came back after a lost answer.
+  const connus = new Set(modele && donneesLocales.getState().articles.map(({ _id }) => _id));
   let variantes: readonly VarianteEnregistree[] = [];
   return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: IdPersonne) => {
     if (modele) await demanderVersions([modele, ...fichesVariantes(donneesLocales.getState(), modele)]);
@@ -38,7 +38,7 @@ export function enregistreurModele(modele: Modele | undefined) {
     const presente = actuel && saisieDeModele(actuel, undefined, donnees, stockCourant(donnees));
     const voulue = presente ? reporter(avant, saisie)(presente) : saisie;
     const fiche = { _id: modele?._id, ...modeleSaisi(voulue, presente) };
-    await ecrites.ecrire("modeles", fiche, async (...demande) => {
+    await fichesSaisies(cle).ecrire("modeles", fiche, async (...demande) => {
       const reponse = await enregistrerModeleGestion(...demande);
       variantes = reponse.variantes;
       return reponse;

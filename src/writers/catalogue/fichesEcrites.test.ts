@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { expect, test, vi } from "vitest";
+import { type Demandes, reprendreCle } from "@/core/data/clesSaisies";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { FichesEcrites } from "./fichesEcrites";
@@ -7,6 +8,7 @@ import { FichesEcrites } from "./fichesEcrites";
 interface Table {
   _id?: string;
   nom: string;
+  places?: number;
 }
 
 const SANS_REPONSE = {
@@ -16,17 +18,17 @@ const SANS_REPONSE = {
 
 /** Does each act once; the next answers can be lost, or be refusals. */
 function serveur(panne = erreurHorsLigne()) {
-  const tables: Required<Table>[] = [];
+  const tables: (Table & { _id: string })[] = [];
   const actes = new Map<string, string>();
   const suite: (Error | "perdue")[] = [];
-  const enregistrer = vi.fn(async ({ _id, nom }: Table, _parId: string, essai?: string) => {
+  const enregistrer = vi.fn(async ({ _id, ...champs }: Table, _parId: string, essai?: string) => {
     const prochaine = suite.shift();
     if (prochaine instanceof Error) throw prochaine;
-    const acte = `${essai} ${nom}`;
+    const acte = `${essai} ${JSON.stringify(champs)}`;
     const id = _id ?? (essai && actes.get(acte)) ?? `table:${tables.length + 1}`;
     const connue = tables.find((table) => table._id === id);
-    if (connue) connue.nom = nom;
-    else tables.push({ _id: id, nom });
+    if (connue) Object.assign(connue, champs);
+    else tables.push({ _id: id, ...champs });
     actes.set(acte, id);
     if (prochaine) throw panne;
     return { id };
@@ -56,6 +58,27 @@ test.each(Object.entries(SANS_REPONSE))(
     expect(enregistrer).toHaveBeenCalledTimes(appels);
   },
 );
+
+test("a form that comes back after a reload finds what its lost answer was about, and changes that alone", async () => {
+  const { tables, suite, enregistrer, repliquer } = serveur();
+  repliquer();
+  const gardees: Demandes = {};
+  /** The page only has what the device kept with the typed text. */
+  const recharger = () =>
+    new FichesEcrites("utilisateur:awa", reprendreCle("saisie"), JSON.parse(JSON.stringify(gardees)));
+  const ecrire = (ecrites: FichesEcrites, fiche: Table) => ecrites.ecrire("tables", fiche, enregistrer);
+  suite.push("perdue");
+  const premiere = new FichesEcrites("utilisateur:awa", "saisie", gardees);
+  await expect(ecrire(premiere, { nom: "12" })).rejects.toMatchObject({ status: 0 });
+
+  expect(await ecrire(recharger(), { nom: "12" })).toMatchObject({ _id: "table:1" });
+  expect(await ecrire(recharger(), { nom: "12", places: 6 })).toMatchObject({ _id: "table:1" });
+  expect(tables).toEqual([{ _id: "table:1", nom: "12", places: 6 }]);
+  // The power went just after it was saved, and the next one was typed over it.
+  await expect(ecrire(recharger(), { nom: "13" })).rejects.toThrow("Déjà enregistré : 12.");
+  await ecrire(new FichesEcrites("utilisateur:awa"), { nom: "13" });
+  expect(tables.map(({ nom }) => nom)).toEqual(["12", "13"]);
+});
 
 test("a record that can't be made as it was first typed is made as it is now", async () => {
   const { tables, suite, enregistrer, repliquer } = serveur();

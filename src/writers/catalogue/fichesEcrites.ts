@@ -1,23 +1,13 @@
+import { DejaEnregistre, type Demandes, demandesSous, estCleReprise } from "@/core/data/clesSaisies";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { plusRecent } from "@/core/data/listes";
 import { ErreurApi, peutEtreFait } from "@/core/device/appelServeur";
+import { empreinte } from "@/core/device/empreinte";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { derniereFiche, type ListeFiches } from "./derniereFiche";
-
-/** A save that is not known to be done. */
-interface Envoi {
-  /** The server knows the next try by it. */
-  essai: string;
-  contenu: string;
-  liste: ListeFiches;
-  nom: string;
-  /** The list before it. */
-  avant: readonly { _id: string }[];
-  /** Asks for it again: its answer never came. */
-  terminer?: () => Promise<unknown>;
-}
 
 interface Suite<F> {
   /** Among several records of one list. */
@@ -39,18 +29,31 @@ const estRefus = (erreur: unknown): boolean =>
  */
 export class FichesEcrites {
   private readonly faites = new Map<string, { contenu: string; fiche: Ecrite<object> }>();
-  private readonly envois = new Map<string, Envoi>();
 
-  constructor(private readonly parId = auteurCourant()) {}
+  constructor(
+    private readonly parId = auteurCourant(),
+    /** The server knows each try by it. */
+    private readonly essai = nouvelId(),
+    /** New records as they were asked for, done or not. */
+    private readonly demandes: Demandes = {},
+  ) {}
 
-  /** What a new record is called, once it is written. */
-  id(cle: string): string | undefined {
-    return this.faites.get(cle)?.fiche._id ?? this.sansReponse(cle);
+  /** What a new record is called, once it is written. Its answer may never have come: replication brings it all the same. */
+  id(liste: ListeFiches): string | undefined {
+    const faite = this.faites.get(liste)?.fiche._id;
+    const demandee = this.demandee<{ nom: string }>(liste);
+    if (faite || !demandee) return faite;
+    const fiches: readonly { _id: string; nom: string; creeLe: string }[] = donneesLocales.getState()[liste];
+    return plusRecent(fiches.filter(({ nom }) => nom === demandee.nom))?._id;
   }
 
   /** Whether an earlier try has asked for it: its name may be in use by now. */
   tentee(cle: string): boolean {
-    return this.faites.has(cle) || this.envois.has(cle);
+    return this.faites.has(cle) || !!this.demandee(cle);
+  }
+
+  private demandee<F extends object>(cle: string): F | undefined {
+    return Object.hasOwn(this.demandes, cle) ? (this.demandes[cle] as F) : undefined;
   }
 
   /** Gives the record as it was saved. */
@@ -61,48 +64,48 @@ export class FichesEcrites {
     { cle = liste, avant: montree }: Suite<F> = {},
   ): Promise<Ecrite<F>> {
     const contenu = JSON.stringify(fiche);
-    const faite = this.faites.get(cle);
-    if (faite?.contenu === contenu) return faite.fiche as Ecrite<F>;
-    const precedent = this.envois.get(cle);
-    if (precedent?.contenu !== contenu)
-      await precedent?.terminer?.().catch((echec) => {
-        if (precedent.terminer) throw echec;
-      });
-    const _id = fiche._id ?? this.faites.get(cle)?.fiche._id;
-    const { nom } = fiche;
-    const essai = precedent?.essai ?? nouvelId();
-    const avant = precedent?.nom === nom ? precedent.avant : donneesLocales.getState()[liste];
-    const envoi: Envoi = { essai, contenu, liste, nom, avant };
-    this.envois.set(cle, envoi);
-    const demander = async () => {
-      const incertain = envoi.terminer;
-      envoi.terminer = undefined;
+    const noter = (ecrite: Ecrite<F>, demande: string) => {
+      this.faites.set(cle, { contenu: demande, fiche: ecrite });
+      return ecrite;
+    };
+    const creer = async (nouvelle: F) => {
+      const incertaine = !!this.demandee(cle);
+      this.demandes[cle] = nouvelle;
       try {
-        const voulue = { ...(montree ? await surDerniere(liste, montree, fiche) : fiche), _id };
-        const { id } = await enregistrer(voulue, this.parId, _id ? undefined : essai);
-        const ecrite = { ...voulue, _id: id };
-        this.faites.set(cle, { contenu, fiche: ecrite });
-        this.envois.delete(cle);
-        return ecrite;
+        const { id } = await enregistrer(nouvelle, this.parId, `${this.essai}-${empreinte(cle)}`);
+        return noter({ ...nouvelle, _id: id }, JSON.stringify(nouvelle));
       } catch (erreur) {
-        if (peutEtreFait(erreur) || (incertain && !estRefus(erreur))) envoi.terminer = demander;
+        if (!peutEtreFait(erreur) && (!incertaine || estRefus(erreur))) delete this.demandes[cle];
         throw erreur;
       }
     };
-    return demander();
-  }
 
-  /** The server made the record, but its answer never came: replication has brought it since. */
-  private sansReponse(cle: string): string | undefined {
-    const envoi = this.envois.get(cle);
-    const connus = new Set(envoi?.avant.map(({ _id }) => _id));
-    return (
-      envoi &&
-      (donneesLocales.getState()[envoi.liste] as readonly { _id: string; nom: string }[]).find(
-        ({ _id, nom }) => nom === envoi.nom && !connus.has(_id),
-      )?._id
-    );
+    const faite = this.faites.get(cle);
+    if (faite?.contenu === contenu) return faite.fiche as Ecrite<F>;
+    const demandee = fiche._id || faite ? undefined : this.demandee<F>(cle);
+    if (demandee && JSON.stringify(demandee) !== contenu) {
+      await creer(demandee).catch((echec) => {
+        if (this.tentee(cle)) throw echec;
+      });
+      // A form that came back after a cut may show what was made just before: another name there means another one.
+      if (this.faites.has(cle) && estCleReprise(this.essai) && demandee.nom !== fiche.nom)
+        throw new DejaEnregistre(demandee.nom);
+    }
+    const _id = fiche._id ?? this.faites.get(cle)?.fiche._id;
+    if (!_id) return creer(fiche);
+    const voulue = { ...(montree ? await surDerniere(liste, montree, fiche) : fiche), _id };
+    await enregistrer(voulue, this.parId);
+    return noter(voulue, contenu);
   }
+}
+
+const desSaisies = new Map<string, FichesEcrites>();
+
+/** Those that a form saves, by its key: they outlive an interruption with what is typed. */
+export function fichesSaisies(cle: string): FichesEcrites {
+  const fiches = desSaisies.get(cle) ?? new FichesEcrites(undefined, cle, demandesSous(cle));
+  desSaisies.set(cle, fiches);
+  return fiches;
 }
 
 /** What a form changed of a record, laid on the latest version of it. */

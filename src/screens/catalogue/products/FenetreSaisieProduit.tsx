@@ -1,5 +1,4 @@
 import { Tag } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Produit } from "@/core/data/documents/catalogue";
@@ -28,7 +27,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import type { FenetreMenu } from "../fenetres";
 import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
 import { ChampsVente, libellePrix } from "./ChampsVente";
@@ -54,17 +53,16 @@ interface Proprietes extends Suite<FenetreMenu> {
 export function FenetreSaisieProduit({ produit, onFermer, ouvrir }: Proprietes) {
   const { modules, secteur } = useReglagesCourants();
   const boutique = modules.includes("epicerie");
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDeProduit(produit),
-    verifier: (saisie) =>
+    verifier: (saisie, cle) =>
       verifierProduit(
-        { ...saisie, _id: saisie._id ?? ecrites.id("produits") },
+        { ...saisie, _id: saisie._id ?? fichesSaisies(cle).id("produits") },
         donneesLocales.getState().produits,
         boutique,
       ),
-    enregistrer: async (saisie, _, avant) => {
-      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, ecrites);
+    enregistrer: async (saisie, cle, avant) => {
+      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, fichesSaisies(cle));
       notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
         detail: joindre(
           nom,

@@ -1,5 +1,4 @@
 import { Ticket } from "lucide-react";
-import { useState } from "react";
 import type { Forfait } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -27,7 +26,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerForfaitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ChoixPrestations } from "./ChoixPrestations";
 import { LONGUEUR_NOM_OFFRE } from "./LigneOffre";
@@ -53,13 +52,12 @@ interface Proprietes {
 export function FenetreSaisieForfait({ forfait, onFermer }: Proprietes) {
   const { forfaits } = useListes();
   const actuel = indexerParId(forfaits).get(forfait?._id ?? "") ?? forfait;
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisieForfait>({
     depart: () => saisieDeForfait(actuel),
     suivi: actuel,
     verifier: refusForfait,
-    enregistrer: async (saisie, _, avant) => {
-      const fiche = await ecrites.ecrire(
+    enregistrer: async (saisie, cle, avant) => {
+      const fiche = await fichesSaisies(cle).ecrire(
         "forfaits",
         forfaitSaisi(saisie, actuel?._id),
         enregistrerForfaitGestion,

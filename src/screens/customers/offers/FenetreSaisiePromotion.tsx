@@ -1,5 +1,4 @@
 import { BadgePercent } from "lucide-react";
-import { useState } from "react";
 import type { Promotion } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -26,7 +25,7 @@ import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ChoixPortee } from "./ChoixPortee";
 import { ApercuPromotion, ChoixRemise } from "./ChoixRemise";
@@ -42,16 +41,15 @@ export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
   const { promotions } = useListes();
   const restauration = useReglagesCourants().modules.includes("restauration");
   const actuelle = indexerParId(promotions).get(promotion?._id ?? "") ?? promotion;
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisiePromotion>({
     depart: () => (actuelle ? saisieDePromotion(actuelle) : nouvellePromotion(restauration)),
     suivi: actuelle,
     verifier: refusPromotion,
-    enregistrer: async (saisie, _, avant) => {
+    enregistrer: async (saisie, cle, avant) => {
       const remise = remiseSaisie(saisie);
       if (!remise) return;
       const fiche = promotionSaisie(saisie, remise, actuelle);
-      await ecrites.ecrire("promotions", fiche, enregistrerPromotionGestion, {
+      await fichesSaisies(cle).ecrire("promotions", fiche, enregistrerPromotionGestion, {
         avant: actuelle && promotionSaisie(avant, remiseSaisie(avant) ?? actuelle.remise, actuelle),
       });
       notifier(actuelle ? traduire("Promotion modifiée") : traduire("Promotion créée"), {

@@ -1,5 +1,5 @@
 import { BedDouble } from "lucide-react";
-import { useMemo, useState } from "react";
+import { useMemo } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -22,7 +22,7 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerChambres } from "@/writers/bookings/enregistrerChambres";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { LONGUEUR_NOM } from "./FenetreSaisieRessource";
 import { SaisiePassages } from "./SaisiePassages";
 
@@ -41,13 +41,13 @@ export function FenetreSaisieChambre({ chambre, onFermer }: Proprietes) {
   const { _id } = chambre;
   const { ressources } = useListes();
   const actuelle = indexerParId(ressources).get(_id ?? "");
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => chambreSaisie(actuelle ?? chambre),
     suivi: actuelle,
-    verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => ecrites.tentee(nom) }),
-    enregistrer: async (saisie, _, avant) => {
-      const noms = await enregistrerChambres(saisie, _id ? { _id, avant } : undefined, ecrites);
+    verifier: (saisie, cle) =>
+      refusChambre(saisie, ressources, { _id, tentee: (nom) => fichesSaisies(cle).tentee(nom) }),
+    enregistrer: async (saisie, cle, avant) => {
+      const noms = await enregistrerChambres(saisie, _id ? { _id, avant } : undefined, fichesSaisies(cle));
       const titre = _id
         ? traduire("Chambre modifiée")
         : traduirePluriel(noms.length, "{n} chambre ajoutée", "{n} chambres ajoutées");

@@ -1,5 +1,5 @@
 import { Gamepad2, Plus, X } from "lucide-react";
-import { type ComponentProps, useState } from "react";
+import type { ComponentProps } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -26,7 +26,7 @@ import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerRessourceGestion } from "@/writers/catalogue/gestionCatalogue";
 import { LONGUEUR_NOM } from "./FenetreSaisieRessource";
 
@@ -39,12 +39,11 @@ interface Proprietes {
 export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
   const { ressources } = useListes();
   const actuel = indexerParId(ressources).get(_id ?? "");
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => jeuSaisi(actuel),
     suivi: actuel,
-    verifier: (saisie) => refusJeu(saisie, ressources, _id ?? ecrites.id("ressources")),
-    enregistrer: async (saisie, _, avant) => {
+    verifier: (saisie, cle) => refusJeu(saisie, ressources, _id ?? fichesSaisies(cle).id("ressources")),
+    enregistrer: async (saisie, cle, avant) => {
       const decrire = (jeu: JeuSaisi): FicheRessource => ({
         _id,
         nom: jeu.nom.trim(),
@@ -53,9 +52,14 @@ export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
         tarifTemps: tarifSaisi(jeu),
         ...(_id && { actif: jeu.actif }),
       });
-      const { nom } = await ecrites.ecrire("ressources", decrire(saisie), enregistrerRessourceGestion, {
-        avant: decrire(avant),
-      });
+      const { nom } = await fichesSaisies(cle).ecrire(
+        "ressources",
+        decrire(saisie),
+        enregistrerRessourceGestion,
+        {
+          avant: decrire(avant),
+        },
+      );
       notifier(_id ? traduire("Jeu modifié") : traduire("Jeu ajouté"), { detail: nom });
       onFermer();
     },

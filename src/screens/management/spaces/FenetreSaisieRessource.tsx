@@ -1,5 +1,4 @@
 import { CalendarDays } from "lucide-react";
-import { useState } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -15,7 +14,7 @@ import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerRessourceGestion } from "@/writers/catalogue/gestionCatalogue";
 
 export const LONGUEUR_NOM = 40;
@@ -86,7 +85,6 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
   const { _id } = ouverte;
   const { ressources } = useListes();
   const actuelle = indexerParId(ressources).get(_id ?? "");
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<RessourceSaisie>({
     depart: () => ({
       nom: actuelle?.nom ?? "",
@@ -97,11 +95,11 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
       actif: actuelle?.actif ?? true,
     }),
     suivi: actuelle,
-    verifier: ({ nom }) => ({
-      nom: refusNomRessource(ressources, { _id: _id ?? ecrites.id("ressources"), nom }),
+    verifier: ({ nom }, cle) => ({
+      nom: refusNomRessource(ressources, { _id: _id ?? fichesSaisies(cle).id("ressources"), nom }),
     }),
-    enregistrer: async (saisie, _, avant) => {
-      const { nom, genre } = await ecrites.ecrire(
+    enregistrer: async (saisie, cle, avant) => {
+      const { nom, genre } = await fichesSaisies(cle).ecrire(
         "ressources",
         ficheSaisie(saisie, _id),
         enregistrerRessourceGestion,

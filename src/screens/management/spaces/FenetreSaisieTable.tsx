@@ -1,5 +1,4 @@
 import { LayoutGrid } from "lucide-react";
-import { useState } from "react";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -14,7 +13,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerTableGestion } from "@/writers/catalogue/gestionCatalogue";
 
 export const LONGUEUR_ZONE = 40;
@@ -33,7 +32,6 @@ interface Proprietes {
 export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
   const { tables } = useListes();
   const table = indexerParId(tables).get(id ?? "");
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => ({
       nom: table?.nom ?? "",
@@ -43,16 +41,16 @@ export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
       minimum: table?.minimum ?? 0,
     }),
     suivi: table,
-    verifier: ({ nom, zone }) => ({
+    verifier: ({ nom, zone }, cle) => ({
       nom:
         (!nom.trim() && traduire("Indiquez un nom.")) ||
         (tables.some(
-          (autre) => autre._id !== (id ?? ecrites.id("tables")) && nomsIdentiques(autre.nom, nom),
+          (autre) => autre._id !== (id ?? fichesSaisies(cle).id("tables")) && nomsIdentiques(autre.nom, nom),
         ) &&
           traduire("La table « {nom} » existe déjà.", { nom: nom.trim() })),
       zone: !zone.trim() && traduire("Indiquez une zone."),
     }),
-    enregistrer: async (saisie, _, avant) => {
+    enregistrer: async (saisie, cle, avant) => {
       const decrire = ({ nom, zone, places, minimum }: typeof saisie): FicheTable => ({
         _id: id,
         nom: nom.trim(),
@@ -60,9 +58,14 @@ export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
         places,
         minimum: minimum || null,
       });
-      const { nom, zone } = await ecrites.ecrire("tables", decrire(saisie), enregistrerTableGestion, {
-        avant: decrire(avant),
-      });
+      const { nom, zone } = await fichesSaisies(cle).ecrire(
+        "tables",
+        decrire(saisie),
+        enregistrerTableGestion,
+        {
+          avant: decrire(avant),
+        },
+      );
       notifier(id ? traduire("Table modifiée") : traduire("Table ajoutée"), {
         detail: joindre(nom, zone),
       });

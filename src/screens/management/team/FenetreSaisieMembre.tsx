@@ -1,5 +1,4 @@
 import { UserPlus, UserRoundPen } from "lucide-react";
-import { useState } from "react";
 import { libelleRole } from "@/core/access/libellesRoles";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId, memoriser } from "@/core/data/listes";
@@ -21,7 +20,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import {
   modifierMembreGestion,
   type NouveauMembre,
@@ -62,20 +61,19 @@ function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
 export function FenetreNouveauMembre({ onFermer }: { onFermer: () => void }) {
   const { utilisateurs } = useListes();
   const { rolesProposes } = usePouvoirs();
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => ({ nom: "", role: "serveur" as Role, fonction: "", pin: "" }),
     verifier: refusNouveauMembre,
     // The same press again makes nobody twice, though the member may be there by now.
-    avertir: (saisie) => ({
+    avertir: (saisie, cle) => ({
       nom:
-        !ecrites.tentee("utilisateurs") &&
+        !fichesSaisies(cle).tentee("utilisateurs") &&
         utilisateurs.some(({ nom }) => nomsIdentiques(nom, saisie.nom)) &&
         traduire("Un membre de l’équipe porte déjà ce nom."),
     }),
     enregistrer: async (saisie, cle) => {
       const membre = { ...saisie, nom: saisie.nom.trim(), fonction: saisie.fonction.trim() };
-      await ecrites.ecrire("utilisateurs", membre, (voulu: NouveauMembre, parId) =>
+      await fichesSaisies(cle).ecrire("utilisateurs", membre, (voulu: NouveauMembre, parId) =>
         remplacerMembreGestion(voulu, parId, cle),
       );
       const detail = joindre(membre.nom, membre.fonction, libelleRole(membre.role));

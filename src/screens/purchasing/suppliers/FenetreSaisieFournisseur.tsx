@@ -1,5 +1,4 @@
 import { Truck } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -23,7 +22,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { fichesSaisies } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerFournisseurGestion } from "@/writers/catalogue/gestionCatalogue";
 import type { SuiteFenetre } from "../fenetres";
 
@@ -36,20 +35,24 @@ interface Proprietes extends SuiteFenetre {
 }
 
 export function FenetreSaisieFournisseur({ fournisseurId, onFermer, ouvrir }: Proprietes) {
-  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<FournisseurSaisi>({
     depart: () => valeursFournisseur(trouver(fournisseurId)),
-    verifier: (saisi) =>
+    verifier: (saisi, cle) =>
       refusFournisseur(
         saisi,
         donneesLocales.getState().fournisseurs,
-        fournisseurId ?? ecrites.id("fournisseurs"),
+        fournisseurId ?? fichesSaisies(cle).id("fournisseurs"),
       ),
-    enregistrer: async (saisi, _, avant) => {
+    enregistrer: async (saisi, cle, avant) => {
       const decrire = (un: FournisseurSaisi) => ({ ...ficheFournisseur(un), _id: fournisseurId });
-      const fiche = await ecrites.ecrire("fournisseurs", decrire(saisi), enregistrerFournisseurGestion, {
-        avant: decrire(avant),
-      });
+      const fiche = await fichesSaisies(cle).ecrire(
+        "fournisseurs",
+        decrire(saisi),
+        enregistrerFournisseurGestion,
+        {
+          avant: decrire(avant),
+        },
+      );
       notifier(fournisseurId ? traduire("Fournisseur modifié") : traduire("Fournisseur ajouté"), {
         detail: fiche.nom,
       });

@@ -1,8 +1,10 @@
 import { ArrowLeftRight } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { useStore } from "zustand";
+import { demandesSous } from "@/core/data/clesSaisies";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { identiques } from "@/core/data/identiques";
 import { ErreurApi } from "@/core/device/appelServeur";
 import { notifier, texteEchec } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -106,27 +108,27 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
       ...(note && { note }),
     };
   };
-  /** What the last press asked for, while no answer has come. */
-  const sansReponse = useRef<Envoi>(undefined);
   const formulaire = useFormulaire<Envoi>({
     depart: () => ({ destination: "", lignes: [nouvelleLigne()], note: "" }),
-    verifier: (envoi) => ({
+    verifier: (envoi, cle) => ({
       destination: !trouver(envoi) && traduire("Choisissez l’établissement."),
       // What a first try without an answer took out is no reason to refuse the next.
-      lignes: sansReponse.current !== envoi && verifierLignes(envoi),
+      lignes: !identiques(demandesSous(cle).transfert, envoi) && verifierLignes(envoi),
     }),
-    avertir: (envoi) => ({
-      lignes:
-        sansReponse.current && sansReponse.current !== envoi
-          ? traduire(
-              "Le serveur n’a pas répondu au premier envoi, qui est peut-être parti : regardez les mouvements avant d’en envoyer un autre.",
-            )
-          : depassements(envoi),
+    avertir: (envoi, cle) => ({
+      lignes: demandesSous(cle).transfert
+        ? !identiques(demandesSous(cle).transfert, envoi) &&
+          traduire(
+            "Le serveur n’a pas répondu au premier envoi, qui est peut-être parti : regardez les mouvements avant d’en envoyer un autre.",
+          )
+        : depassements(envoi),
     }),
     enregistrer: async (envoi, cle) => {
-      sansReponse.current = envoi;
+      // What the last press asked for, while no answer has come.
+      const demandes = demandesSous(cle);
+      demandes.transfert = envoi;
       const { numero, crees } = await envoyerTransfertStock(demande(envoi), cle).catch((echec) => {
-        if (echec instanceof ErreurApi && !echec.peutEtreFait) sansReponse.current = undefined;
+        if (echec instanceof ErreurApi && !echec.peutEtreFait) delete demandes.transfert;
         throw echec;
       });
       notifier(traduire("Transfert {numero} envoyé", { numero }), {
