@@ -291,6 +291,7 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
       tiersPayant ? [[[commandeId], () => ({ qte: 1, montant: 100 })]] : [],
     ),
     lignesVersees: d.commandes.slice(-5).map(({ _id }) => [_id, 1_000]),
+    soldesAOuverture: [[reglagesEtablissement(d.parametres[0]), ["momo"]]],
     stockStation: [[{ station: "bar", complet: true }]],
     brutDepuisValidation: [...fichesEmployes(d).values()].flatMap((un) =>
       d.paies

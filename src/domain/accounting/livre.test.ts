@@ -271,8 +271,8 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
   "the first count of an article, or its import, is what it starts with": [
     {
       articles: [
-        { _id: "article:1", cout: 100, creeLe: le(10, 8) },
-        { _id: "article:2", cout: 100, creeLe: le(10, 8) },
+        { _id: "article:1", cout: 100, actif: true, creeLe: le(10, 8) },
+        { _id: "article:2", cout: 100, actif: true, creeLe: le(10, 8) },
       ],
       inventaires: [
         { lignes: [{ articleId: "article:1", compte: 10, theorique: 0, cout: 100 }], creeLe: le(10, 9) },
@@ -400,7 +400,7 @@ test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresore
     ).toEqual(attendues);
 });
 
-test("the stock of an archived article whose sales are forgotten isn't in the books", () => {
+test("the stock of an archived article isn't in the books if its sales are forgotten, or it never had any", () => {
   const compter = (articleId: string) => ({
     lignes: [{ articleId, compte: 10, theorique: 0, cout: 100 }],
     creeLe: le(10, 9),
@@ -412,8 +412,10 @@ test("the stock of an archived article whose sales are forgotten isn't in the bo
     ],
     inventaires: [compter("article:1")],
   };
-  const enStock = (premier?: Jour) => soldeEcritures(tenir(documents, {}, premier), "311");
-  expect([enStock(), enStock("2025-03-12")]).toEqual([1_000, 0]);
+  const lignes = [{ ...ligne, conso: [{ articleId: "article:1", quantite: 1 }], creeLe: le(10) }];
+  const enStock = (premier?: Jour, vendu = lignes) =>
+    soldeEcritures(tenir({ ...documents, lignes: vendu }, {}, premier), "311");
+  expect([enStock(), enStock("2025-03-12"), enStock(undefined, [])]).toEqual([900, 0, 0]);
 });
 
 test("an entry always names its document, on one line, the same each time", () => {
@@ -442,4 +444,98 @@ test("an order cancelled on another day leaves the stock of its own day as it wa
     ecriture.piece === "INV" ? resumer(ecriture) : [],
   );
   expect(variations).toEqual(["10 OD 311 800 6031 -800", "12 OD 311 200 6031 -200"]);
+});
+
+const RIZ = "article:riz";
+const compter = (compte: number, theorique: number, creeLe: string, cout = 400) => ({
+  lignes: [{ articleId: RIZ, compte, theorique, cout, coutMoyen: cout }],
+  creeLe,
+});
+const entrer = (quantite: number, creeLe: string, champs: object = {}) => ({
+  nature: "reception" as const,
+  lignes: [{ articleId: RIZ, quantite, cout: 400 }],
+  creeLe,
+  ...champs,
+});
+const importe = { reference: "Import" };
+const vendu = (quantite: number, creeLe: string) => ({
+  ...ligne,
+  conso: [{ articleId: RIZ, quantite }],
+  creeLe,
+});
+const changerCout = (ancien: number, cout: number, creeLe: string) => ({
+  articleId: RIZ,
+  ancien,
+  cout,
+  creeLe,
+});
+
+/** What the shelf started with, and what it did to the result since. */
+test.each<[string, Documents, depart: number, variation: number]>([
+  [
+    "a shelf entered without a cost, then ten pieces bought",
+    { inventaires: [compter(1_000, 0, le(10), 0)], mouvements: [entrer(10, le(12))] },
+    400_000,
+    4_000,
+  ],
+  [
+    "a shelf counted after a first delivery and some sales",
+    {
+      mouvements: [entrer(10, le(10))],
+      lignes: [vendu(4, le(11))],
+      inventaires: [compter(1_006, 6, le(12))],
+    },
+    400_000,
+    2_400,
+  ],
+  [
+    "a delivery of which the first count finds some missing",
+    { mouvements: [entrer(10, le(10))], inventaires: [compter(8, 10, le(10, 14))] },
+    0,
+    3_200,
+  ],
+  [
+    "a first count typed wrong after a delivery, put right in the hour",
+    {
+      mouvements: [entrer(10, le(10))],
+      inventaires: [compter(0, 10, le(12)), compter(110, 0, le(12, 13))],
+    },
+    40_000,
+    4_000,
+  ],
+  [
+    "a line imported by mistake, and counted as 0",
+    { mouvements: [entrer(58_827, le(10), importe)], inventaires: [compter(0, 58_827, le(10, 13))] },
+    0,
+    0,
+  ],
+  [
+    "a cost typed ten times too high, put right before anything was sold",
+    { inventaires: [compter(1_000, 0, le(10), 4_000)], coutsArticles: [changerCout(4_000, 400, le(15))] },
+    400_000,
+    0,
+  ],
+  [
+    "a cost that falls once goods were sold",
+    {
+      inventaires: [compter(1_000, 0, le(10), 500)],
+      lignes: [vendu(10, le(11))],
+      coutsArticles: [changerCout(500, 400, le(15))],
+    },
+    500_000,
+    -104_000,
+  ],
+  [
+    "weekly counts, of what nobody rings up",
+    { inventaires: [compter(100, 0, le(10)), compter(40, 100, le(17)), compter(90, 40, le(19))] },
+    40_000,
+    -4_000,
+  ],
+])("%s: what was there at first is neither bought nor earned", (_nom, documents, depart, variation) => {
+  const articles = [{ _id: RIZ, cout: 0, actif: true, creeLe: le(10, 7) }];
+  const ecritures = tenir({ articles, ...documents });
+  expect([0 - soldeEcritures(ecritures, "104"), 0 - soldeEcritures(ecritures, "6031")]).toEqual([
+    depart,
+    variation,
+  ]);
 });

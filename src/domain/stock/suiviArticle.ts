@@ -2,6 +2,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { parCreation } from "@/core/data/documents/ordres";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
+import { suivreDepart } from "./stockDepart";
 
 /** `aCompter`: nobody has said yet how much there was, so it may be sold. */
 export type StatutStock = "epuise" | "bas" | "ok" | "aCompter";
@@ -17,6 +18,8 @@ export interface EtatStockArticle {
   /** The average cost since each instant, oldest first. */
   couts: readonly CoutDepuis[];
   valeur: number;
+  /** Archived before anything happened to what was entered at first: mostly a mistake. */
+  departSeul: boolean;
   /** The last count, or the article's creation. What follows counts from there. */
   reference: { date: string; quantite: number; inventaire: boolean };
   entrees: number;
@@ -208,6 +211,7 @@ export function etatArticle(article: Article, faits: readonly Fait[]): EtatStock
     couts: suivi.couts,
     statut: statutArticle(article, niveau, faits),
     cout: achat?.cout ?? article.cout,
+    departSeul: !article.actif && faits.filter(({ annuleLe }) => !annuleLe).every(suivreDepart()),
     comptesRevus: revoirComptes(article, faits),
   };
 }

@@ -3,6 +3,7 @@ import { sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { estConsigne } from "./emballages";
 import type { histoireStock } from "./niveaux";
+import { DEDUIT, suivreDepart } from "./stockDepart";
 import { type Fait, suivreArticle } from "./suiviArticle";
 import { debutVentesGardees, niveauConnu } from "./ventesGardees";
 
@@ -13,8 +14,28 @@ export interface VariationStock {
   initial: number;
 }
 
-/** Source of a level that no document tells. */
-const DEDUIT = "";
+/**
+ * Follows an article through its facts, and tells what each adds to the value that it started with, which nobody bought: what
+ * is found beyond the level that was expected, and what the first known cost makes of goods already there.
+ */
+function suivreValeurDepart(suivi: ReturnType<typeof suivreArticle>) {
+  const ditDepart = suivreDepart();
+  let trouve = 0;
+  return (fait: Fait): number => {
+    const depart = ditDepart(fait);
+    if (fait.type === "sortie" || fait.type === "vide") {
+      suivi.noter(fait);
+      return 0;
+    }
+    const avant = suivi.niveau();
+    suivi.noter(fait);
+    const apres = suivi.niveau();
+    const deja = Math.max(0, trouve);
+    if (depart) trouve += apres.valeur - avant.valeur;
+    else if (!avant.coutMoyen) trouve += Math.round(Math.max(0, avant.quantite) * apres.coutMoyen);
+    return Math.max(0, trouve) - deja;
+  };
+}
 
 /**
  * Adds what the value of one article did to the periods that these instants end, each as it was known then: what was cancelled
@@ -36,16 +57,13 @@ function varier(
     const fins = instants.slice(0, reprises[numero + 1]);
     const connus = faits.filter(({ annuleLe }) => !annuleLe || annuleLe >= (fins.at(-1) ?? ""));
     const suivi = suivreArticle(article, connus);
-    let [suivant, compte] = [0, false];
+    const noter = suivreValeurDepart(suivi);
+    let suivant = 0;
     for (const [rang, fin] of fins.entries()) {
       const debut = suivant;
       for (let fait = connus[suivant]; fait && fait.creeLe < fin; fait = connus[++suivant]) {
-        const initial = fait.initial || (fait.type === "inventaire" && !compte);
-        const avant = initial ? suivi.niveau().valeur : 0;
-        suivi.noter(fait);
-        if (initial && rang >= premiere)
-          (variations[rang] as VariationStock).initial += suivi.niveau().valeur - avant;
-        compte ||= fait.source !== DEDUIT && (fait.type === "inventaire" || fait.compteur === "entrees");
+        const depart = noter(fait);
+        if (rang >= premiere) (variations[rang] as VariationStock).initial += depart;
       }
       if (rang < premiere || (suivant === debut && rang > premiere)) continue;
       const atteinte = suivi.niveau().valeur;

@@ -12,6 +12,11 @@ export const debutVentesGardees = memoriser((etats: EtatsStock, gardeDepuis?: st
   return debut;
 });
 
-/** No one counts what was archived: once its sales are forgotten, its level means nothing. */
-export const niveauConnu = ({ article, reference }: EtatStockArticle, debutVentes: string): boolean =>
-  article.actif || reference.date >= debutVentes;
+/**
+ * Whether an article is worth what its level says. No one counts what was archived: once its sales are forgotten, its level
+ * means nothing, and what was entered and never moved was seldom there.
+ */
+export const niveauConnu = (
+  { article, reference, departSeul }: EtatStockArticle,
+  debutVentes: string,
+): boolean => article.actif || (!departSeul && reference.date >= debutVentes);
