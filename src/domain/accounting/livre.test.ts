@@ -400,6 +400,31 @@ test.each(Object.entries(HISTOIRES))("%s", (_nom, [documents, attendues, tresore
     ).toEqual(attendues);
 });
 
+test("goods that came before the first day that a device keeps, and are paid after it, are bought once", () => {
+  const documents: Documents = {
+    articles: [{ _id: "article:1", cout: 100 }],
+    mouvements: [
+      { nature: "reception", lignes: [{ articleId: "article:1", quantite: 50, cout: 100 }], creeLe: le(10) },
+      { nature: "reception", lignes: [{ articleId: "article:1", quantite: 80, cout: 100 }], creeLe: le(11) },
+    ],
+    mouvementsCaisse: [
+      { ...sortie, nature: "achat", montant: 5_000, creeLe: le(10, 18) },
+      { ...sortie, nature: "achat", montant: 6_000, creeLe: le(14) },
+      { ...sortie, nature: "achat", montant: 3_000, creeLe: le(15) },
+    ],
+  };
+  const depuisLe12 = (premier?: Jour) =>
+    tenir(documents, {}, premier)
+      .filter(({ date, journal }) => date >= "2025-03-12" && journal === "CA")
+      .map(resumer);
+  expect(depuisLe12("2025-03-12")).toEqual([
+    "14 CA 408 Achats sans fournisseur 6000 571 -6000",
+    "15 CA 408 Achats sans fournisseur 2000 601 1000 571 -3000",
+  ]);
+  expect(depuisLe12()).toEqual(depuisLe12("2025-03-12"));
+  expect(soldeEcritures(tenir(documents, {}, "2025-03-12"), "408")).toBe(0);
+});
+
 test("the stock of an archived article isn't in the books if its sales are forgotten, or it never had any", () => {
   const compter = (articleId: string) => ({
     lignes: [{ articleId, compte: 10, theorique: 0, cout: 100 }],

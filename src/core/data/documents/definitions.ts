@@ -47,6 +47,8 @@ const aVenir = depuis("historique", {}, "debut");
 const acomptes: Garde = ({ stock }) => (stock ? { commandeId: present } : undefined);
 const sejours = [depuis("historique", {}, "depart"), depuis("mois", {}, "depart")];
 
+const achats: Garde = ({ achats }) => (achats ? { nature: "achat" } : undefined);
+
 /** Cash that is owed to somebody since, or that stands elsewhere. */
 const CAISSE_DURABLE: readonly caisse.NatureCaisse[] = [
   ...(["remboursement", "avance", "pourboire", "caution", "consigne", "autre"] as const),
@@ -145,6 +147,7 @@ export const OPERATIONS = {
     garde: [
       depuisZ,
       { nature: parmi(CAISSE_DURABLE) },
+      achats,
       { demandeId: present },
       { paieId: present },
       { evenementId: present },

@@ -24,6 +24,8 @@ export interface FenetreConservation {
   mois?: string;
   /** First balance of the bank and Mobile Money accounts. */
   comptes?: string;
+  /** Cash paid for goods stays too: they may have come long before, and are bought once. */
+  achats?: true;
   misesDeCote?: MisesDeCote;
   /** Sales of the products of open bales. */
   balles?: { produits: string[]; depuis: string };

@@ -57,7 +57,7 @@ function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Ge
 }
 
 /** From when on this device keeps what; nothing when it keeps everything. */
-function fenetreDatee(
+export function fenetreDatee(
   donnees: Collections,
   maintenant: number,
   jours = joursConserves(donnees),
@@ -74,7 +74,9 @@ function fenetreDatee(
       .sort()
       .at(-1),
   });
-  return datee && { ...datee, mois: debutMoisPrecedent(maintenant), comptes: debutComptes(parametres) };
+  if (!datee) return undefined;
+  const [mois, comptes] = [debutMoisPrecedent(maintenant), debutComptes(parametres)];
+  return { ...datee, mois, comptes, achats: true };
 }
 
 /** Orders older than the window that stay, and the records of those to take away or to deliver. */

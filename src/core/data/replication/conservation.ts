@@ -23,6 +23,17 @@ export function couvre(ancienne: Etendue, nouvelle: Etendue): boolean {
   );
 }
 
+/** Of what outlives the days of history by its kind, what devices didn't always keep. The live pull needn't ask for it. */
+export type Durables = Pick<FenetreConservation, "comptes" | "achats">;
+
+export const durablesDe = ({ historique, comptes, achats }: FenetreConservation): Durables => ({
+  ...(comptes && comptes < historique && { comptes }),
+  ...(achats && { achats }),
+});
+
+export const detient = (connus: Durables, { comptes, achats }: Durables): boolean =>
+  (!comptes || (!!connus.comptes && connus.comptes <= comptes)) && (!achats || !!connus.achats);
+
 /** A past that is on its way. */
 export interface Rattrapage {
   /** The remote that it is read from. */
@@ -44,8 +55,9 @@ export interface Conservation {
   tiree?: Etendue;
   /** Extent of which everything is here; nothing before the first past is complete. */
   connue?: Etendue;
+  durables?: Durables;
   rattrapage?: Rattrapage;
-  /** Extent of the last purge, as older versions noted it. */
+  /** Extent of the last purge, as older versions noted it. It took parts of joined bills: what is left is looked over once. */
   purgee?: Etendue;
 }
 
@@ -53,13 +65,13 @@ const ID_CONSERVATION = "_local/conservation";
 
 export async function lireConservation(base: Base): Promise<Conservation> {
   const { purgee, ...note } = await lireNote<Conservation>(base, { _id: ID_CONSERVATION });
-  if (note.connue !== undefined || note.rattrapage) return note;
-  return { ...note, connue: purgee === undefined ? note.tiree : purgee };
+  if (note.connue !== undefined || note.rattrapage || purgee !== undefined) return note;
+  return { ...note, connue: note.tiree };
 }
 
 export async function noterConservation(
   base: Base,
-  changement: Partial<Pick<Conservation, "tiree" | "connue" | "rattrapage">>,
+  changement: Partial<Pick<Conservation, "tiree" | "connue" | "durables" | "rattrapage">>,
 ): Promise<void> {
   await base.put({ ...(await lireConservation(base)), ...changement });
 }

@@ -2,13 +2,19 @@ import { obtenirJetonPoste } from "@/core/device/appelServeur";
 import { decalageConfirme, maintenantServeur } from "@/core/device/horloge";
 import { debutJourUtc } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
+import type { Collections } from "../documents/collections";
+import type { FenetreConservation } from "../documents/gardes";
+import { donneesLocales } from "../donneesLocales";
 import { horodatage } from "../ecrireDocument";
 import { charger } from "../magasin";
 import { noterPasse } from "../passeConnu";
 import { noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
-import { lireFenetre } from "./calculerFenetre";
+import { fenetreDatee, lireFenetre } from "./calculerFenetre";
 import {
+  type Conservation,
   couvre,
+  detient,
+  durablesDe,
   type Etendue,
   etendueDe,
   filLu,
@@ -20,7 +26,7 @@ import { finDuFil, type Sequence } from "./fil";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
 import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
 import { repliquer } from "./repliquer";
-import { optionsTirage } from "./selecteurReplication";
+import { optionsTirage, selecteursPropres } from "./selecteurReplication";
 import { copier, rapatrierManquants, tirerSuites } from "./tirages";
 
 interface Tirage {
@@ -56,11 +62,56 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
   }
   await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
   const { donnees, fenetre } = await lireFenetre();
-  if (fenetre) await rapatrierManquants(distante, fenetre, donnees);
+  if (fenetre) {
+    await tirerDurables(distante, fenetre);
+    await rapatrierManquants(distante, fenetre, donnees);
+  }
   await charger();
   if (signal.aborted) return;
   noterPasse();
   await noterFil(distante, origine);
+}
+
+/** What this device keeps longer than it did, as payments since a starting balance that was dated back. */
+async function tirerDurables(distante: Base, fenetre: FenetreConservation): Promise<void> {
+  const { historique } = fenetre;
+  const durables = durablesDe(fenetre);
+  const { durables: connus = {} } = await lireConservation(baseOperations);
+  if (detient(connus, durables)) return;
+  // Balances wait for them. Should the line fail, they are as right as before.
+  if (!detient(connus, { comptes: durables.comptes })) noterPasse(historique);
+  await copier(distante, { creeLe: { $lt: historique }, $or: selecteursPropres(durables) }, 0);
+  await noterConservation(baseOperations, { durables });
+}
+
+/** Whether all that this device is to keep by now has come. */
+function estComplete({ connue, durables = {} }: Conservation, fenetre?: FenetreConservation): boolean {
+  if (connue === undefined || !couvre(connue, etendueDe(fenetre))) return false;
+  return !fenetre || detient(durables, durablesDe(fenetre));
+}
+
+/**
+ * Whatever makes this device keep more, as a longer history or an article back in use, asks for a pass at once. Until it
+ * ends, nobody counts days that aren't here. Returns what ends it.
+ */
+export function surveillerFenetre(reprendre: () => void): () => void {
+  let demandee = "";
+  const verifier = async (donnees: Collections) => {
+    const note = await lireConservation(baseOperations);
+    const fenetre = fenetreDatee(donnees, maintenantServeur());
+    if (!note.connue || note.rattrapage || estComplete(note, fenetre)) return;
+    const voulue = JSON.stringify([etendueDe(fenetre), fenetre && durablesDe(fenetre)]);
+    if (voulue === demandee) return;
+    demandee = voulue;
+    noterPasse(note.connue.historique);
+    reprendre();
+  };
+  return donneesLocales.subscribe((donnees, avant) => {
+    const change = (["parametres", "articles", "inventaires"] as const).some(
+      (liste) => donnees[liste] !== avant[liste],
+    );
+    if (change && avant.pret) verifier(donnees).catch(() => {});
+  });
 }
 
 /**
@@ -70,8 +121,9 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
 export async function liberer(centrale: Base): Promise<void> {
   await obtenirJetonPoste();
   const { fenetre } = await lireFenetre();
-  if (!fenetre) return;
-  await noterConservation(baseOperations, { connue: etendueDe(fenetre) });
+  // What it has been told to keep meanwhile has to come first.
+  if (!fenetre || !estComplete(await lireConservation(baseOperations), fenetre)) return;
+  await noterConservation(baseOperations, { connue: etendueDe(fenetre), durables: durablesDe(fenetre) });
   await purgerHorsFenetre(fenetre, centrale);
 }
 
@@ -82,8 +134,10 @@ export async function reprendrePasse(): Promise<void> {
 
 /** Fetches what this device is to keep and lacks. Returns the extent to follow from then on. */
 async function completer(distante: Base, origine: Sequence, { suivre, signal }: Tirage): Promise<Etendue> {
+  signal.throwIfAborted();
   const { connue, ...note } = await lireConservation(baseOperations);
-  const etendue = etendueDe((await lireFenetre()).fenetre);
+  const { fenetre } = await lireFenetre();
+  const etendue = etendueDe(fenetre);
   let { rattrapage, tiree = etendue } = note;
   const suivie = note.tiree !== undefined && couvre(note.tiree, etendue);
   const ailleurs = rattrapage && rattrapage.source !== distante.name;
@@ -108,7 +162,15 @@ async function completer(distante: Base, origine: Sequence, { suivre, signal }: 
     if (!signal.aborted) void suivre(tiree);
     noterPasse(rattrapage.recents);
     await avancerRattrapage(distante, rattrapage, { signal });
-    await noterConservation(baseOperations, { connue: tiree, rattrapage: undefined });
+    // One that an earlier version began has left out the others.
+    const { comptes } = fenetre ? durablesDe(fenetre) : {};
+    await noterConservation(baseOperations, {
+      connue: tiree,
+      durables: { comptes },
+      rattrapage: undefined,
+    });
+    // It may have been told meanwhile to keep more.
+    return completer(distante, origine, { suivre, signal });
   }
   return tiree;
 }

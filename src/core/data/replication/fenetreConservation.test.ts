@@ -114,6 +114,7 @@ const FENETRE: FenetreConservation = {
   z: ilYA(40),
   mois: ilYA(70),
   comptes: ilYA(50),
+  achats: true,
   misesDeCote: {
     toutes: ["commande:a", "commande:b"],
     ouvertes: ["commande:a"],
@@ -137,7 +138,8 @@ const CAS: [object, number, boolean][] = [
   [{ type: "retour", mode: "especes" }, 85, false],
   [{ type: "retour", mode: "especes" }, 79, true],
   [{ type: "mouvement_caisse", nature: "avance" }, 900, true],
-  [{ type: "mouvement_caisse", nature: "achat" }, 900, false],
+  [{ type: "mouvement_caisse", nature: "achat" }, 900, true],
+  [{ type: "mouvement_caisse", nature: "depense" }, 900, false],
   [{ type: "mouvement_caisse", nature: "salaire", paieId: "paie:1" }, 900, true],
   [{ type: "mouvement_caisse", nature: "depense", demandeId: "demande_achat:1" }, 900, true],
   [{ type: "ligne", conso: [{}] }, 59, true],

@@ -178,6 +178,56 @@ it("frees the device of old documents that the server holds, and brings them bac
   ).toBe(true);
 });
 
+it("fetches at once what it is told to keep longer, and what an earlier version let go", async () => {
+  regler({ historique: 30 });
+  const recente = document("ligne:recente", 10);
+  const achat = document("mouvement_caisse:achat", 50, { nature: "achat", sens: "sortie" });
+  const mobile = document("paiement:mobile", 60, { mode: "momo" });
+  surServeur().recevoir(
+    [recente, achat, mobile, ...commandeClose("ancienne", 60)].map((d) => ({ ...d, _rev: "1-abc" })),
+  );
+  const page = await ouvrirPage();
+  await page.passer();
+  await expect.poll(page.ids).toEqual([recente._id, achat._id]);
+  appareil.arreter();
+  await page.baseOperations.remove(achat._id, "1-abc");
+  await page.baseOperations.put({ ...(await page.conservation()), durables: undefined });
+
+  const suivante = await ouvrirPage();
+  suivante.lancer();
+  await expect.poll(suivante.ids).toEqual([recente._id, achat._id]);
+  await expect.poll(async () => (await suivante.conservation()).durables).toEqual({ achats: true });
+  const lus = async () => {
+    await suivante.charger();
+    return suivante.ids();
+  };
+  regler({ historique: 30 }, { tresorerie: { soldes: { momo: { montant: 0, le: ilYA(70).slice(0, 10) } } } });
+  await expect.poll(lus).toEqual([recente._id, achat._id, mobile._id]);
+  await expect.poll(() => suivante.passeConnu.getState()).toEqual({});
+  regler({ historique: 90 });
+  await expect.poll(lus).toHaveLength(6);
+  await expect.poll(() => suivante.passeConnu.getState()).toEqual({});
+});
+
+it("completes once what a purge of an earlier version may have broken", async () => {
+  surServeur().recevoir(
+    [
+      ...commandeClose("jointe", 40),
+      ...commandeClose("hote", 10),
+      document("fusion:1", 10, { commandeId: "commande:jointe", dansCommandeId: "commande:hote" }),
+    ].map((d) => ({ ...d, _rev: "1-abc" })),
+  );
+  const page = await ouvrirPage();
+  await page.passer();
+  await expect.poll(page.ids).toHaveLength(7);
+  appareil.arreter();
+  await page.baseOperations.remove("ligne:jointe", "1-abc");
+  const { connue, ...note } = await page.conservation();
+  await page.baseOperations.put({ ...note, purgee: connue });
+  await (await ouvrirPage()).passer();
+  await expect.poll(page.ids).toHaveLength(7);
+});
+
 it("closes again the paid bills whose closing an earlier purge took before their order", async () => {
   regler({ historique: 0 });
   surServeur().recevoir(commandeClose("payee", 50).map((d) => ({ ...d, _rev: "1-abc" })));

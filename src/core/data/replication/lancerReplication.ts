@@ -6,7 +6,7 @@ import { passeComplet } from "../passeConnu";
 import { noterReception } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
-import { conserver, liberer, reprendrePasse } from "./conserver";
+import { conserver, liberer, reprendrePasse, surveillerFenetre } from "./conserver";
 import { Envoi, envoyerEnContinu } from "./envoi";
 import type { EtatSync } from "./etatReplication";
 import type { EtatCopie } from "./persister";
@@ -53,6 +53,7 @@ class Replication {
   private adressesLues = performance.now();
   private envoi: Flux | undefined;
   private readonly periodes: ReturnType<typeof setInterval>[];
+  private readonly surveillance: () => void;
   private readonly attentes = new Map<() => void, ReturnType<typeof setTimeout>>();
 
   constructor(
@@ -68,12 +69,14 @@ class Replication {
       }, PERIODE_SONDE),
     ];
     for (const type of RESEAU) addEventListener(type, this.publier);
+    this.surveillance = surveillerFenetre(this.reprendre);
   }
 
   arreter(): void {
     this.arretee = true;
     for (const periode of this.periodes) clearInterval(periode);
     for (const type of RESEAU) removeEventListener(type, this.publier);
+    this.surveillance();
     this.annuler();
   }
 

@@ -24,6 +24,12 @@ export function selecteursGardes(connu: Partial<FenetreConservation>): Selecteur
   });
 }
 
+/** What is kept for these parts of a window alone. */
+export function selecteursPropres(connu: Partial<FenetreConservation>): Selecteur[] {
+  const communs = new Set(selecteursGardes({}).map((un) => JSON.stringify(un)));
+  return selecteursGardes(connu).filter((un) => !communs.has(JSON.stringify(un)));
+}
+
 /** Bookings moved into the window, and orders not closed yet with all their documents. */
 const selecteursOuverts = ({ bases, misesDeCote }: Partial<FenetreConservation>): Selecteur[] => [
   ...(bases?.length ? [{ _id: parmi(bases) }] : []),

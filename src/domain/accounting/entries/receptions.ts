@@ -38,7 +38,7 @@ export const receptionsComptables = memoriser(
  * and the part of each payment that settles older ones.
  */
 export const achatsComptant = memoriser((donnees: Collections, contexte: Contexte) => {
-  const { jourDe, premier = "", tresorerie } = contexte;
+  const { jourDe, tresorerie } = contexte;
   const regles = new Set(donnees.reglementsFournisseurs.map(({ mouvementCaisseId }) => mouvementCaisseId));
   const passages = [
     ...receptionsComptables(donnees, contexte)
@@ -50,7 +50,7 @@ export const achatsComptant = memoriser((donnees: Collections, contexte: Context
     ...donnees.mouvementsTresorerie
       .filter((un) => un.nature === "depense" && compteDepense(un, tresorerie.comptes) === "601")
       .map(({ _id: id, jour, montant: paye }) => ({ id, jour, recu: 0, paye })),
-  ].filter(({ jour }) => jour >= premier);
+  ];
   const parts = new Map<string, number>();
   let du = 0;
   for (const [, duJour] of [...grouper(passages, ({ jour }) => jour)].sort(([a], [b]) =>
