@@ -20,3 +20,12 @@ it("tells which column holds what can't be read", () => {
   const champs = ["nombre:prix", "prix", "nomCoupe", "existe", "codeDouble", "niu"].map(champDErreur);
   expect(champs).toEqual(["prix", "prix", "nom", "nom", "codeBarre", "niu"]);
 });
+
+it("says that the quantities of one article on two lines add up, where there are some", () => {
+  const { lignes } = GENRES_IMPORT.articles.lire(lireCsv("Nom;Prix;Stock\nSel;500;12\nsel;500;8\nSEL;450;"));
+  expect(lignes.map(motifsLigne)).toEqual([
+    "",
+    "Même nom que la ligne 2 : leurs quantités s’ajoutent",
+    "Même nom que la ligne 2",
+  ]);
+});

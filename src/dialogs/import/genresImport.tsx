@@ -251,16 +251,18 @@ export function messageErreurImport(erreur: string): string {
   }
 }
 
-function texteRepetition({ champ, chez }: Repetition): string {
+/** `compte`: the line brings goods, which one stock article counts with those of the other. */
+function texteRepetition({ champ, chez }: Repetition, compte: boolean): string {
   if (typeof chez === "string") return traduire("Même téléphone que {nom}", { nom: chez });
+  if (compte) return traduire("Même nom que la ligne {n} : leurs quantités s’ajoutent", { n: chez });
   return champ === "nom"
     ? traduire("Même nom que la ligne {n}", { n: chez })
     : traduire("Même téléphone que la ligne {n}", { n: chez });
 }
 
 /** What is wrong with a line, and what it repeats of others. */
-export const motifsLigne = ({ erreurs, repetitions }: LigneImport): string =>
+export const motifsLigne = (ligne: LigneImport): string =>
   joindre(
-    ...erreurs.filter((erreur) => erreur !== "nomRepete").map(messageErreurImport),
-    ...repetitions.map(texteRepetition),
+    ...ligne.erreurs.filter((erreur) => erreur !== "nomRepete").map(messageErreurImport),
+    ...ligne.repetitions.map((une) => texteRepetition(une, "stock" in ligne && !!ligne.stock)),
   );
