@@ -18,6 +18,8 @@ export interface LigneAchat {
   parLot: boolean;
   /** Of one unit. It keeps its decimals, so that the price of a pack comes back whole. */
   cout: number | undefined;
+  /** The cost that an order has: it stays as it is until somebody types another one. */
+  convenu?: number;
 }
 
 /** One article of a delivery. */
@@ -42,9 +44,10 @@ export const prixAffiche = (ligne: LigneAchat, article: Article | undefined): nu
  * A line comes to its quantity at the price that it shows. The cost of a unit keeps its decimals where they come to the same.
  */
 export function chiffrerLigne(ligne: LigneAchat, article: Article | undefined, compte = ligne.quantite ?? 0) {
-  const { cout = 0 } = ligne;
+  const { cout = 0, convenu } = ligne;
   const unites = unitesParPrix(ligne, article);
   const quantite = arrondiQuantite(compte * unites);
+  if (cout && cout === convenu) return { quantite, total: Math.round(quantite * cout), cout };
   // Screws that cost less than one franc still cost something.
   const prix = prixAffiche(ligne, article) || cout * unites;
   const total = Math.round(compte * prix);
@@ -66,6 +69,7 @@ export function ligneAchatInitiale(
     quantite: quantite && quantite / (parLot ? taille : 1),
     parLot,
     cout: cout || coutConnu || undefined,
+    ...(cout && { convenu: cout }),
   };
 }
 

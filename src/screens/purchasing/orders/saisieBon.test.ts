@@ -51,6 +51,18 @@ test("a draft that is opened and saved stays what it was, whoever does it and wh
   expect(enregistrer(cave, false)).toMatchObject({ fournisseurId: undefined, fournisseur: "Cave" });
 });
 
+test("an order and its delivery come to the price that was agreed, until another one is typed", () => {
+  const lignes = [{ articleId: "article:vin", quantite: 30, cout: 416.67 }];
+  const commande = { ...bon, lignes };
+  expect(enregistrer(commande, true).lignes).toEqual(lignes);
+  donneesLocales.setState({ bons: [commande] });
+  const { lignes: livrees } = valeursReception(
+    bonsCommande(donneesLocales.getState(), AUJOURDHUI).get(bon._id),
+  );
+  const total = (cout = livrees[0]?.cout) => lignesRecues([{ ...livrees[0]!, cout }])[0]?.total;
+  expect([total(), total(417)]).toEqual([12_500, 12_510]);
+});
+
 test("a new order is for the supplier it was opened from, after their delay", () => {
   const nouveau = { fournisseurId: "f:depot" };
   expect(valeursBon(undefined, nouveau, true, AUJOURDHUI)).toMatchObject({
