@@ -8,7 +8,12 @@ import {
 } from "@/core/data/replication/avantEcrans";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
-import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
+import {
+  erreurServeurOccupe,
+  revocationEfface,
+  serveurOccupe,
+  surPosteRevoque,
+} from "@/core/device/appelServeur";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
@@ -69,6 +74,8 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => unknown): Prom
 }
 
 function refuserTelechargement(cause: unknown): never {
+  const { status } = cause as { status?: number };
+  if (status && serveurOccupe(status)) throw erreurServeurOccupe(status);
   throw new Error(
     traduire(
       "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",

@@ -36,7 +36,7 @@ describe("a request to the server", () => {
     [
       "a failure without a word",
       () => new Response("<h1>Bad gateway</h1>", { status: 503 }),
-      { status: 503, code: "erreur", message: "Erreur 503" },
+      { status: 503, code: "erreur", message: expect.stringContaining("Réessayez dans quelques minutes") },
     ],
     [
       "no network",

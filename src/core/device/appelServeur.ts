@@ -40,6 +40,14 @@ const SANS_CODE = "erreur";
 
 export const erreurHorsLigne = () =>
   new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
+/** Whether the server was reached and can't serve anybody now, which no connection of the device would change. */
+export const serveurOccupe = (status = 0): boolean => status === 429 || status >= 500;
+export const erreurServeurOccupe = (status: number) =>
+  new ErreurApi(
+    status,
+    SANS_CODE,
+    "Le serveur est momentanément indisponible. Réessayez dans quelques minutes.",
+  );
 export const erreurSessionRequise = () =>
   new ErreurApi(401, "session_requise", "Confirmez votre code pour gérer l'établissement en ligne.");
 
@@ -99,6 +107,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   const contenu = lireJson(texte);
   if (!reponse.ok) {
     const { erreur, message } = (contenu ?? {}) as Refus;
+    if (!message && !erreur && serveurOccupe(reponse.status)) throw erreurServeurOccupe(reponse.status);
     throw new ErreurApi(reponse.status, erreur || SANS_CODE, message || `Erreur ${reponse.status}`);
   }
   // The sign-in page of a public network answers every request with a success of its own.

@@ -57,7 +57,7 @@ test("puts each client where one looks for them", () => {
     Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(clientsParNom(clients))])),
   ).toEqual({
     tous: "Awa Cantine Étienne Mutuelle Zoé",
-    doivent: "Awa Mutuelle Zoé",
+    doivent: "Awa Mutuelle Parti Zoé",
     fideles: "Cantine",
     entreprises: "Cantine",
     archives: "Parti",
@@ -68,15 +68,15 @@ test("knows the last visit of a client whose tickets have left the device", () =
   expect(groupes.fideles[0]).toMatchObject({ points: 12, visite: "2027-01-26T10:00:00.000Z" });
 });
 
-test("adds up what active clients owe, beyond their limits, and what they bought this month", () => {
+test("adds up what clients owe, archived ones too, beyond their limits, and what active ones bought this month", () => {
   const repris = new Map([["2027-03-10T10:00:00.000Z", 400]]);
   expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala", repris)).toEqual({
     // Created on the first of March where the shop is.
     nouveaux: 1,
-    ardoises: 14_500,
+    ardoises: 23_500,
     // Not the insurer, whose tab no limit holds back.
-    depasses: 1,
-    exces: 2_500,
+    depasses: 2,
+    exces: 11_500,
     venus: 1,
     achats: 1_100,
   });

@@ -53,12 +53,13 @@ export const groupesClients = memoriser(
         points: fidelite?.solde ?? 0,
         fidele: !!fidelite?.achats,
       };
+      // Whoever is archived still has to pay.
+      if (du > 0) groupes.doivent.push(situation);
       if (!client.actif) {
         groupes.archives.push(situation);
         continue;
       }
       groupes.tous.push(situation);
-      if (du > 0) groupes.doivent.push(situation);
       if (situation.fidele) groupes.fideles.push(situation);
       if (client.genre === "entreprise") groupes.entreprises.push(situation);
     }

@@ -1,5 +1,6 @@
 import type { Article, Categorie } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { passeComplet } from "@/core/data/passeConnu";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { cleNom, couper } from "@/core/settings/textes";
@@ -124,7 +125,8 @@ export class ArticlesImport {
   /** What has a level already doesn't start again: its product may only have changed its name since the last import. */
   quantiteRecue(articleId: string, { nom, stock = 0 }: LigneImportArticle): number {
     if (!this.approvisionnes.has(articleId)) return stock;
-    if (!this.archives.has(cleNom(nomArticle(nom)))) return 0;
+    // Without its whole past, nobody knows what is left of it.
+    if (!this.archives.has(cleNom(nomArticle(nom))) || !passeComplet()) return 0;
     return arrondiQuantite(stock - (stockCourant(donneesLocales.getState()).get(articleId)?.quantite ?? 0));
   }
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import { noterPasse } from "@/core/data/passeConnu";
 import { demarrerServeur } from "../../../server/serveur";
 import { panneEcriture } from "../baseEssai";
 
@@ -102,7 +103,10 @@ test("products whose long names differ at their end have a stock each, which a s
   expect(Object.values(await stock(m))).toEqual([1, 5]);
 });
 
-test("what is sold again takes up the article that was archived, at the stock of the file", async () => {
+test.each([
+  ["at the stock of the file", undefined, 20],
+  ["and corrects nothing before the device knows its level", new Date().toISOString(), 3],
+])("what is sold again takes up the article that was archived, %s", async (_, recents, attendu) => {
   const m = await modules();
   await m.charger();
   const ligne = { ligne: 2, nom: "Bissap", prix: 500, categorie: "Jus", repetitions: [], erreurs: [] };
@@ -114,8 +118,10 @@ test("what is sold again takes up the article that was archived, at the stock of
   await m.enregistrerProduitGestion({ ...produits.find(nomme)!, nom: "Bissap, ancien" }, AWA);
   await m.charger();
 
+  noterPasse(recents);
   await m.importerArticles([{ ...ligne, stock: 20 }], AWA, "reprise").mener();
-  expect(await stock(m)).toMatchObject({ Bissap: 20 });
+  noterPasse();
+  expect(await stock(m)).toMatchObject({ Bissap: attendu });
   expect(m.donneesLocales.getState().articles.find(nomme)?.actif).toBe(true);
 });
 

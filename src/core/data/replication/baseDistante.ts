@@ -1,5 +1,5 @@
 import PouchDB from "pouchdb-browser";
-import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
+import { obtenirJetonPoste, oublierJetonPoste, serveurOccupe } from "@/core/device/appelServeur";
 import { avecDelai } from "@/core/device/avecDelai";
 import { lirePoste } from "@/core/device/poste";
 import {
@@ -86,7 +86,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     });
     echanges.set(base, performance.now());
     if (!reponse.ok) reperes.oublier();
-    if (reponse.status === 429 || reponse.status >= 500) throw new ErreurOccupe(reponse.status);
+    if (serveurOccupe(reponse.status)) throw new ErreurOccupe(reponse.status);
     if (reponse.status !== 401) return reponse;
     // A server that restarted may no longer know the token; a refusal would end the replication for good.
     oublier();

@@ -30,6 +30,12 @@ it("stays incomplete after a cut, also for a page loaded since, until the rest h
   ouvrirBases();
   expect(await catalogueIncomplet()).toBe(true);
 
+  // Whoever waits is told what ails it: the server, not their connection.
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit) =>
+    adresse.includes("_changes") ? new Response("Busy", { status: 503 }) : reseau(adresse, options),
+  );
+  await expect(telechargerCatalogue()).rejects.toMatchObject({ status: 503 });
+
   vi.unstubAllGlobals();
   await telechargerCatalogue();
   expect((await baseCatalogue.info()).doc_count).toBe(surServeur.ids().length);

@@ -1,5 +1,6 @@
 import { Footprints, NotebookPen, TriangleAlert, Users } from "lucide-react";
 import { useMemo } from "react";
+import { usePasseComplet } from "@/core/data/passeConnu";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
@@ -64,12 +65,14 @@ export function ChiffresClients({ groupes, maintenant, onMontrer, onOuvrir }: Pr
         }
         icone={TriangleAlert}
       />
-      <Indicateur
-        libelle={traduire("Clients venus, 30 jours")}
-        valeur={formaterEntier(venus)}
-        detail={traduire("{montant} d’achats rattachés", { montant: formaterMontant(achats) })}
-        icone={Footprints}
-      />
+      {usePasseComplet() && (
+        <Indicateur
+          libelle={traduire("Clients venus, 30 jours")}
+          valeur={formaterEntier(venus)}
+          detail={traduire("{montant} d’achats rattachés", { montant: formaterMontant(achats) })}
+          icone={Footprints}
+        />
+      )}
       <AnniversairesSemaine
         clients={tous}
         aujourdhui={jourDansFuseau(maintenant, fuseau)}

@@ -29,9 +29,11 @@ interface ProprietesIdentite {
   client: ClientDeCompte;
   points: number;
   aujourdhui: Jour;
+  /** Among others who aren't. */
+  archive: boolean;
 }
 
-export function IdentiteClient({ client, points, aujourdhui }: ProprietesIdentite) {
+export function IdentiteClient({ client, points, aujourdhui, archive }: ProprietesIdentite) {
   const { nom, genre, contact, telephone, email, note, assureur } = client;
   const anniversaire = libelleAnniversaire(client.anniversaire, aujourdhui);
   return (
@@ -40,6 +42,7 @@ export function IdentiteClient({ client, points, aujourdhui }: ProprietesIdentit
       nom={nom}
       marques={
         <>
+          {archive && <Pastille>{traduire("Archivé")}</Pastille>}
           <BadgePoints points={points} />
           {assureur && (
             <Pastille ton="info">{traduire("Assureur · {taux} %", { taux: assureur.taux })}</Pastille>

@@ -45,7 +45,12 @@ export function colonnesClients(
     cle: "client",
     titre: traduire("Client"),
     cellule: ({ compte, points }) => (
-      <IdentiteClient client={compte.client} points={points} aujourdhui={aujourdhui} />
+      <IdentiteClient
+        client={compte.client}
+        points={points}
+        aujourdhui={aujourdhui}
+        archive={groupe === "doivent" && !compte.client.actif}
+      />
     ),
     tri: ({ compte }) => compte.client.nom,
   };
