@@ -26,26 +26,75 @@ export function refuserReprise(cle: string, deja: object | undefined): void {
   if (deja && estCleReprise(cle)) throw new DejaEnregistre(resumer(deja));
 }
 
-/** What an earlier try has recorded. Where a form has drawn the id, something else that was typed since isn't taken for it. */
-export async function retrouverActe(document: ADocument<Operation>): Promise<Operation> {
-  const deja = (await baseOperations.get(document._id)) as unknown as Operation;
-  // Nobody types a number: each try draws the next one.
-  const { numero: _, ...saisi } = { numero: undefined, ...document };
-  if (estCleSaisie(cleId(document._id)) && !essaiPrecedent(saisi as ADocument<Operation>, deja))
-    throw new DejaEnregistre(resumer(deja));
-  return deja;
+/** What the writer works out, draws or finds at each try, and nobody types. */
+const CALCULES: ReadonlySet<string> = new Set([
+  "_attachments",
+  "_rev",
+  "appareil",
+  "creeLe",
+  "fournisseurId",
+  "lots",
+  "mouvementCaisseId",
+  "remplace",
+  "sessionId",
+  "theorique",
+  "valideParId",
+]);
+
+function saisiDans(valeur: unknown): unknown {
+  if (Array.isArray(valeur)) return valeur.map(saisiDans);
+  if (typeof valeur !== "object" || valeur === null) return valeur;
+  const saisis = Object.entries(valeur).filter(([nom]) => !CALCULES.has(nom));
+  return Object.fromEntries(saisis.map(([nom, sienne]) => [nom, saisiDans(sienne)]));
 }
+
+/** The number of an invoice is its supplier's; any other is drawn. */
+const saisiDe = (document: { type: TypeOperation }): unknown =>
+  saisiDans(document.type === "facture_fournisseur" ? document : { ...document, numero: undefined });
+
+/**
+ * What an earlier press of the same form has recorded, all at once: the first of these documents. Something else that was
+ * typed since isn't taken for it.
+ */
+export async function retrouverActe<D extends ADocument<Operation>>(
+  documents: readonly [D, ...ADocument<Operation>[]],
+): Promise<D | undefined> {
+  const [acte] = documents;
+  if (!estCleSaisie(cleId(acte._id))) return undefined;
+  const ecrits = await dejaEcrits<Operation>(documents.map(({ _id }) => _id));
+  const deja = ecrits.find(({ _id }) => _id === acte._id);
+  if (!deja) return undefined;
+  const connus = new Map<string, Operation>(ecrits.map((ecrit) => [ecrit._id, ecrit]));
+  const pareil = (document: ADocument<Operation>) => {
+    const connu = connus.get(document._id);
+    return connu && identiques(saisiDe(document), saisiDe(connu));
+  };
+  if (!documents.every(pareil)) throw new DejaEnregistre(resumer(deja));
+  return deja as unknown as D;
+}
+
+type Acte<T extends TypeOperation> = { type: T } & ADocument<Documents[T]>;
 
 /**
  * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
  * what it wrote is the answer.
  */
-export async function ecrireActe<T extends TypeOperation>(
-  document: { type: T } & ADocument<Documents[T]>,
+export const ecrireActe = <T extends TypeOperation>(
+  acte: Acte<T>,
+  ...recit: readonly ADocument<Audit>[]
+): Promise<Documents[T]> => ecrireActeAvec(acte, [], ...recit);
+
+/** The same with what only makes sense together with it, in one write. */
+export async function ecrireActeAvec<T extends TypeOperation>(
+  acte: Acte<T>,
+  suites: readonly ADocument<Operation>[],
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Documents[T]> {
-  const [ecrit] = await ecrireDocuments([document as ADocument<Operation>], ...recit);
-  return (ecrit ?? (await retrouverActe(document as ADocument<Operation>))) as Documents[T];
+  const documents = [acte as ADocument<Operation>, ...suites] as const;
+  const deja = await retrouverActe(documents);
+  const ecrits = deja ? [deja] : await ecrireDocuments(documents, ...recit);
+  const ecrit = ecrits.find(({ _id }) => _id === acte._id) ?? (await baseOperations.get(acte._id));
+  return ecrit as unknown as Documents[T];
 }
 
 /** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */

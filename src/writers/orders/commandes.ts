@@ -18,7 +18,7 @@ import { couper } from "@/core/settings/textes";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
-import { ecrireActe, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
+import { ecrireActe, ecrireActeAvec, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
@@ -214,7 +214,7 @@ export async function creerEmporter(
   parId: IdPersonne,
   cle: string,
 ): Promise<Emporter> {
-  const { fiche, commande, documents, recit } = ouvertureFiche(champs, champs.client.nom || "—", parId, cle);
+  const { fiche, commande, recit } = ouvertureFiche(champs, champs.client.nom || "—", parId, cle);
   const frais = {
     produitId: PRODUIT_FRAIS_LIVRAISON,
     nom: traduire("Frais de livraison"),
@@ -225,8 +225,7 @@ export async function creerEmporter(
   const articles = fraisLivraison > 0 ? [frais] : [];
   const lignes = preparerLignes(commande, articles, { parId, prefixe: `ligne:${cle}` });
   if (lignes.length) recit.push(entreeLignes(parId, articles));
-  await ecrireDocuments([...documents, ...lignes], ...recit);
-  return baseOperations.get<Emporter>(fiche._id);
+  return ecrireActeAvec(fiche, [commande, ...lignes], ...recit);
 }
 
 export const preparerSuivi = (

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf, ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { tirerCle } from "@/core/data/clesSaisies";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -38,11 +39,14 @@ test("a supplier paid in cash and the money that left the drawer know each other
   ]);
 });
 
-test("a payment whose answer was lost is not made again, however the second try is filled in", async () => {
+test("a payment whose answer was lost is not made again, and another one isn't taken for it", async () => {
+  const cle = tirerCle();
+  const regler = (montant: number, mode: "banque" | "especes") =>
+    reglerFournisseur({ ...dix, montant, mode }, AWA, caisse, cle);
   panneEcriture("Réponse perdue", "reglement_fournisseur", true);
-  await expect(reglerFournisseur({ ...dix, mode: "banque" }, AWA, caisse, "1")).rejects.toThrow("perdue");
-  const relu = await reglerFournisseur({ ...dix, montant: 8_000, mode: "especes" }, AWA, caisse, "1");
-  expect(relu).toMatchObject({ montant: 10_000, mode: "banque" });
+  await expect(regler(10_000, "banque")).rejects.toThrow("perdue");
+  expect(await regler(10_000, "banque")).toMatchObject({ montant: 10_000, mode: "banque" });
+  await expect(regler(8_000, "especes")).rejects.toThrow(/^Déjà enregistré : .*10.000/);
   expect(await lire("mouvement_caisse")).toEqual([]);
   expect(await lire("reglement_fournisseur")).toHaveLength(1);
 });

@@ -6,7 +6,7 @@ import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { avecFiche } from "../catalogue/ficheFournisseur";
-import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
+import { ecrireActe, ecrireUneFois, lireOperation, retrouverActe } from "../ecriture";
 import type { Champs } from "../fiches";
 import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 
@@ -24,9 +24,11 @@ export async function enregistrerFactureFournisseur(
   const { montant, receptionId } = facture;
   const _id = `facture_fournisseur:${receptionId ? cleId(receptionId) : cle}` as const;
   const document = avecFiche({ ...facture, _id, type: "facture_fournisseur" as const, parId });
-  const [ecrite] = await ecrireDocuments([document], entreeFacture(facture, parId));
+  const recit = entreeFacture(facture, parId);
+  if (!receptionId) return ecrireActe(document, recit);
+  const [ecrite] = await ecrireDocuments([document], recit);
   const facturee = (ecrite ?? (await lireOperation(_id))) as FactureFournisseur;
-  if (receptionId && facturee.montant !== montant)
+  if (facturee.montant !== montant)
     throw new Error(
       traduire("Cette livraison a déjà sa facture : {montant}.", {
         montant: montantDansPhrase(facturee.montant),
@@ -65,9 +67,9 @@ export async function reglerFournisseur(
 ): Promise<ChampsReglementFournisseur> {
   const { fournisseur, montant, mode } = reglement;
   const _id = `reglement_fournisseur:${cle}` as const;
-  const deja = await lireOperation<ReglementFournisseur>(_id);
-  if (deja) return deja;
   const document = avecFiche({ ...reglement, _id, type: "reglement_fournisseur" as const, parId });
+  const deja = await retrouverActe([document]);
+  if (deja) return deja;
   const recit = entreeReglementFournisseur(reglement, parId);
   if (mode !== "especes") return ecrireActe(document, recit);
 

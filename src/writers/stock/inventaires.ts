@@ -7,7 +7,7 @@ import { derniersComptes } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import type { BilanBalle } from "@/domain/stock/balles";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
-import { sansVides } from "../ecriture";
+import { ecrireActeAvec, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
 export function entreeInventaire({ lignes }: Pick<Inventaire, "lignes">, parId: IdPersonne) {
@@ -80,11 +80,9 @@ export async function ouvrirBalle(
   id: IdDe<"balle">,
   precedente?: ResultatBalle,
 ): Promise<void> {
-  await ecrireDocuments(
-    [
-      ...(precedente && precedente.balle._id !== id ? finDeBalle(precedente, parId) : []),
-      { ...sansVides(balle), _id: id, type: "balle", parId },
-    ],
+  await ecrireActeAvec<"balle">(
+    { ...sansVides(balle), _id: id, type: "balle", parId },
+    precedente && precedente.balle._id !== id ? finDeBalle(precedente, parId) : [],
     entreeBalle(balle, parId),
   );
 }

@@ -14,7 +14,7 @@ import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { NOTE_STOCK_INITIAL, REFERENCE_IMPORT } from "@/domain/stock/stockInitial";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { avecFiche } from "../catalogue/ficheFournisseur";
-import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
+import { ecrireEnLot, ecrireUneFois, retrouverActe, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { ecrireAvecEspeces, preparerEspeces, type Tiroir } from "../till/caisse";
 
@@ -129,16 +129,17 @@ export async function importerReception(
   parId: IdPersonne,
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
-  const document: Mouvement = avecFiche({
-    _id: `mouvement:${cle}`,
-    type: "mouvement",
-    nature: "reception",
+  const document = avecFiche({
+    _id: `mouvement:${cle}` as const,
+    type: "mouvement" as const,
+    nature: "reception" as const,
     lignes,
     ...origine,
     parId,
     creeLe: new Date(date).toISOString(),
     appareil: nomAppareil(),
   });
+  if (await retrouverActe([document])) return;
   const recit = entree(
     parId,
     "stock.reception",

@@ -104,10 +104,9 @@ export async function ecrireAvecEspeces(
   especes: ReturnType<typeof preparerEspeces> | undefined,
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Operation[]> {
-  const documents = [...(especes?.documents ?? []), acte];
-  const ecrits = await ecrireDocuments(documents, ...(especes?.recit ?? []), ...recit);
-  if (!ecrits.length) await retrouverActe(acte);
-  return ecrits;
+  const documents = [acte, ...(especes?.documents ?? [])] as const;
+  if (await retrouverActe(documents)) return [];
+  return ecrireDocuments(documents, ...(especes?.recit ?? []), ...recit);
 }
 
 export const mouvementCaisse = (
@@ -142,14 +141,15 @@ export async function enregistrerRetours(
   retours: readonly (ChampsRetour & { _id: IdDe<"retour"> })[],
   numeros: readonly string[],
 ): Promise<Retour[]> {
+  const documents = retours.map((retour) => {
+    const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
+    return sansVides({ ...retour, valideParId, type: "retour" as const, numero: "" });
+  });
+  const [premier, ...autres] = documents;
+  if (premier) await retrouverActe([premier, ...autres]);
   const deja = await dejaEcrits<Retour>(retours.map(({ _id }) => _id));
   if (deja.length) return deja;
-  const documents: (ADocument<Retour> & ChampsRetour)[] = [];
-  for (const retour of retours) {
-    const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
-    const numero = await prochainNumeroAvoir(numeros);
-    documents.push(sansVides({ ...retour, valideParId, type: "retour", numero }));
-  }
+  for (const document of documents) document.numero = await prochainNumeroAvoir(numeros);
   return (await ecrireDocuments(documents, ...documents.map(entreeRetour))) as Retour[];
 }
 

@@ -16,7 +16,7 @@ import { vendPareil } from "@/domain/orders/lignesVendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import type { SeanceJeu } from "@/domain/workshop/jeux";
 import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
-import { ecrireEnLot, sansVides } from "../ecriture";
+import { ecrireActeAvec, ecrireEnLot, sansVides } from "../ecriture";
 import { etapeRepetee } from "../fiches";
 import { entreeOuverture, preparerCloture, preparerCommande } from "../orders/commandes";
 import { preparerAnnulation, preparerLignes } from "../orders/lignes";
@@ -40,7 +40,7 @@ export async function demarrerSeance(
   { jeu, client, forfait }: DebutSeance,
   parId: IdPersonne,
   cle: string,
-): Promise<ADocument<Seance>> {
+): Promise<Seance> {
   const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
   const seance: ADocument<Seance> = sansVides({
     _id: `seance:${cle}`,
@@ -53,12 +53,12 @@ export async function demarrerSeance(
     parId,
   });
   const vendus = forfait ? [articleTemps(jeu, forfait.minutes, forfait.prix)] : [];
-  await ecrireDocuments(
-    [commande, seance, ...preparerLignes(commande, vendus, { parId, prefixe: `ligne:${cle}` })],
+  return ecrireActeAvec(
+    seance,
+    [commande, ...preparerLignes(commande, vendus, { parId, prefixe: `ligne:${cle}` })],
     entreeOuverture(commande),
     entree(parId, "seance.debut", jeu.nom),
   );
-  return seance;
 }
 
 /** `cle` tells one press from the next. */
