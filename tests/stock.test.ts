@@ -119,7 +119,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await verifierVue(reserve);
   await bouton(reserve, "Enregistrer la réception").click();
   const facture = fenetre(reserve, "Facture du fournisseur");
-  expect(await facture.getByLabel("Montant").inputValue()).toBe("10 200");
+  expect(await facture.getByLabel("Montant").inputValue()).toBe("10 600");
   await verifierVue(reserve);
   await bouton(reserve, "Enregistrer la facture").click();
   await facture.waitFor({ state: "detached" });

@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
-import { type EmballageRecu, emballagesRecus, valeurConsignesReception } from "@/domain/stock/emballages";
+import { type EmballageRecu, emballagesRecus } from "@/domain/stock/emballages";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/ChampDe";
@@ -13,7 +13,7 @@ import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
-import { emballagesRendus, lignesRecues, type ReceptionSaisie } from "./receptionSaisie";
+import { consigneDue, lignesRecues, type ReceptionSaisie } from "./receptionSaisie";
 
 /** Bottles and crates that came full, against those that leave empty. */
 export function EchangeEmballages({ de }: { de: Formulaire<ReceptionSaisie> }) {
@@ -57,15 +57,7 @@ export function EchangeEmballages({ de }: { de: Formulaire<ReceptionSaisie> }) {
               );
             })}
           </ul>
-          <Solde
-            valeur={valeurConsignesReception(
-              recus,
-              new Map(
-                emballagesRendus(recus, rendus).map(({ articleId, quantite }) => [articleId, quantite]),
-              ),
-              articles,
-            )}
-          />
+          <Solde valeur={consigneDue(recus, rendus)} />
         </>
       )}
     </ChampDe>

@@ -34,6 +34,7 @@ import { LignesArticles } from "./LignesArticles";
 import { NouveauProduitRecu } from "./NouveauProduitRecu";
 import {
   bonAvance,
+  consigneDue,
   emballagesRendus,
   ligneDeLivraison,
   lignesRecues,
@@ -87,6 +88,7 @@ export function FenetreSaisieReception({ articleId, bon: attendu, onFermer }: Pr
           fournisseur,
           reference,
           bonId: livraison.bon?.bon._id,
+          consigne: consigneDue(recus, livraison.rendus) || undefined,
         },
         emballagesRendus(recus, livraison.rendus),
         auteurCourant(),

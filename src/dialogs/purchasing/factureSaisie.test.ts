@@ -20,7 +20,7 @@ test("an invoice takes up the delivery that waits for it, and its number is told
         // Billed on the same paper as another.
         recue("m:0", "Nord", "BL 0"),
         recue("m:1", "Nord", "BL 1"),
-        recue("m:2", "Nord", "BL 2"),
+        { ...recue("m:2", "Nord", "BL 2"), consigne: 2_000 },
         recue("m:3", " nord ", "BL 3"),
         recue("m:4", "Sud", "BL 4"),
       ],
@@ -41,9 +41,9 @@ test("an invoice takes up the delivery that waits for it, and its number is told
   // What it cost is for those who may know.
   expect(facturer("m:2")).toEqual({ receptionId: "m:2", montant: 0, numero: "BL 2" });
   sessionUtilisateur.setState({ utilisateur: { role: "gerant" } as never });
-  expect(facturer("m:2").montant).toBe(12_000);
+  expect(facturer("m:2").montant).toBe(14_000);
   const choisie = changerLivraison({ receptionId: "", montant: 0, numero: "FA 9" }, "m:2");
-  expect(choisie).toEqual({ receptionId: "m:2", montant: 12_000, numero: "FA 9" });
+  expect(choisie).toEqual({ receptionId: "m:2", montant: 14_000, numero: "FA 9" });
   expect(changerLivraison({ ...choisie, montant: 12_500 }, "m:1").montant).toBe(12_500);
   expect(changerLivraison(facturer("m:2"), "")).toEqual({ receptionId: "", montant: 0, numero: "" });
 

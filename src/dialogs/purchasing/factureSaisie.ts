@@ -49,9 +49,10 @@ export const livraisonsDe = (fournisseur: string): ReceptionRapprochee[] =>
 export function facturer(receptionId: string | undefined) {
   const livraison = registre().find(({ mouvement }) => mouvement._id === receptionId);
   const couts = voitCouts(sessionUtilisateur.getState().utilisateur?.role);
+  const { valeur = 0, mouvement } = livraison ?? {};
   return {
     receptionId: receptionId ?? "",
-    montant: (couts && livraison?.valeur) || 0,
+    montant: couts ? Math.max(0, valeur + (mouvement?.consigne ?? 0)) : 0,
     numero: (livraison && referenceLivraison(livraison)) ?? "",
   };
 }

@@ -13,7 +13,7 @@ import {
   ligneReceptionInitiale,
   lireLigneReception,
 } from "@/domain/purchasing/lignesAchat";
-import type { EmballageRecu } from "@/domain/stock/emballages";
+import { type EmballageRecu, valeurConsignesReception } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 
 /** What the form of a delivery holds. */
@@ -76,6 +76,17 @@ export function bonAvance({ bon, statut, recu }: EtatBonCommande): boolean {
 
 export const lignesRecues = (lignes: readonly LigneReceptionSaisie[]): LigneRecue[] =>
   lignes.flatMap((ligne) => lireLigneReception(ligne, trouverArticle(ligne.articleId)) ?? []);
+
+/** Deposit that a delivery leaves: above 0 owed to the supplier, below 0 to recover from them. */
+export const consigneDue = (
+  recus: ReadonlyMap<string, EmballageRecu>,
+  rendus: ReceptionSaisie["rendus"],
+): number =>
+  valeurConsignesReception(
+    recus,
+    new Map(emballagesRendus(recus, rendus).map(({ articleId, quantite }) => [articleId, quantite])),
+    donneesLocales.getState().articles,
+  );
 
 export const emballagesRendus = (
   recus: ReadonlyMap<string, EmballageRecu>,

@@ -192,6 +192,42 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       `12 AC 408 ${depot} 2100 601 50 401 ${depot} -2150`,
     ],
   ],
+  "a deposit for crates is no purchase: what the invoice asks for them, or takes off for those that went back":
+    [
+      {
+        articles: [{ _id: "article:1", cout: 100 }],
+        mouvements: [
+          [10, 2_000],
+          [11, -500],
+          [12, 2_000],
+        ].map(([jour = 0, consigne]) => ({
+          _id: `mouvement:${jour}`,
+          nature: "reception",
+          fournisseur: depot,
+          lignes: [{ articleId: "article:1", quantite: 100, cout: 100 }],
+          consigne,
+          creeLe: le(jour),
+        })),
+        facturesFournisseurs: [
+          [10, 12_050],
+          [11, 9_500],
+          // The deposit was paid in cash.
+          [12, 10_000],
+        ].map(([jour = 0, montant]) => ({
+          fournisseur: depot,
+          date: `2025-03-${jour + 3}` as Jour,
+          montant,
+          receptionId: `mouvement:${jour}`,
+          creeLe: le(jour + 3),
+        })),
+      },
+      [
+        ...[10, 11, 12].map((jour) => `${jour} AC 601 10000 408 ${depot} -10000`),
+        `13 AC 408 ${depot} 10000 4194 2000 601 50 401 ${depot} -12050`,
+        `14 AC 408 ${depot} 10000 4194 -500 401 ${depot} -9500`,
+        `15 AC 408 ${depot} 10000 401 ${depot} -10000`,
+      ],
+    ],
   "a paper that two devices entered, each under one of its deliveries, is booked once": [
     {
       articles: [{ _id: "article:1", cout: 100 }],

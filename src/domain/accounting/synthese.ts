@@ -125,6 +125,7 @@ const NATURES: readonly Nature[] = [
     libelle: traduire("Cautions et consignes"),
     detail: traduire("À rendre aux clients"),
     comptes: ["165", "4194"],
+    cote: "credit",
   },
   {
     libelle: traduire("Dû aux fournisseurs"),

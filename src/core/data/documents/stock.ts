@@ -49,6 +49,8 @@ export const mouvement = documentDe("mouvement", {
   note: facultatif(raison),
   motif: facultatif(motifPerte),
   avoir: facultatif(nombre),
+  /** Deposit on the packaging of a delivery: below 0 where more went back than came. */
+  consigne: facultatif(nombre),
   caisseId: facultatif(texte),
   transfertId: facultatif(texte),
   /** The other side of a transfer. */

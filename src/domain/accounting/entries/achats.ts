@@ -30,6 +30,10 @@ interface Etape {
   due?: FactureDue;
 }
 
+/** What an invoice asks beyond the goods, as far as their packaging explains it: a deposit is no purchase. */
+const partConsigne = (reste: number, consigne: number): number =>
+  consigne > 0 ? Math.min(consigne, Math.max(0, reste)) : Math.max(consigne, Math.min(0, reste));
+
 /** Deliveries of one supplier that wait for their invoice, and invoices that came before the goods. */
 function suivreFournisseur() {
   const enAttente = new Map<string, number>();
@@ -79,6 +83,7 @@ export const achats: Fait = function* (donnees, contexte) {
       tiers: de(nomActuel(donnees.fournisseurs, due.facture)),
     })),
   ];
+  const consignes = new Map(donnees.mouvements.map(({ _id, consigne = 0 }) => [_id, consigne]));
   for (const [tiers, siennes] of grouper(etapes, (etape) => etape.tiers)) {
     const fournisseur = noms.get(tiers) ?? tiers;
     const suivi = suivreFournisseur();
@@ -98,10 +103,14 @@ export const achats: Fait = function* (donnees, contexte) {
         const { _id: id, creeLe, montant, date, numero: piece } = due.facture;
         const le = contexte.jourDe(creeLe) === date ? creeLe : `${date}T12:00:00.000Z`;
         const libelle = traduire("Facture {fournisseur}", { fournisseur });
+        const couvert = suivi.facturer(due);
+        const consigne = sommeDe([...due.receptions], (recue) => consignes.get(recue) ?? 0);
+        for (const recue of due.receptions) consignes.delete(recue);
         yield* ecrire(
           { id, date, le, journal: "AC", piece, libelle },
           [
-            ["408", suivi.facturer(due), tiers],
+            ["408", couvert, tiers],
+            ["4194", partConsigne(montant - couvert, consigne)],
             ["401", -montant, tiers],
           ],
           ["601"],
