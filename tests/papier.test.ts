@@ -11,7 +11,7 @@ import { htmlFicheCloture, styleFicheCloture } from "@/devices/pages/ficheClotur
 import { pdfDocument } from "@/devices/pages/pdfDocument";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
-import type { BlocTicket } from "@/devices/tickets/blocTicket";
+import { type BlocTicket, SEPARATEUR_TICKET } from "@/devices/tickets/blocTicket";
 import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { STYLE_TICKET_80MM, ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
 import { ticketMouvementCaisse } from "@/devices/tickets/ticketMouvementCaisse";
@@ -152,6 +152,20 @@ surDeuxNavigateurs((ouvrir) => {
     const source = new RGBLuminanceSource(Uint8ClampedArray.from(gris), largeur, gris.length / largeur);
     return new EAN13Reader().decode(new BinaryBitmap(new GlobalHistogramBinarizer(source))).getText();
   }
+
+  test("a rule at the end of a ticket takes no sheet of its own", async () => {
+    const page = await ouvrir();
+    const feuilles = async (blocs: BlocTicket[]) => {
+      await page.setContent(`<!doctype html><style>${STYLE_TICKET_80MM}</style>${ticketEnHtml(blocs)}`);
+      const pdf = await page.pdf({ format: "Letter" });
+      return pdf.toString("latin1").match(/\/Type\s*\/Page\b/g)?.length;
+    };
+    const texte = (n: number) =>
+      Array.from({ length: n }, (): BlocTicket => ({ t: "texte", texte: "Bière" }));
+    let pleine = 50;
+    while ((await feuilles(texte(pleine + 1))) === 1) pleine++;
+    expect(await feuilles([...texte(pleine), SEPARATEUR_TICKET])).toBe(1);
+  });
 
   test("labels have their exact size on sheets and rolls, show all they say, and are read by a scanner", async () => {
     const page = await ouvrir({ deviceScaleFactor: (8 * 25.4) / 96 });

@@ -148,7 +148,13 @@ export class Chronique extends Etal {
     note.lignes = note.lignes.filter(({ _id, parentId }) => _id !== ligne._id && parentId !== ligne._id);
   }
 
-  remettre(note: Note, le: string, montant: number, motif: string, champs: Champs<Remise> = {}): void {
+  remettre(
+    note: Note,
+    le: string,
+    montant: number,
+    motif: string,
+    { cle = this.cle(), ...champs }: Champs<Remise> & { cle?: string } = {},
+  ): void {
     const commandeId = note.commande._id;
     const remise = {
       commandeId,
@@ -158,7 +164,7 @@ export class Chronique extends Etal {
       valideParId: this.gerant,
       ...champs,
     };
-    note.remises.push(this.noter<Remise>("remise", this.cle(), le, remise as object));
+    note.remises.push(this.noter<Remise>("remise", cle, le, remise as object));
     this.journal(le, entreeRemise({ montant, motif, parId: this.caissier }));
   }
 

@@ -8,7 +8,6 @@ export const CLES_TRAVAIL = {
   cloture: "mavek_cloture_commencee",
   prix: "mavek_prix_en_cours",
   bons: "mavek_bons_non_imprimes",
-  bonsVus: "mavek_bons_vus",
 } as const;
 
 /** Until the page is loaded again nothing more is kept: the screens that close would write theirs once more. */

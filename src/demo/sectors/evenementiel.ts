@@ -1,3 +1,4 @@
+import { cleId } from "@/core/data/documents/commun";
 import type { EtapeEvenement, Evenement } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
@@ -307,7 +308,10 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
           cle: `evenement-${rang + 1}`,
           articles: articlesDuDevis(chronique, lignes),
         });
-        if (remise) chronique.remettre(note, chronique.apres(le, 30), remise, `Remise du devis ${numero}`);
+        if (remise)
+          chronique.remettre(note, chronique.apres(le, 30), remise, `Remise du devis ${numero}`, {
+            cle: cleId(note.commande._id),
+          });
         noterEtape(chronique.apres(le, 40), "confirme", { commandeId: note.commande._id });
       }
       const solde = i === verse.length - 1 && promis <= 0;

@@ -23,7 +23,7 @@ export const bonsAttendus = (bons: Gardes, instant: number): Gardes =>
 /** What was on its way when the power went may not have been printed. */
 function lire(): Gardes {
   const lu = lireJson(lireCle(CLE));
-  const bons: Gardes = Array.isArray(lu) ? lu.filter((bon) => Array.isArray(bon?.blocs)) : [];
+  const bons: Gardes = Array.isArray(lu) ? lu.filter((bon) => Array.isArray(bon?.contenu?.lignes)) : [];
   return bonsAttendus(bons, maintenantServeur());
 }
 
@@ -53,6 +53,22 @@ export function oublierBons(bons: readonly BonAImprimer[]): void {
   bonsNonImprimes.setState(sans(bonsNonImprimes.getState()), true);
   garderBientot(CLE, texte());
 }
+
+/** Takes those that a station still waits for off the bell, without what was served or cancelled since. */
+export function reprendreBons(seFait: (ligneId: string) => boolean): Gardes {
+  const repris = bonsAttendus(bonsNonImprimes.getState(), maintenantServeur()).flatMap((bon): Gardes => {
+    const lignes = bon.contenu.lignes.filter(({ _id }) => !_id || seFait(_id));
+    return lignes.length ? [{ ...bon, contenu: { ...bon.contenu, lignes, reimpression: true } }] : [];
+  });
+  bonsNonImprimes.setState([], true);
+  enRoute = [...enRoute, ...repris];
+  void garderCle(CLE, texte());
+  return repris;
+}
+
+/** Whether the bell offers them. */
+export const attendus = (bons: readonly BonAImprimer[]): Gardes =>
+  bonsNonImprimes.getState().filter((garde) => bons.includes(garde));
 
 /** Their printer didn't take them. */
 export function signalerNonImprimes(bons: readonly BonAImprimer[]): void {

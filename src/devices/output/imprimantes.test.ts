@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { nouvellePage } from "@/core/device/pageEssai";
+import type { ContenuBonStation } from "@/devices/tickets/ticketBonStation";
 import {
   analyserAdresseReseau,
   type Imprimante,
@@ -128,7 +129,7 @@ it("sends each slip to the printer of its station, to the receipt printer only w
     nouvelleImprimante("usb", [], "caisse"),
   ];
   expect(imprimantePour(liste)?.id).toBe("caisse");
-  const bons = ["cuisine", "bar", "chicha"].map((poste) => ({ poste, blocs: [] }));
+  const bons = ["cuisine", "bar", "chicha"].map((poste) => ({ poste, contenu: {} as ContenuBonStation }));
   const groupes = (repli: boolean) =>
     [...repartirParImprimante(liste, bons, repli)].map(([id, groupe]) => [
       id,

@@ -1,7 +1,7 @@
 import { grouper } from "@/core/data/listes";
 import { type Plateforme, plateformeCourante } from "@/core/device/poste";
-import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { IDS_TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
+import type { ContenuBonStation } from "@/devices/tickets/ticketBonStation";
 
 const TYPES_IMPRIMANTE_CONNUS = [
   "systeme",
@@ -144,7 +144,7 @@ export const stationsImprimees = (imprimantes: readonly Imprimante[]): string[] 
 /** The slip of one station. */
 export interface BonAImprimer {
   poste: string;
-  blocs: BlocTicket[];
+  contenu: ContenuBonStation;
 }
 
 /** Slips by the id of the printer that takes them; "" for those that none takes. */

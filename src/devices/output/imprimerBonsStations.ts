@@ -1,13 +1,9 @@
-import { maintenantServeur } from "@/core/device/horloge";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { marquerReimpression } from "@/devices/tickets/ticketBonStation";
-import {
-  bonsAttendus,
-  bonsNonImprimes,
-  garderBons,
-  oublierBons,
-  signalerNonImprimes,
-} from "./bonsNonImprimes";
+import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
+import { etatLigne } from "@/domain/orders/etatsLignes";
+import { attendus, garderBons, oublierBons, reprendreBons, signalerNonImprimes } from "./bonsNonImprimes";
 import { imprimerBlocs } from "./fileImpression";
 import { type BonAImprimer, type Imprimante, impressionDirecte, repartirParImprimante } from "./imprimantes";
 import { imprimerTicketHtml } from "./imprimerPageHtml";
@@ -21,12 +17,22 @@ import { reglagesMateriel } from "./reglagesMateriel";
 
 type Bons = readonly BonAImprimer[];
 
-const imprimerPages = (table: string, bons: Bons, pilote?: string): void =>
-  imprimerTicketHtml(
+/** A slip that a station waits for stays on the bell until somebody has seen it. */
+async function imprimerPages(table: string, bons: Bons, pilote?: string): Promise<void> {
+  signalerNonImprimes(bons);
+  await imprimerTicketHtml(
     traduire("Fiches de préparation · {table}", { table }),
-    ticketsEnHtml(bons.map(({ blocs }) => blocs)),
+    ticketsEnHtml(bons.map(({ contenu }) => ticketBonStation(contenu))),
     pilote,
   );
+  const attendues = attendus(bons);
+  if (attendues.length)
+    notifier(traduire("Les fiches de préparation sont-elles sorties ?"), {
+      ton: "info",
+      detail: table,
+      action: { libelle: traduire("Oui, sorties"), onClick: () => oublierBons(attendues) },
+    });
+}
 
 /** Prints one after the other; gives those that the printer did not take, and why. */
 async function imprimerALaSuite(
@@ -35,7 +41,7 @@ async function imprimerALaSuite(
 ): Promise<{ restants: Bons; erreur?: unknown }> {
   for (const [rang, bon] of bons.entries()) {
     try {
-      await imprimerBlocs(imprimante, bon.blocs);
+      await imprimerBlocs(imprimante, ticketBonStation(bon.contenu));
       oublierBons([bon]);
     } catch (erreur) {
       return { restants: bons.slice(rang), erreur };
@@ -78,22 +84,18 @@ export async function imprimerBonsStations(
       return ajouterPages("", restants);
     }
     signalerNonImprimes(restants);
-    signalerEchecImpression(erreur, () => {
-      oublierBons(restants);
-      imprimerPages(table, restants);
-    });
+    signalerEchecImpression(erreur, () => void imprimerPages(table, restants));
   };
   await Promise.all([...repartirParImprimante(imprimantes, bons, repli)].map(traiter));
-  for (const [pilote, autres] of pages) imprimerPages(table, autres, pilote || undefined);
+  for (const [pilote, autres] of pages) void imprimerPages(table, autres, pilote || undefined);
 }
 
 /** Somebody asks for what no printer took. It may have come out all the same: the cook is told. */
 export function imprimerBonsManques(): Promise<void> {
-  const gardes = bonsNonImprimes.getState();
-  oublierBons(gardes);
-  const bons = bonsAttendus(gardes, maintenantServeur());
-  return imprimerBonsStations(
-    [...new Set(bons.map(({ table }) => table))].join(", "),
-    bons.map(({ poste, blocs }) => ({ poste, blocs: marquerReimpression(blocs) })),
-  );
+  const donnees = donneesLocales.getState();
+  const bons = reprendreBons((ligneId) => {
+    const etat = etatLigne(donnees, ligneId);
+    return etat !== "annulee" && etat !== "servie";
+  });
+  return imprimerBonsStations([...new Set(bons.map(({ table }) => table))].join(", "), bons);
 }

@@ -1,6 +1,6 @@
 import { estStationStandard } from "@/core/access/stationsPreparation";
-import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import type { BonPreparation } from "@/domain/service/bonsParStation";
+import { prendreBons } from "./bonsImprimes";
 import { imprimerBonsStations } from "./imprimerBonsStations";
 
 export interface OptionsFiches {
@@ -17,14 +17,16 @@ export interface OptionsFiches {
  * One slip for each station. Without anyone asking, only the stations with a printer of their own get theirs;
  * `force` and a reprint fall back on the receipt printer, then on the print window.
  */
-export function imprimerFichesPreparation(
+export async function imprimerFichesPreparation(
   bons: readonly BonPreparation[],
   { table, serveur, fonction, nomStation, reimpression = false }: OptionsFiches,
   force = false,
 ): Promise<void> {
-  const fiches = bons.map(({ station, articles, depuis }) => ({
+  const auto = !(force || reimpression);
+  const nouveaux = reimpression ? bons : await prendreBons(bons);
+  const fiches = (auto ? nouveaux : bons).map(({ station, articles, depuis }) => ({
     poste: station,
-    blocs: ticketBonStation({
+    contenu: {
       station: estStationStandard(station) ? station : nomStation(station),
       table,
       serveur,
@@ -32,7 +34,7 @@ export function imprimerFichesPreparation(
       envoyeLe: depuis,
       lignes: articles,
       reimpression,
-    }),
+    },
   }));
-  return imprimerBonsStations(table, fiches, { auto: !(force || reimpression) });
+  return imprimerBonsStations(table, fiches, { auto });
 }

@@ -11,8 +11,8 @@ const AVANT_IMPRESSION_MS = 100;
  */
 const apresImpression = (): number => (/Android/.test(navigator.userAgent) ? 120_000 : 1_000);
 
-/** Prints a complete page through a hidden frame and the print dialog. */
-export function imprimerDansCadre(page: string): void {
+/** Prints a complete page through a hidden frame and the print dialog; most browsers wait until it is closed. */
+export async function imprimerDansCadre(page: string): Promise<void> {
   const origine = document.activeElement;
   const cadre = document.createElement("iframe");
   cadre.style.cssText = "position:fixed;right:0;bottom:0;width:0;height:0;border:0";
@@ -24,32 +24,35 @@ export function imprimerDansCadre(page: string): void {
   fenetre.document.write(page);
   fenetre.document.close();
   fenetre.focus();
-  setTimeout(async () => {
-    await Promise.all([...fenetre.document.fonts].map((police) => police.load()));
-    fenetre.print();
-    // The frame keeps what is typed as long as it has the focus: the next scan would be lost.
-    if (document.activeElement === cadre) {
-      cadre.blur();
-      window.focus();
-      if (origine instanceof HTMLElement) origine.focus({ preventScroll: true });
-    }
-    setTimeout(() => cadre.remove(), apresImpression());
-  }, AVANT_IMPRESSION_MS);
+  await new Promise((suite) => setTimeout(suite, AVANT_IMPRESSION_MS));
+  await Promise.all([...fenetre.document.fonts].map((police) => police.load()));
+  fenetre.print();
+  // The frame keeps what is typed as long as it has the focus: the next scan would be lost.
+  if (document.activeElement === cadre) {
+    cadre.blur();
+    window.focus();
+    if (origine instanceof HTMLElement) origine.focus({ preventScroll: true });
+  }
+  setTimeout(() => cadre.remove(), apresImpression());
 }
 
 async function imprimerPage(page: string, titre: string, imprimante?: string): Promise<void> {
   const pont = await pontSortie();
   if (pont) await pont.imprimerHtml(page, titre, imprimante);
-  else imprimerDansCadre(page);
+  else await imprimerDansCadre(page);
 }
 
 /** Returns at once. `corps` is HTML whose texts are escaped; `imprimante` the name of a Windows printer. */
-export function imprimerPageHtml(titre: string, style: string, corps: string, imprimante?: string): void {
+export const imprimerPageHtml = (titre: string, style: string, corps: string, imprimante?: string): void =>
+  void confierPage(titre, style, corps, imprimante);
+
+/** Never fails, and never learns whether paper came out. */
+async function confierPage(titre: string, style: string, corps: string, imprimante?: string): Promise<void> {
   const page = `<!doctype html><html><head><meta charset="utf-8"><title>${echapperHtmlImpression(titre)}</title><style>${style}</style></head><body>${corps}</body></html>`;
-  imprimerPage(page, titre, imprimante).catch((erreur) =>
+  await imprimerPage(page, titre, imprimante).catch((erreur) =>
     notifier(traduire("L'impression n'a pas abouti"), { ton: "erreur", detail: messageErreur(erreur) }),
   );
 }
 
-export const imprimerTicketHtml = (titre: string, corps: string, imprimante?: string): void =>
-  imprimerPageHtml(titre, STYLE_TICKET_80MM, corps, imprimante);
+export const imprimerTicketHtml = (titre: string, corps: string, imprimante?: string): Promise<void> =>
+  confierPage(titre, STYLE_TICKET_80MM, corps, imprimante);

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { documentEssai } from "@/core/data/listesEssai";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { nouvellePage } from "@/core/device/pageEssai";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
@@ -103,10 +105,13 @@ it("falls back to a page when someone asked for the print, and only offers it ot
   expect(avis()[1]?.[1]).toBe("Couvercle ouvert Impression par le navigateur.");
 });
 
-const bons = ["biere 1", "pizza 1", "pizza 2", "chicha 1"].map((texte) => ({
-  poste: texte.split(" ")[0] ?? "",
-  blocs: ticket(texte),
-}));
+const bons = ["biere 1", "pizza 1", "pizza 2", "chicha 1"].map((nom) => {
+  const station = nom.split(" ")[0] ?? "";
+  return {
+    poste: station,
+    contenu: { station, table: "T4", serveur: "Awa", lignes: [{ _id: `ligne:${nom}`, qte: 1, nom }] },
+  };
+});
 
 it("prints again only the slips that a failing printer did not take", async () => {
   enregistrerMateriel({
@@ -143,6 +148,19 @@ it("leaves out the stations without a printer when nobody asked, and keeps for t
   notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   await attendre();
   expect(pages).toEqual([{ titre: "Fiches de préparation · T5", textes: ["pizza 1", "pizza 2"] }]);
+  // The print window may have been closed: somebody has to have seen the paper.
+  expect(manques()).toHaveLength(2);
+  expect(avis().at(-1)?.[2]).toBe("Oui, sorties");
+
+  donneesLocales.setState({
+    annulations: [documentEssai({ _id: "annulation:1", ligneId: "ligne:pizza 1" })] as never[],
+  });
+  pages = [];
+  await imprimerBonsManques();
+  await attendre();
+  expect(pages).toEqual([{ titre: "Fiches de préparation · T5", textes: ["pizza 2"] }]);
+  expect(manques()).toHaveLength(1);
+  notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   expect(manques()).toEqual([]);
 });
 

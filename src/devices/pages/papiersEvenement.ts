@@ -11,6 +11,7 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { nomEtTelephone } from "@/devices/tickets/enteteTicket";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { conditionsEvenementParDefaut } from "@/domain/bookings/conditionsContrat";
+import { etatEcheancier } from "@/domain/bookings/echeancier";
 import {
   cautionEvenement,
   comptesEvenement,
@@ -164,6 +165,7 @@ export function htmlContratLocation(
   const { numero, titre, nature, client, invites = 0, echeancier, caution } = evenement;
   const { lignes, remise, total } = detailEvenement(donnees, evenement);
   const { paye, reste } = comptesEvenement(donnees, evenement);
+  const echeances = etatEcheancier(echeancier, { paye, reste }, aujourdhui);
   const places = placesSalle(donnees, evenement);
   const salle = lieuEvenement(donnees, evenement);
   const lieu = !evenement.salleId
@@ -238,10 +240,10 @@ export function htmlContratLocation(
     ),
     section(
       traduire("Paiement"),
-      (echeancier.length
+      (echeances.length
         ? balise(
             "table",
-            echeancier
+            echeances
               .map(({ date, montant }) => ligneTableau(h(dateLongue(date)), formaterMontant(montant)))
               .join(""),
           )

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
-import type { Paiement } from "@/core/data/documents/ventes";
+import type { Paiement, Retour } from "@/core/data/documents/ventes";
 import { releveTravaux, travauxClient, vehiculesClient } from "@/domain/workshop/relevesTravaux";
 import type { EtatTravail } from "@/domain/workshop/travaux";
 import { htmlReleveFlotte } from "./releveTravaux";
@@ -44,10 +44,10 @@ const paiements = [
   paiement({ montant: 2_000, clientId: "client:assureur" }),
   paiement({ montant: 1_000, mode: "especes", clientId: undefined }),
 ];
-const releve = (parVehicule: boolean) =>
-  releveTravaux({ ...COLLECTIONS_VIDES, paiements }, travaux, {
+const releve = (parVehicule: boolean, retours: readonly Partial<Retour>[] = [], mois = "2027-03") =>
+  releveTravaux({ ...COLLECTIONS_VIDES, paiements, retours: retours as Retour[] }, travaux, {
     clientId: GARAGE,
-    mois: "2027-03",
+    mois,
     fuseau: "Africa/Douala",
     parVehicule,
   });
@@ -70,6 +70,22 @@ test("a month holds what was collected in it, and what the client still owes of 
     ["Sans immatriculation", "OT-0004 0"],
   ]);
   expect(lignes(false)).toEqual([["Dépôts et travaux", "OT-0003 4000", "OT-0002 0", "OT-0004 0"]]);
+});
+
+test("a credit note lowers the month in which it was given", () => {
+  const avoir = { mode: "avoir", clientId: GARAGE, commandeId: "commande:3", montant: 1_500 } as const;
+  const retours = [
+    { ...avoir, numero: "R1", creeLe: "2027-03-20T10:00:00Z" },
+    { ...avoir, numero: "R2", creeLe: "2027-04-02T10:00:00Z" },
+    { ...avoir, numero: "R3", creeLe: "2027-03-20T10:00:00Z", mode: "especes" as const },
+    { ...avoir, numero: "R4", creeLe: "2027-03-20T10:00:00Z", clientId: "client:assureur" },
+  ];
+  const lignes = (mois?: string) =>
+    releve(true, retours, mois)
+      .flatMap((groupe) => groupe.lignes)
+      .map(({ numero, montant, surCompte }) => [numero, montant, surCompte]);
+  expect(lignes()[0]).toEqual(["OT-0003 · Avoir R1", 8_500, 2_500]);
+  expect(lignes("2027-04")).toEqual([["OT-0003 · Avoir R2", -1_500, -1_500]]);
 });
 
 test("the printed statement adds up, and prints what was typed as text", () => {

@@ -25,6 +25,8 @@ export interface ContenuBonStation {
   fonction?: string;
   envoyeLe?: string;
   lignes: readonly {
+    /** The line that it was made from. */
+    _id?: string;
     qte: number;
     nom: string;
     options?: readonly Pick<OptionChoisie, "choix">[];
@@ -51,12 +53,6 @@ const blocsArticle = (ligne: ContenuBonStation["lignes"][number]): BlocTicket[] 
   );
 };
 
-const blocReimpression = (): BlocTicket => blocCentre(traduire("*** RÉIMPRESSION ***"));
-
-/** Of a slip already made. */
-export const marquerReimpression = ([titre, ...suite]: readonly BlocTicket[]): BlocTicket[] =>
-  blocsPresents(titre, blocReimpression(), suite);
-
 /** What a preparation station has to make of one send. */
 export function ticketBonStation(bon: ContenuBonStation): BlocTicket[] {
   const { table, serveur, fonction, envoyeLe = maintenantServeur(), lignes } = bon;
@@ -64,7 +60,7 @@ export function ticketBonStation(bon: ContenuBonStation): BlocTicket[] {
   const nom = fonction ? `${serveur} (${fonction})` : serveur;
   return blocsPresents(
     blocTitre(titreBonStation(bon.station)),
-    bon.reimpression && blocReimpression(),
+    bon.reimpression && blocCentre(traduire("*** RÉIMPRESSION ***")),
     blocCentre(titreTable(table), true),
     blocCentre(traduire("Pris par : {nom}", { nom }), true),
     blocCentre(traduire("Envoyé à {heure}", { heure: formaterHeure(envoyeLe) })),

@@ -119,6 +119,8 @@ td.r { padding-left: 8px; text-align: right; white-space: nowrap; }
 .infos td { font-size: 10.5px; }
 .infos td.r { white-space: pre-wrap; }
 hr { margin: 2mm 0; border: 0; border-top: 1px dashed #000; }
+/* On whole sheets it would begin another one, alone. */
+hr:last-child { display: none; }
 .total { display: flex; justify-content: space-between; align-items: baseline; gap: 8px; margin-top: 2mm; padding-top: 1mm; border-top: 1.5px solid #000; font-weight: 800; }
 .total span:first-child { font-size: 12px; letter-spacing: .06em; }
 .total span:last-child { font-size: 19px; white-space: nowrap; }

@@ -38,6 +38,7 @@ export interface Addition {
   lignes: readonly LigneTicket[];
   brut: number;
   remise: number;
+  forfaits?: Ticket["forfaits"];
   net: number;
   paye: number;
   /** Tourist tax held in `net`: it bears no VAT. */
@@ -60,9 +61,24 @@ const montantPourboire = (montant: number, pourcent: number): number =>
 const lieuAddition = (table = ""): [string, string] =>
   nommeTable(table) ? [traduire("Table"), nomApresTable(table)] : [traduire("Commande"), table];
 
+/** From the gross to the net: sessions were paid with their package, and are no discount. */
+function blocsRemise({ brut, remise, forfaits }: Pick<Ticket, "brut" | "remise" | "forfaits">): BlocTicket[] {
+  if (remise <= 0) return [];
+  const autres = remise - (forfaits?.montant ?? 0);
+  return blocsPresents(
+    blocLigne(traduire("Sous-total"), formaterMontant(brut)),
+    forfaits &&
+      blocLigne(
+        traduire("Forfait {numeros}", { numeros: forfaits.numeros.join(", ") }),
+        montantDeduit(forfaits.montant),
+      ),
+    autres > 0 && blocLigne(traduire("Remise"), montantDeduit(autres)),
+  );
+}
+
 /** The bill that a table or a counter customer gets before paying. */
 export function ticketAddition(addition: Addition): BlocTicket[] {
-  const { etablissement, lignes, brut, remise, net, paye, taxeSejour = 0 } = addition;
+  const { etablissement, lignes, net, paye, taxeSejour = 0 } = addition;
   const { tva, taux } = etablissement.fiscalite;
   const ticket = reglagesTicket(etablissement.documents.ticket, etablissement.secteur);
   const restaurant = ticket.modele === "restaurant";
@@ -80,10 +96,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
     ),
     SEPARATEUR_TICKET,
     lignes.map((ligne) => blocArticle(ligne)),
-    remise > 0 && [
-      blocLigne(traduire("Sous-total"), formaterMontant(brut)),
-      blocLigne(traduire("Remise"), montantDeduit(remise)),
-    ],
+    blocsRemise(addition),
     total(net, tva),
     tva && ligneTva(taux, partTva(net, taux, taxeSejour).montant),
     paye > 0 && [
@@ -168,10 +181,9 @@ export function ticketCaisse(
   etablissement: Reglages,
   { caissier, duplicata = false }: { caissier: string; duplicata?: boolean },
 ): BlocTicket[] {
-  const { numero, creeLe, table, service, remise, tva, forfaits, economies, fidelite } = ticket;
+  const { numero, creeLe, table, service, tva, economies, fidelite } = ticket;
   const { modele, echange } = reglagesTicket(etablissement.documents.ticket, etablissement.secteur);
   const commerce = modele === "commerce";
-  const autresRemises = remise - (forfaits?.montant ?? 0);
   return blocsPresents(
     duplicata && blocCentre(traduire("*** DUPLICATA ***"), true),
     enteteTicket(etablissement),
@@ -189,17 +201,7 @@ export function ticketCaisse(
     ),
     SEPARATEUR_TICKET,
     ticket.lignes.map((ligne) => blocArticle(ligne, detailsLigne(ligne, creeLe))),
-    remise > 0 && [
-      blocLigne(traduire("Sous-total"), formaterMontant(ticket.brut)),
-      ...blocsPresents(
-        forfaits &&
-          blocLigne(
-            traduire("Forfait {numeros}", { numeros: forfaits.numeros.join(", ") }),
-            montantDeduit(forfaits.montant),
-          ),
-        autresRemises > 0 && blocLigne(traduire("Remise"), montantDeduit(autresRemises)),
-      ),
-    ],
+    blocsRemise(ticket),
     total(ticket.net, !!tva),
     tva && [ligneTva(tva.taux, tva.montant), blocLigne(traduire("Total HT"), formaterMontant(tva.ht))],
     SEPARATEUR_TICKET,

@@ -186,6 +186,10 @@ it("bills a table: VAT without the tourist tax, tips on what is left, and no cla
     secteur: "mode",
     documents: { ticket },
   });
+  const forfaits = { montant: 2_000, numeros: ["FO-001"] };
+  const seances = addition({ etablissement: boutique, brut: 13_150, remise: 2_000, forfaits });
+  expect(lignes(ticketAddition(seances))).toContain("Forfait FO-001 | -2 000 F");
+  expect(lignes(ticketAddition(seances)).join()).not.toMatch(/Remise/);
   const note = lignes(ticketAddition(addition({ etablissement: boutique })));
   expect(note).toContain("NOTE");
   expect(note.at(-1)).toBe("Merci pour vos achats, à bientôt !");
@@ -514,11 +518,19 @@ it("never asks a customer for less than nothing, and counts validity to its last
     objet: "Montre",
     probleme: "Pile",
   };
-  const depot = lignes(ticketDepot({ ...fiche, lignes: [{ nom: "Pile", qte: 2, prix: 1000 }], verse: 2500 }));
+  const comptes = { total: 1_800, verse: 500, ardoise: 1_300, reste: 0 };
+  const depot = lignes(ticketDepot({ ...fiche, lignes: [{ nom: "Pile", qte: 2, prix: 1000 }], ...comptes }));
   expect(depot).toEqual(
-    expect.arrayContaining(["Client : Z · 699", "TOTAL | 2 000 F", "Reste à payer | 0 F"]),
+    expect.arrayContaining([
+      "Client : Z · 699",
+      "Remise | -200 F",
+      "TOTAL | 1 800 F",
+      "Déjà versé | 500 F",
+      "Mis sur ardoise | 1 300 F",
+      "Reste à payer | 0 F",
+    ]),
   );
-  expect(lignes(ticketDepot({ ...fiche, lignes: [], verse: 2500 })).join()).not.toMatch(/TOTAL|versé/);
+  expect(lignes(ticketDepot({ ...fiche, lignes: [], ...comptes })).join()).not.toMatch(/TOTAL|versé/);
 
   const prestations = [{ produitId: "p", nom: "Soin", seances: 5 }];
   const f = {

@@ -20,7 +20,14 @@ import {
   blocTitre,
   SEPARATEUR_TICKET,
 } from "./blocTicket";
-import { blocArticles, enteteTicket, montantTicket, nomEtTelephone, piedTicket } from "./enteteTicket";
+import {
+  blocArticles,
+  enteteTicket,
+  montantDeduit,
+  montantTicket,
+  nomEtTelephone,
+  piedTicket,
+} from "./enteteTicket";
 
 export interface ReleveArdoise {
   /** Name of the establishment. */
@@ -73,23 +80,27 @@ export interface FicheDepot {
   accessoires?: string;
   promisLe?: string;
   lignes: readonly RangeeVendue[];
+  total: number;
   verse: number;
+  /** Part of it that went on the client's tab. */
+  ardoise?: number;
+  reste: number;
   garantie?: string;
   rappel?: string;
   caissier?: string;
 }
 
-function blocsTravail({ lignes, verse }: FicheDepot): BlocTicket[] {
+function blocsTravail({ lignes, total, verse, ardoise = 0, reste }: FicheDepot): BlocTicket[] {
   if (!lignes.length) return [];
-  const total = sommeDe(lignes, montantLigne);
+  const remise = sommeDe(lignes, montantLigne) - total;
   return blocsPresents(
     SEPARATEUR_TICKET,
     blocArticles(lignes),
+    remise > 0 && blocLigne(traduire("Remise"), montantDeduit(remise)),
     blocLigne(traduire("TOTAL"), formaterMontant(total), true),
-    verse > 0 && [
-      blocLigne(traduire("Déjà versé"), formaterMontant(verse)),
-      blocLigne(traduire("Reste à payer"), formaterMontant(Math.max(0, total - verse)), true),
-    ],
+    verse > 0 && blocLigne(traduire("Déjà versé"), formaterMontant(verse)),
+    ardoise > 0 && blocLigne(traduire("Mis sur ardoise"), formaterMontant(ardoise)),
+    reste < total && blocLigne(traduire("Reste à payer"), formaterMontant(reste), true),
   );
 }
 

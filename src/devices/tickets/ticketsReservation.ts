@@ -31,6 +31,7 @@ interface RecuReservation {
   telephone?: string;
   caissier: string;
   lignes: readonly RangeeVendue[];
+  remise?: number;
   total: number;
 }
 
@@ -47,10 +48,9 @@ const ligneCaisse = ({ caissier }: RecuReservation): BlocTicket =>
 
 /** Articles, total, what was paid and what is left. */
 function blocsCompte(
-  { lignes, total }: RecuReservation,
+  { lignes, remise = 0, total }: RecuReservation,
   versements: readonly VersementRecu[],
   libelleReste: string,
-  remise = 0,
 ): BlocTicket[] {
   const verse = sommeMontants(versements);
   return blocsPresents(
@@ -93,7 +93,6 @@ export interface RecuEvenement extends RecuReservation {
   titre: string;
   salle: string;
   quand: string;
-  remise?: number;
   versements: readonly VersementRecu[];
   /** First instalment not yet paid in full, with what is still due on it. */
   prochaine?: { date: Jour; montant: number };
@@ -112,7 +111,7 @@ export function ticketEvenement(recu: RecuEvenement): BlocTicket[] {
     blocTexte(joindre(recu.salle, recu.quand)),
     ligneClient(recu),
     ligneCaisse(recu),
-    blocsCompte(recu, recu.versements, traduire("Reste à verser"), recu.remise),
+    blocsCompte(recu, recu.versements, traduire("Reste à verser")),
     prochaine &&
       blocTexte(
         traduire("Prochain versement : {montant} le {date}", {
@@ -139,7 +138,6 @@ export interface NoteSejour extends RecuReservation {
   /** Texts, as are departures. */
   arrivee: string;
   depart: string;
-  remise?: number;
   paiements: readonly VersementRecu[];
 }
 
@@ -148,7 +146,7 @@ export const ticketSejour = (note: NoteSejour): BlocTicket[] => [
   ligneClient(note),
   blocTexte(`${note.chambre} · ${note.arrivee} → ${note.depart}`),
   ligneCaisse(note),
-  ...blocsCompte(note, note.paiements, traduire("Reste à régler"), note.remise),
+  ...blocsCompte(note, note.paiements, traduire("Reste à régler")),
   SEPARATEUR_TICKET,
   blocCentre(traduire("Merci de votre séjour !")),
 ];

@@ -6,6 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
+import { clientDossier } from "@/domain/bookings/commandesAutresModules";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
 import type { ClientDocument } from "@/domain/documents/documentA4";
 import { modeleFacture } from "@/domain/documents/modeleFacture";
@@ -28,12 +29,19 @@ const factureDe = (ticket: Ticket, { objet, ...client }: Saisie, emetteur: Regla
     objet: objet?.trim(),
   });
 
+/** A stay or a job names who it is for, with a client's record or without. */
+function clientDuDossier(ticket: Ticket): Saisie {
+  const donnees = donneesLocales.getState();
+  const trouve = ticket.commandes.map((id) => clientDossier(donnees, id)).find((client) => client?.nom);
+  return { nom: trouve?.nom ?? "" };
+}
+
 /** The A4 invoice of a sale, in its client's name. Nothing of it is recorded: the ticket says it all. */
 export function FenetreFacture({ ticket, onFermer }: { ticket: Ticket; onFermer: () => void }) {
   const reglages = useReglagesCourants();
   const [saisie, setSaisie] = useEtatGarde<Saisie>(
     `facture ${ticket._id}`,
-    () => clientDeFacture(donneesLocales.getState(), ticket) ?? { nom: "" },
+    () => clientDeFacture(donneesLocales.getState(), ticket) ?? clientDuDossier(ticket),
   );
   const vue = useDeferredValue(saisie);
   const apercu = useMemo(() => rendreDocumentHtml(factureDe(ticket, vue, reglages)), [ticket, vue, reglages]);

@@ -47,16 +47,20 @@ function etatEcheance({ date, montant }: Echeance, regle: number, aujourdhui: Jo
   return regle > 0 ? "partielle" : "aVenir";
 }
 
-/** How far what was paid covers the plan, in its order. */
+/** How far what was paid covers the plan, in its order. The plan of a total that has fallen since ends sooner. */
 export function etatEcheancier(
   echeancier: readonly Echeance[],
-  paye: number,
+  { paye, reste }: { paye: number; reste: number },
   aujourdhui: Jour,
 ): readonly EcheanceSuivie[] {
-  let reste = paye;
-  return echeancier.map(({ date, montant }) => {
-    const regle = Math.min(montant, Math.max(0, reste));
-    reste -= regle;
+  let aCouvrir = paye + reste;
+  let disponible = paye;
+  return echeancier.flatMap(({ date, montant: prevu }) => {
+    const montant = Math.min(prevu, aCouvrir);
+    if (montant <= 0) return [];
+    const regle = Math.min(montant, Math.max(0, disponible));
+    aCouvrir -= montant;
+    disponible -= regle;
     return { date, montant, regle, etat: etatEcheance({ date, montant }, regle, aujourdhui) };
   });
 }

@@ -101,21 +101,26 @@ test("the plan of payments adds up to the total, and tells what is late", () => 
   expect(proposer(1_000_000, "2026-06-20").map(({ montant }) => montant)).toEqual([700_000, 300_000]);
   expect(proposer(1_000_000, "2026-06-12")).toEqual([{ date: AUJOURDHUI, montant: 1_000_000 }]);
   expect(proposer(1_700, "2026-08-10")).toEqual([{ date: AUJOURDHUI, montant: 1_700 }]);
-  const suivies = etatEcheancier(
-    [
-      { date: "2026-06-01", montant: 300_000 },
-      { date: "2026-06-09", montant: 400_000 },
-      { date: "2026-06-19", montant: 100_000 },
-    ],
-    500_000,
-    AUJOURDHUI,
-  );
+  const suivre = (paye: number, reste: number) =>
+    etatEcheancier(
+      [
+        { date: "2026-06-01", montant: 300_000 },
+        { date: "2026-06-09", montant: 400_000 },
+        { date: "2026-06-19", montant: 100_000 },
+      ],
+      { paye, reste },
+      AUJOURDHUI,
+    );
+  const suivies = suivre(500_000, 300_000);
   expect(suivies.map(({ etat, regle }) => [etat, regle])).toEqual([
     ["reglee", 300_000],
     ["enRetard", 200_000],
     ["aVenir", 0],
   ]);
   expect(prochaineEcheance(suivies)).toMatchObject({ date: "2026-06-09", du: 200_000 });
+  // Fewer guests came than were planned.
+  expect(prochaineEcheance(suivre(500_000, 50_000))).toMatchObject({ date: "2026-06-09", du: 50_000 });
+  expect(prochaineEcheance(suivre(550_000, 0))).toBeUndefined();
 });
 
 test("a deposit that two drawers gave back is told as it is", () => {

@@ -31,7 +31,9 @@ test("each station gets what it has to prepare, with what it goes with", () => {
     ligne("chicha", "ancien"),
   ];
   const bons = bonsParStation(lignes, ["bar", "cuisine", "glacier"]);
-  expect(bons.map(({ station, articles }) => [station, articles])).toEqual([
+  expect(
+    bons.map(({ station, articles }) => [station, articles.map(({ _id, ...article }) => article)]),
+  ).toEqual([
     [
       "bar",
       [

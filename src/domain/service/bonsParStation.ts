@@ -3,6 +3,7 @@ import { indexerParId, trierParDate } from "@/core/data/listes";
 import { type EtatLigne, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface ArticleBon {
+  _id: string;
   nom: string;
   qte: number;
   note?: string;
@@ -14,6 +15,8 @@ export interface ArticleBon {
 /** What one station has to prepare. */
 export interface BonPreparation {
   station: string;
+  /** Of the send of its first line. */
+  cle: string;
   articles: ArticleBon[];
   /** When its first line was sent. */
   depuis: string;
@@ -35,13 +38,14 @@ export function bonsParStation(
   const parId = indexerParId(lignes);
   const bons = new Map<string, BonPreparation>();
   for (const { nom, qte, note, options, parentId = "", ...ligne } of trierParDate(lignes)) {
-    const { station, creeLe, statut } = ligne;
+    const { _id, station, creeLe, statut } = ligne;
     const faite = statut === "annulee" || statut === "servie";
     if (faite || !sePrepare(ligne)) continue;
     if (stations && !stations.includes(station)) continue;
-    const bon = bons.get(station) ?? { station, articles: [], depuis: creeLe };
+    const bon = bons.get(station) ?? { station, cle: cleBon(ligne), articles: [], depuis: creeLe };
     const pour = parId.get(parentId)?.nom;
     bon.articles.push({
+      _id,
       nom,
       qte,
       ...(note && { note }),

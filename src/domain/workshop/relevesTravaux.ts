@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { indexer, sommeDe } from "@/core/data/listes";
+import { grouper, indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
@@ -58,7 +58,10 @@ interface ReleveVoulu {
   parVehicule: boolean;
 }
 
-/** Jobs of a client that were collected in a month `YYYY-MM`, by vehicle or all together. */
+/**
+ * Jobs of a client that were collected in a month `YYYY-MM`, by vehicle or all together. A credit note is taken off its
+ * job, or has a line of its own when that was billed with an earlier month.
+ */
 export function releveTravaux(
   donnees: Collections,
   travaux: readonly EtatTravail[],
@@ -66,12 +69,25 @@ export function releveTravaux(
 ): readonly GroupeReleve[] {
   const parCommande = indexer(donnees.paiements, "commandeId");
   const groupes = new Map<string, GroupeReleve>();
-  const retires = travaux
-    .flatMap((travail) => (travail.retireLe ? { ...travail, date: travail.retireLe } : []))
-    .filter(({ date }) => moisDe(jourDansFuseau(date, fuseau)) === mois)
-    .sort((a, b) => comparerTextes(a.date, b.date));
-  for (const travail of retires) {
-    const { date, numero, reference, objet, probleme, commandeId } = travail;
+  const duMois = (instant: string) => moisDe(jourDansFuseau(instant, fuseau)) === mois;
+  const retires = travaux.flatMap((travail) =>
+    travail.retireLe ? { ...travail, date: travail.retireLe } : [],
+  );
+  const avoirs = grouper(
+    donnees.retours.filter(({ mode, clientId: credite, creeLe }) => {
+      return mode === "avoir" && credite === clientId && duMois(creeLe);
+    }),
+    ({ commandeId, commandes = [commandeId] }) =>
+      retires.find((travail) => travail.commandeId && commandes.includes(travail.commandeId))?.numero ?? "",
+  );
+  const factures = retires.flatMap((travail) => {
+    const rendus = avoirs.get(travail.numero) ?? [];
+    return duMois(travail.date)
+      ? { ...travail, rendus, facture: true }
+      : rendus.map((avoir) => ({ ...travail, date: avoir.creeLe, rendus: [avoir], facture: false }));
+  });
+  for (const travail of factures.sort((a, b) => comparerTextes(a.date, b.date))) {
+    const { date, numero, reference, objet, probleme, commandeId, rendus, facture } = travail;
     const cle = parVehicule ? normaliserReference(reference ?? "") : "";
     const groupe = groupes.get(cle) ?? {
       plaque: parVehicule ? reference || traduire("Sans immatriculation") : traduire("Dépôts et travaux"),
@@ -79,15 +95,16 @@ export function releveTravaux(
       lignes: [],
     };
     groupes.set(cle, groupe);
-    const portes = ((commandeId && parCommande.get(commandeId)) || []).filter(
+    const portes = ((facture && commandeId && parCommande.get(commandeId)) || []).filter(
       (paiement) => estArdoise(paiement) && paiement.clientId === clientId,
     );
+    const rendu = sommeMontants(rendus);
     groupe.lignes.push({
       date,
-      numero,
+      numero: joindre(numero, ...rendus.map((avoir) => traduire("Avoir {numero}", { numero: avoir.numero }))),
       travail: parVehicule ? probleme : joindre(objet, probleme),
-      montant: comptesTravail(donnees, travail).total,
-      surCompte: sommeDe(portes, (paiement) => paiement.montant),
+      montant: (facture ? comptesTravail(donnees, travail).total : 0) - rendu,
+      surCompte: sommeMontants(portes) - rendu,
     });
   }
   return [...groupes.values()];

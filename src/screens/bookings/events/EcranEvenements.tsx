@@ -178,7 +178,7 @@ function suivreVersements(donnees: Collections, evenement: EvenementSuivi, aujou
   const { total, paye, reste } = comptesEvenement(donnees, evenement);
   const echeance =
     evenement.statut === "confirme" && reste > 0
-      ? prochaineEcheance(etatEcheancier(evenement.echeancier, paye, aujourdhui))
+      ? prochaineEcheance(etatEcheancier(evenement.echeancier, { paye, reste }, aujourdhui))
       : undefined;
   return { evenement, total, reste, echeance, retard: echeance?.etat === "enRetard" };
 }

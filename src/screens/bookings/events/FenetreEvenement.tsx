@@ -179,7 +179,7 @@ function Devis({ evenement }: ProprietesPartie) {
 function Versements({ evenement }: ProprietesPartie) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
   const { paye, reste, tropPercu } = comptesEvenement(donnees, evenement);
-  const echeances = etatEcheancier(evenement.echeancier, paye, aujourdhui);
+  const echeances = etatEcheancier(evenement.echeancier, { paye, reste }, aujourdhui);
   const solde = evenement.statut !== "devis" && reste === 0;
   return (
     <section>
@@ -317,7 +317,7 @@ function Papiers({ evenement }: ProprietesPartie) {
   const { nom: etablissement, fuseau } = reglages;
   const { statut, client, commandeId, echeancier } = evenement;
   const { paye, reste } = comptesEvenement(donnees, evenement);
-  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
+  const prochaine = prochaineEcheance(etatEcheancier(echeancier, { paye, reste }, aujourdhui));
   const lieu = lieuEvenement(donnees, evenement);
   const rappel =
     statut === "confirme" && reste > 0 && prochaine
@@ -372,9 +372,9 @@ function Papiers({ evenement }: ProprietesPartie) {
 function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: string, aujourdhui: Jour) {
   const donnees = donneesLocales.getState();
   const { numero, titre, client, commandeId = "", echeancier, debut } = evenement;
-  const { paye } = comptesEvenement(donnees, evenement);
+  const { paye, reste } = comptesEvenement(donnees, evenement);
   const suivie = cautionEvenement(donnees, evenement);
-  const prochaine = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui));
+  const prochaine = prochaineEcheance(etatEcheancier(echeancier, { paye, reste }, aujourdhui));
   void imprimerTicket(
     traduire("Événement {numero}", { numero }),
     ticketEvenement({
@@ -402,7 +402,7 @@ function BoutonVersement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
   const { numero, titre, client, commandeId = "", echeancier } = evenement;
   const { paye, reste } = comptesEvenement(donnees, evenement);
-  const montant = prochaineEcheance(etatEcheancier(echeancier, paye, aujourdhui))?.du ?? reste;
+  const montant = prochaineEcheance(etatEcheancier(echeancier, { paye, reste }, aujourdhui))?.du ?? reste;
   return (
     <Bouton
       variante="principal"

@@ -14,6 +14,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketAddition } from "@/devices/tickets/ticketVente";
 import { texteOptions } from "@/domain/catalogue/options";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
+import { remiseForfaits } from "@/domain/offers/forfaits";
 import { additionPayee } from "@/domain/orders/additionPayee";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
@@ -203,6 +204,7 @@ export function imprimerNote(): void {
       caissier: utilisateurCourant().nom,
       lignes: [...regrouperLignesTicket(enregistrees), ...duPanier],
       ...totaux,
+      forfaits: commandeId ? remiseForfaits(additionPayee(donnees, commandeId)) : undefined,
       taxeSejour,
     }),
   );

@@ -15,6 +15,7 @@ export function recuMiseDeCote(
   caissier: string,
   nouveaux: readonly Paiement[] = [],
 ): RecuMiseDeCote {
+  const { brut, net } = partCommande(donnees, commandeId);
   return {
     numero,
     client: client.nom,
@@ -23,7 +24,8 @@ export function recuMiseDeCote(
     echeance,
     caissier,
     lignes: lignesCommande(donnees, commandeId),
-    total: partCommande(donnees, commandeId).net,
+    remise: brut - net,
+    total: net,
     versements: versementsAddition(donnees, [commandeId], nouveaux),
   };
 }

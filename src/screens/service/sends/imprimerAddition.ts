@@ -6,6 +6,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketAddition } from "@/devices/tickets/ticketVente";
+import { remiseForfaits } from "@/domain/offers/forfaits";
+import { additionPayee } from "@/domain/orders/additionPayee";
 import { commandeParId, commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
 import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -28,6 +30,7 @@ function imprimerAddition(donnees: Collections, commandeId: string): Promise<voi
       lignes: regrouperLignesTicket(lignesActives(donnees, principale)),
       brut,
       remise,
+      forfaits: remiseForfaits(additionPayee(donnees, principale)),
       net,
       paye,
     }),

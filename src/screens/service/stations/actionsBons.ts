@@ -5,16 +5,15 @@ import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { ecrireCle, garderBientot, lireCle, lireJson } from "@/core/device/stockage";
-import { CLES_TRAVAIL } from "@/core/device/travail";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesDepuis } from "@/core/settings/fuseaux";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { prendreBons } from "@/devices/output/bonsImprimes";
 import { proposerBons } from "@/devices/output/bonsNonImprimes";
 import { imprimerBonsStations } from "@/devices/output/imprimerBonsStations";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
-import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { type ContenuBonStation, ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
@@ -50,20 +49,31 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
 const libelleTicket = (station: string): string =>
   estStationStandard(station) ? station : nomStationPreparation(station, reglagesEtablissement().postes);
 
-const blocsBon = (station: string, bon: Omit<ContenuBonStation, "station">) =>
-  ticketBonStation({ ...bon, station: libelleTicket(station) });
-
-const blocsBonStation = (station: string, bon: BonStation) => {
+const contenuBon = (station: string, bon: BonStation): ContenuBonStation => {
   const { table, serveur, creeLe: envoyeLe } = bon;
-  const fonction = libelleFonction(bon);
-  return blocsBon(station, { table, serveur, fonction, envoyeLe, lignes: lignesAFaire(bon) });
+  const lignes = lignesAFaire(bon).map(({ _id, nom, qte, options, note, pour }) => ({
+    _id,
+    nom,
+    qte,
+    options,
+    note,
+    pour,
+  }));
+  return {
+    station: libelleTicket(station),
+    table,
+    serveur,
+    fonction: libelleFonction(bon),
+    envoyeLe,
+    lignes,
+  };
 };
 
-const imprimerBon = (station: string, blocs: readonly BlocTicket[]): Promise<void> =>
-  imprimerTicket(traduire("Bon"), blocs, { poste: station });
+const imprimerBon = (station: string, bon: ContenuBonStation): Promise<void> =>
+  imprimerTicket(traduire("Bon"), ticketBonStation(bon), { poste: station });
 
 export const imprimerBonStation = (station: string, bon: BonStation): Promise<void> =>
-  imprimerBon(station, blocsBonStation(station, bon));
+  imprimerBon(station, contenuBon(station, bon));
 
 /** Sooner, a slip that another tablet has begun may not have printed yet where the paper is. */
 const MINUTES_BON_TARDIF = 10;
@@ -75,31 +85,26 @@ function aFaireEncore({ creeLe, commenceLe }: BonStation): boolean {
   return commenceLe ? age < MINUTES_BON_TARDIF : age < HEURES_BON_PERIME * 60;
 }
 
-/** Those that come while the station's screen is open, where this device prints them by itself. */
-export function imprimerArrives(station: string, bons: readonly BonStation[]): void {
+/**
+ * What this device prints by itself of the slips that a station shows: each that comes. Of those that came while the
+ * device was off some may be made by now: when the screen opens, the bell offers them.
+ */
+export async function imprimerNouveaux(
+  station: string,
+  bons: readonly BonStation[],
+  ouvre: boolean,
+): Promise<void> {
   if (!reglagesMateriel.getState().bonsAuto) return;
-  for (const bon of bons.filter(aFaireEncore)) {
-    const blocs = blocsBonStation(station, bon);
-    void imprimerBonsStations(bon.table, [{ poste: station, blocs }], { auto: true, repli: true });
+  const nouveaux = await prendreBons(
+    bons.map((bon) => ({ station, cle: bon.cle, bon })),
+    station,
+  );
+  for (const { bon } of nouveaux) {
+    if (!aFaireEncore(bon)) continue;
+    const fiches = [{ poste: station, contenu: contenuBon(station, bon) }];
+    if (ouvre) proposerBons(bon.table, fiches);
+    else void imprimerBonsStations(bon.table, fiches, { auto: true, repli: true });
   }
-}
-
-type BonsVus = Readonly<Record<string, readonly string[]>>;
-
-/** Notes what a station shows; gives what came since this device last showed it, nothing on one that never did. */
-export function noterBonsVus(station: string, bons: readonly BonStation[]): readonly BonStation[] {
-  const vus = (lireJson(lireCle(CLES_TRAVAIL.bonsVus)) ?? {}) as BonsVus;
-  const connus = vus[station];
-  const cles = bons.map(({ cle }) => cle);
-  garderBientot(CLES_TRAVAIL.bonsVus, JSON.stringify({ ...vus, [station]: cles }));
-  return connus ? bons.filter(({ cle }) => !connus.includes(cle)) : [];
-}
-
-/** Those that came while the device was off: nobody has printed them here, and some may be made by now. */
-export function proposerManques(station: string, bons: readonly BonStation[]): void {
-  if (!reglagesMateriel.getState().bonsAuto) return;
-  for (const bon of bons.filter(aFaireEncore))
-    proposerBons(bon.table, [{ poste: station, blocs: blocsBonStation(station, bon) }]);
 }
 
 export const reimprimerBon = (station: string, bon: BonHistorique, table: string): Promise<void> => {
@@ -112,10 +117,15 @@ export const reimprimerBon = (station: string, bon: BonHistorique, table: string
       pour: indexerParId(donnees.lignes).get(parentId)?.nom,
     }));
   const { envoyeLe } = bon;
-  return imprimerBon(
-    station,
-    blocsBon(station, { table, serveur, fonction, envoyeLe, lignes, reimpression: true }),
-  );
+  return imprimerBon(station, {
+    station: libelleTicket(station),
+    table,
+    serveur,
+    fonction,
+    envoyeLe,
+    lignes,
+    reimpression: true,
+  });
 };
 
 const CLE_SON = "mavek_son_station";

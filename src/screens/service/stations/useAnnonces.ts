@@ -7,7 +7,7 @@ import { etatLigne } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
 import { bipStation } from "@/ui/theme/sons";
 import { useNouveautes } from "../useNouveautes";
-import { imprimerArrives, noterBonsVus, proposerManques } from "./actionsBons";
+import { imprimerNouveaux } from "./actionsBons";
 import { texteArticles } from "./CarteBon";
 
 /** Sounds and prints the tickets that come, and says which ones were called off. */
@@ -20,10 +20,7 @@ export function useAnnonces(
   useNouveautes(
     actifs,
     ({ cle }) => cle,
-    (nouveaux) => {
-      if (sonActif) bipStation();
-      imprimerArrives(station, nouveaux);
-    },
+    () => sonActif && bipStation(),
     true,
   );
 
@@ -31,8 +28,7 @@ export function useAnnonces(
   const ouverte = useRef<string>(undefined);
   useEffect(() => {
     if (!pret) return;
-    const venus = noterBonsVus(station, actifs);
-    if (ouverte.current !== station) proposerManques(station, venus);
+    void imprimerNouveaux(station, actifs, ouverte.current !== station);
     ouverte.current = station;
   }, [station, actifs, pret]);
 
