@@ -1,4 +1,4 @@
-import { obtenirJetonPoste } from "@/core/device/appelServeur";
+import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
 import { decalageConfirme, maintenantServeur } from "@/core/device/horloge";
 import { debutJourUtc } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
@@ -119,7 +119,10 @@ export function surveillerFenetre(reprendre: () => void): () => void {
  * a wrong clock would take this week's sales for old ones.
  */
 export async function liberer(centrale: Base): Promise<void> {
+  // A token that is still good says nothing of a clock that was set since.
+  oublierJetonPoste();
   await obtenirJetonPoste();
+  if (!decalageConfirme()) return;
   const { fenetre } = await lireFenetre();
   // What it has been told to keep meanwhile has to come first.
   if (!fenetre || !estComplete(await lireConservation(baseOperations), fenetre)) return;

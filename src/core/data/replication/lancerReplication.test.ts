@@ -178,53 +178,51 @@ it("frees the device of old documents that the server holds, and brings them bac
   ).toBe(true);
 });
 
+/** A device as an earlier version left it: these documents, and its note of what it holds. */
+async function ouvrirAncienne(documents: object[], note: object) {
+  const page = await ouvrirPage();
+  await page.baseOperations.bulkDocs(documents, { new_edits: false });
+  await page.baseOperations.put({ _id: "_local/conservation", ...note });
+  return page;
+}
+const debut = `${ilYA(30).slice(0, 10)}T00:00:00.000Z`;
+const UN_MOIS = { historique: debut, stock: debut };
+const revises = (documents: object[]) => documents.map((un) => ({ ...un, _rev: "1-abc" })) as never[];
+
 it("fetches at once what it is told to keep longer, and what an earlier version let go", async () => {
   regler({ historique: 30 });
   const recente = document("ligne:recente", 10);
   const achat = document("mouvement_caisse:achat", 50, { nature: "achat", sens: "sortie" });
   const mobile = document("paiement:mobile", 60, { mode: "momo" });
-  surServeur().recevoir(
-    [recente, achat, mobile, ...commandeClose("ancienne", 60)].map((d) => ({ ...d, _rev: "1-abc" })),
-  );
-  const page = await ouvrirPage();
-  await page.passer();
+  surServeur().recevoir(revises([recente, achat, mobile, ...commandeClose("ancienne", 60)]));
+  const page = await ouvrirAncienne(revises([recente]), { tiree: UN_MOIS, connue: UN_MOIS });
+  page.lancer();
   await expect.poll(page.ids).toEqual([recente._id, achat._id]);
-  appareil.arreter();
-  await page.baseOperations.remove(achat._id, "1-abc");
-  await page.baseOperations.put({ ...(await page.conservation()), durables: undefined });
-
-  const suivante = await ouvrirPage();
-  suivante.lancer();
-  await expect.poll(suivante.ids).toEqual([recente._id, achat._id]);
-  await expect.poll(async () => (await suivante.conservation()).durables).toEqual({ achats: true });
+  await expect.poll(async () => (await page.conservation()).durables).toEqual({ achats: true });
   const lus = async () => {
-    await suivante.charger();
-    return suivante.ids();
+    await page.charger();
+    return page.ids();
   };
   regler({ historique: 30 }, { tresorerie: { soldes: { momo: { montant: 0, le: ilYA(70).slice(0, 10) } } } });
   await expect.poll(lus).toEqual([recente._id, achat._id, mobile._id]);
-  await expect.poll(() => suivante.passeConnu.getState()).toEqual({});
+  await expect.poll(() => page.passeConnu.getState()).toEqual({});
   regler({ historique: 90 });
   await expect.poll(lus).toHaveLength(6);
-  await expect.poll(() => suivante.passeConnu.getState()).toEqual({});
+  await expect.poll(() => page.passeConnu.getState()).toEqual({});
 });
 
-it("completes once what a purge of an earlier version may have broken", async () => {
-  surServeur().recevoir(
-    [
-      ...commandeClose("jointe", 40),
-      ...commandeClose("hote", 10),
-      document("fusion:1", 10, { commandeId: "commande:jointe", dansCommandeId: "commande:hote" }),
-    ].map((d) => ({ ...d, _rev: "1-abc" })),
-  );
-  const page = await ouvrirPage();
+it("completes once the joined bills that a purge of an earlier version may have broken", async () => {
+  const [commande, ligne, cloture] = commandeClose("jointe", 40);
+  const restes = [
+    commande!,
+    cloture!,
+    ...commandeClose("hote", 10),
+    document("fusion:1", 10, { commandeId: "commande:jointe", dansCommandeId: "commande:hote" }),
+  ];
+  surServeur().recevoir(revises([ligne!, ...restes]));
+  const page = await ouvrirAncienne(revises(restes), { tiree: UN_MOIS, purgee: UN_MOIS });
   await page.passer();
-  await expect.poll(page.ids).toHaveLength(7);
-  appareil.arreter();
-  await page.baseOperations.remove("ligne:jointe", "1-abc");
-  const { connue, ...note } = await page.conservation();
-  await page.baseOperations.put({ ...note, purgee: connue });
-  await (await ouvrirPage()).passer();
+  await expect.poll(page.ids).toContain("ligne:jointe");
   await expect.poll(page.ids).toHaveLength(7);
 });
 
@@ -335,11 +333,16 @@ it("works through the local server without Internet, and purges only once the se
   expect((await suivante.conservation()).connue?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
-it("forgets nothing of this week while the device's clock runs two months ahead", async () => {
+it.each([
+  ["runs two months ahead", false],
+  ["is set two months ahead while it works", true],
+])("forgets nothing of this week when the device's clock %s", async (_, auTravail) => {
   surServeur().recevoir(commandeClose("recente", 3).map((d) => ({ ...d, _rev: "1-abc" })));
   await (await ouvrirPage()).passer();
   appareil.arreter();
   const page = await ouvrirPage();
+  serveur.plateforme.dureeJeton *= 1_000;
+  if (auTravail) await (await import("@/core/device/appelServeur")).obtenirJetonPoste();
   const avance = 60 * 86_400_000;
   const vraie = Date.now.bind(Date);
   vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance);
