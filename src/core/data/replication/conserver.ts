@@ -22,8 +22,9 @@ import {
   noterConservation,
   noterFil,
 } from "./conservation";
-import { finDuFil, type Sequence } from "./fil";
+import { finDuFil, parcourirFil, type Sequence } from "./fil";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
+import { rapatrier } from "./rapatrier";
 import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
 import { repliquer } from "./repliquer";
 import { optionsTirage, selecteursPropres } from "./selecteurReplication";
@@ -76,11 +77,17 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
 async function tirerDurables(distante: Base, fenetre: FenetreConservation): Promise<void> {
   const { historique } = fenetre;
   const durables = durablesDe(fenetre);
-  const { durables: connus = {} } = await lireConservation(baseOperations);
-  if (detient(connus, durables)) return;
-  // Balances wait for them. Should the line fail, they are as right as before.
-  if (!detient(connus, { comptes: durables.comptes })) noterPasse(historique);
-  await copier(distante, { creeLe: { $lt: historique }, $or: selecteursPropres(durables) }, 0);
+  const { durables: connus } = await lireConservation(baseOperations);
+  if (detient(connus ?? {}, durables)) return;
+  // Balances wait for them. Without a note, an earlier version may have brought them all: nobody is held up.
+  if (connus && !detient(connus, { comptes: durables.comptes })) noterPasse(historique);
+  const selecteur = { creeLe: { $lt: historique }, $or: selecteursPropres(durables) };
+  for await (const { results } of parcourirFil(distante, { selecteur, depuis: 0 }))
+    await rapatrier(
+      baseOperations,
+      distante,
+      results.map(({ id }) => id),
+    );
   await noterConservation(baseOperations, { durables });
 }
 
@@ -99,7 +106,8 @@ export function surveillerFenetre(reprendre: () => void): () => void {
   const verifier = async (donnees: Collections) => {
     const note = await lireConservation(baseOperations);
     const fenetre = fenetreDatee(donnees, maintenantServeur());
-    if (!note.connue || note.rattrapage || estComplete(note, fenetre)) return;
+    // A pass that hasn't ended yet will see to it.
+    if (!note.connue || !note.durables || note.rattrapage || estComplete(note, fenetre)) return;
     const voulue = JSON.stringify([etendueDe(fenetre), fenetre && durablesDe(fenetre)]);
     if (voulue === demandee) return;
     demandee = voulue;
@@ -107,9 +115,7 @@ export function surveillerFenetre(reprendre: () => void): () => void {
     reprendre();
   };
   return donneesLocales.subscribe((donnees, avant) => {
-    const change = (["parametres", "articles", "inventaires"] as const).some(
-      (liste) => donnees[liste] !== avant[liste],
-    );
+    const change = donnees.parametres !== avant.parametres || donnees.articles !== avant.articles;
     if (change && avant.pret) verifier(donnees).catch(() => {});
   });
 }
