@@ -5,7 +5,7 @@ import type { Documents, TypeOperation } from "@/core/data/documents/definitions
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { ecrireDocuments, type Operation, tirerId } from "@/core/data/ecrireDocument";
-import { dernierChangement } from "@/core/data/listes";
+import { dernierChangement, indexer } from "@/core/data/listes";
 import { ecrireActe, ecrireUneFois, sansVides } from "./ecriture";
 
 /** What a screen enters: the record without what the writer adds. */
@@ -25,6 +25,20 @@ const SUJETS = {
   reservation_modif: ["reservationId"],
   retard: ["employeId", "jour"],
 } as const;
+
+/** What each of these lists tells of; the last one said of it stands. */
+const FAITS_SUIVIS = {
+  menages: "chambreId",
+  nomsCommandes: "commandeId",
+  pointages: "employeId",
+  transferts: "commandeId",
+} as const;
+
+/** The one that the next fact about the same thing comes after, whatever the clocks of both devices say. */
+export function faitPrecedent(liste: keyof typeof FAITS_SUIVIS, sujetId: string): string | undefined {
+  const faits: readonly (DocumentBase & { [champ: string]: unknown })[] = donneesLocales.getState()[liste];
+  return dernierChangement(indexer(faits, FAITS_SUIVIS[liste]).get(sujetId))?._id;
+}
 
 type TypeModif = keyof typeof SUJETS;
 type TypeEtape = Extract<TypeOperation, `${string}_etape`>;

@@ -3,7 +3,7 @@
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Menage } from "@/core/data/documents/reservations";
-import { indexer } from "@/core/data/listes";
+import { dernierChangement, indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
@@ -25,6 +25,8 @@ export interface EtatChambre {
   attendu?: SejourSuivi | undefined;
   /** To be made up, which waits while somebody is in it. */
   aFaire: boolean;
+  /** When somebody last left it. */
+  quittee: string;
 }
 
 /** `gardee`: the room of a stay that is changed, whatever became of it. */
@@ -43,7 +45,12 @@ export const departsDus = (sejours: readonly SejourSuivi[], aujourdhui: Jour, fu
 
 const dernier = (instants: readonly string[]): string => [...instants].sort().at(-1) ?? "";
 
-function etatChambre({ chambre, occupant, attendu, aFaire }: Omit<EtatChambre, "etat">): EtatChambre["etat"] {
+function etatChambre({
+  chambre,
+  occupant,
+  attendu,
+  aFaire,
+}: Omit<EtatChambre, "etat" | "quittee">): EtatChambre["etat"] {
   if (chambre.horsService) return "horsService";
   if (occupant) return "occupee";
   if (aFaire) return "aFaire";
@@ -73,8 +80,12 @@ export function etatsChambres(
       ...siens.map(({ partiLe = "" }) => partiLe),
       ...(quittees.get(_id) ?? []).map(({ le }) => le),
     ]);
-    const aFaire = quittee > dernier((faites.get(_id) ?? []).map(({ creeLe }) => creeLe));
-    return { chambre, etat: etatChambre({ chambre, occupant, attendu, aFaire }), occupant, attendu, aFaire };
+    const faite = dernierChangement(faites.get(_id));
+    // Made up on a day to come, it was by a device whose date is wrong: only the departure that it followed counts.
+    const faiteLe = faite && jourDansFuseau(faite.creeLe, fuseau) <= aujourdhui ? faite.creeLe : "";
+    const aFaire = quittee > dernier([faiteLe, faite?.apres ?? ""]);
+    const suivi = { chambre, occupant, attendu, aFaire };
+    return { ...suivi, etat: etatChambre(suivi), quittee };
   });
 }
 

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { indexer, plusRecent } from "@/core/data/listes";
+import { dernierChangement, indexer } from "@/core/data/listes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -8,7 +8,7 @@ import { clientDossier } from "./commandesAutresModules";
 /** Account of the client whose counter sale it is: as its seller noted, as its booking, quote or ticket says. */
 export function clientVente(donnees: Collections, commandeId: string): string | undefined {
   const notes = indexer(donnees.nomsCommandes, "commandeId").get(commandeId);
-  const note = plusRecent(notes);
+  const note = dernierChangement(notes);
   const id = note
     ? note.clientId
     : (clientDossier(donnees, commandeId)?.clientId ??

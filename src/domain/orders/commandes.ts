@@ -3,7 +3,7 @@ import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande, Ticket } from "@/core/data/documents/ventes";
-import { grouper, indexer, indexerParId, memoriser, plusRecent } from "@/core/data/listes";
+import { dernierChangement, grouper, indexer, indexerParId, memoriser } from "@/core/data/listes";
 
 /** Table of the counter sale, and of features that hand a sale to the till. */
 export const TABLE_COMPTOIR = "comptoir";
@@ -104,7 +104,7 @@ export const tableDeCommande = (
   { commandes, transferts }: Pick<Collections, "commandes" | "transferts">,
   commandeId: string,
 ): string =>
-  plusRecent(indexer(transferts, "commandeId").get(commandeId))?.versTableId ??
+  dernierChangement(indexer(transferts, "commandeId").get(commandeId))?.versTableId ??
   indexerParId(commandes).get(commandeId)?.tableId ??
   "";
 
@@ -131,7 +131,7 @@ export function numeroCommande(
   { transferts }: Collections,
   { _id, numero }: Pick<Commande, "_id" | "numero">,
 ): number {
-  return plusRecent(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
+  return dernierChangement(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
 }
 
 /** Almost every order of a store is closed: those that aren't are kept from one state of the lists to the next. */

@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, ModeEmporter, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, plusRecent } from "@/core/data/listes";
+import { dernierChangement, indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -14,7 +14,7 @@ import {
 
 /** Latest name given to a bill. */
 export const nomCommande = ({ nomsCommandes }: Collections, commandeId: string): string | undefined =>
-  plusRecent(indexer(nomsCommandes, "commandeId").get(commandeId))?.nom.trim() || undefined;
+  dernierChangement(indexer(nomsCommandes, "commandeId").get(commandeId))?.nom.trim() || undefined;
 
 /**
  * Name of a table where the word "Table" already stands before it: many names begin with that word, in the language of

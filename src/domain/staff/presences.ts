@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Pointage } from "@/core/data/documents/personnel";
-import { indexer } from "@/core/data/listes";
+import { dernierChangement, indexer, memoriserParDocument } from "@/core/data/listes";
 import { dateFuseau, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour, type Periode, veille } from "@/core/settings/jours";
 import type { EmployeCourant } from "./donneesPersonnel";
@@ -35,6 +35,9 @@ const dureeMs = (debut: string, fin: string): number => Date.parse(fin) - Date.p
 /** Oldest first, as the list of the store is. */
 const pointagesDe = (pointages: Pointages, employeId: string): Pointages =>
   indexer(pointages, "employeId").get(employeId) ?? [];
+
+/** The last one that was made, whatever the clock of its device said. */
+const dernierPointage = memoriserParDocument((siens: Pointages) => dernierChangement(siens));
 
 /** Rank of the first punch from an instant on. */
 function rangDepuis(pointages: Pointages, instant: string): number {
@@ -83,7 +86,7 @@ export function periodesPresence(
 
 /** Since when the person is there, if they are. */
 export function arriveeOuverte(pointages: Pointages, employeId: string, instant: string): string | undefined {
-  const dernier = pointagesDe(pointages, employeId).at(-1);
+  const dernier = dernierPointage(pointagesDe(pointages, employeId));
   if (dernier?.sens === "arrivee" && dureeMs(dernier.creeLe, instant) <= DUREE_MAX_PRESENCE)
     return dernier.creeLe;
 }

@@ -6,6 +6,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { enFrancais } from "@/core/i18n/traduire";
+import type { EtatChambre } from "@/domain/bookings/chambresDuJour";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
   type ChampsSejour,
@@ -18,7 +19,7 @@ import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { soldeDossier } from "@/domain/bookings/ventesDossiers";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { creerFiche } from "../fiches";
+import { creerFiche, faitPrecedent } from "../fiches";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { reunirCommandes } from "../orders/commandes";
 import { ecrireDossier, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
@@ -155,12 +156,16 @@ export async function departSejour(
 }
 
 export function enregistrerMenage(
-  chambreId: string,
-  nomChambre: string,
+  { chambre: { _id: chambreId, nom }, quittee }: Pick<EtatChambre, "chambre" | "quittee">,
   parId: IdPersonne,
   id: IdDe<"menage">,
 ): Promise<Menage> {
-  return creerFiche("menage", { chambreId }, entree(parId, "menage", nomChambre), id);
+  const menage = {
+    chambreId,
+    apres: quittee || undefined,
+    remplace: faitPrecedent("menages", chambreId),
+  };
+  return creerFiche("menage", menage, entree(parId, "menage", nom), id);
 }
 
 /** The order joins the bill of a guest, and is paid with it. */

@@ -19,7 +19,7 @@ import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireActeAvec, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
-import type { Champs } from "../fiches";
+import { type Champs, faitPrecedent } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
 
@@ -64,6 +64,7 @@ export const preparerNom = (
   commandeId,
   parId,
   nom: couper(nom.trim(), 40),
+  remplace: faitPrecedent("nomsCommandes", commandeId),
 });
 
 export const entreeNom = (nom: string, parId: IdPersonne) => entree(parId, "commande.nom", nom.trim() || "—");
@@ -183,8 +184,9 @@ export async function transfererCommande(
   { commandeId, deTableId, versTableId, numero, detail, parId }: Deplacement,
   id: IdDe<"transfert">,
 ) {
+  const remplace = faitPrecedent("transferts", commandeId);
   await ecrireActe(
-    { _id: id, type: "transfert", commandeId, deTableId, versTableId, numero, parId },
+    { _id: id, type: "transfert", commandeId, deTableId, versTableId, numero, parId, remplace },
     entree(parId, "table.transfert", detail),
   );
 }

@@ -14,7 +14,7 @@ import { joindre, plein } from "@/core/settings/textes";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
 import { ecrireActe, ecrireUneFois, lireOperation, refuserReprise, sansVides } from "../ecriture";
-import { type Champs, creerFiche, modifierFiche } from "../fiches";
+import { type Champs, creerFiche, faitPrecedent, modifierFiche } from "../fiches";
 
 export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
 
@@ -81,6 +81,7 @@ export const enregistrerPointage = (
     sens,
     parId,
     par,
+    remplace: faitPrecedent("pointages", employeId),
   });
 
 export function enregistrerAbsence(

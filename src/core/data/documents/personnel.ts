@@ -91,6 +91,7 @@ export const pointage = documentDe("pointage", {
   employeId: texte,
   sens: choix("arrivee", "depart"),
   par: choix("code", "responsable"),
+  remplace,
 });
 export interface Pointage extends TypeDe<typeof pointage> {}
 

@@ -172,7 +172,8 @@ export const etapeSejour = documentDe("sejour_etape", {
 });
 export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
 
-export const menage = documentDe("menage", { chambreId: texte });
+/** `apres`: the departure that made it necessary, as whoever did it knew. */
+export const menage = documentDe("menage", { chambreId: texte, apres: facultatif(date), remplace });
 export interface Menage extends TypeDe<typeof menage> {}
 
 export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour });

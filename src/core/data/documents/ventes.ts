@@ -40,6 +40,7 @@ export const nomCommande = documentDe("commande_nom", {
   nom: texte,
   /** Of a counter sale that waits: whoever takes it up again finds the client's prices, points and credit. */
   clientId: facultatif(texte),
+  remplace,
 });
 export interface NomCommande extends TypeDe<typeof nomCommande> {}
 
@@ -209,6 +210,7 @@ export const transfert = documentDe("transfert", {
   deTableId: texte,
   versTableId: texte,
   numero: nombre,
+  remplace,
 });
 export interface Transfert extends TypeDe<typeof transfert> {}
 

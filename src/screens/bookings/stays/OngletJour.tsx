@@ -184,7 +184,7 @@ function CarteChambre({ etat: chambreDuJour, maintenant, ouvrir }: ProprietesCar
       : undefined;
   const faire = () =>
     ecrire(async () => {
-      await enregistrerMenage(chambreId, nom, auteurCourant(), tirerId("menage"));
+      await enregistrerMenage(chambreDuJour, auteurCourant(), tirerId("menage"));
       await relireDonnees();
       notifier(traduire("Chambre faite"), { detail: nom });
     });

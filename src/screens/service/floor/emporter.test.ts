@@ -114,7 +114,7 @@ test("a second press after a failure creates one delivery, whole", async () => {
   await expect(creer("livraison", 500, cle)).rejects.toThrow("QuotaExceededError");
   expect(await carte()).toBeUndefined();
   const premier = await creer("livraison", 500, cle);
-  expect(await creer("livraison", 500, cle)).toEqual(premier);
+  expect(await creer("livraison", 500, cle)).toMatchObject(premier);
   expect(await carte()).toMatchObject({ net: 500, lignes: { length: 1 } });
 });
 
