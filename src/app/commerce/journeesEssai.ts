@@ -4,9 +4,10 @@ import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil, repliquerAppareils } from "@/core/data/appareilEssai";
 import { couperCourant } from "@/core/data/disqueEssai";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
-import { debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
+import { jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
+import { debutPremierZ } from "@/domain/till/journeesCloture";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
 import { chiffresAFiger } from "@/screens/accounting/closing/journeeVue";
@@ -127,7 +128,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   async function editerZ() {
     const chiffres = calculerRapportZ(lire(), {
       maintenant: horodatage(),
-      debutService: debutJourneeCourante().toISOString(),
+      debutService: debutPremierZ(lire(), jourCommercial(), reglagesEtablissement()),
       fiscalite: reglagesEtablissement().fiscalite,
       ouvertes: resumeAdditionsOuvertes(lire()),
     });

@@ -4,7 +4,14 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { decalerJour } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { chiffresJournee, lignesCloture } from "./clotureJournee";
-import { canauxTardifs, etapesCloture, journeeProposee, journeesRecentes } from "./journeesCloture";
+import {
+  canauxTardifs,
+  debutPremierZ,
+  etapesCloture,
+  journeeProposee,
+  journeesRecentes,
+} from "./journeesCloture";
+import { calculerRapportZ } from "./rapportZ";
 
 const AUJOURDHUI = "2027-03-20";
 const REGLAGES = { finJournee: 6, fuseau: "Africa/Douala" };
@@ -89,6 +96,29 @@ it("closes an evening in three steps, each of which waits for the one before", (
     ["comptes"],
     [],
   ]);
+});
+
+it("begins the first Z report with the oldest day that has tills, and no day waits for its own after it", () => {
+  const soir = (jour: Jour, _id: string) => ({ _id, creeLe: `${jour}T18:00:00.000Z` });
+  const sessions = [soir("2027-03-17", "a"), soir("2027-03-19", "b")];
+  const documents = {
+    sessions,
+    fermetures: sessions.map(({ _id, creeLe }) => ({ sessionId: _id, creeLe })),
+    paiements: sessions.map(({ creeLe }) => ({ creeLe, mode: "especes", montant: 500 }) as const),
+  };
+  const listes = listesEssai(documents);
+  const premierZ = (premier?: Jour) =>
+    calculerRapportZ(listes, {
+      maintenant: "2027-03-20T08:00:00.000Z",
+      debutService: debutPremierZ(listes, AUJOURDHUI, REGLAGES, premier),
+      fiscalite: { tva: false, taux: 0 },
+      ouvertes: { nombre: 0, montant: 0 },
+    });
+  const ventes = [undefined, "2027-03-18", AUJOURDHUI] as const;
+  expect(ventes.map((premier) => premierZ(premier).ventes.ttc)).toEqual([1_000, 500, 0]);
+  const apres = listesEssai({ ...documents, rapportsZ: [{ ...premierZ(), jour: AUJOURDHUI }] });
+  for (const jour of ["2027-03-17", "2027-03-19"] as const)
+    expect(etapesCloture(apres, jour, REGLAGES)).toEqual(["comptes"]);
 });
 
 it("names the channels on which money arrived after the closing", () => {

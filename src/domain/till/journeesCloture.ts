@@ -1,4 +1,5 @@
 import type { ClotureJournee } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { indexer, memoriserListes } from "@/core/data/listes";
@@ -65,6 +66,22 @@ export const journeesRecentes = memoriserListes(
 export function journeeProposee(journees: readonly JourneeRecente[], premier = ""): Jour | undefined {
   const attendent = journees.filter(({ jour, etat }) => etat === "aCloturer" && jour >= premier);
   return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour;
+}
+
+/**
+ * Where the first Z report begins: with the oldest of these days that has tills, so that none waits for a report for ever.
+ * `premier`: the first day whose operations this device still has.
+ */
+export function debutPremierZ(
+  listes: Collections,
+  aujourdhui: Jour,
+  reglages: Pick<Reglages, "finJournee" | "fuseau">,
+  premier = "",
+): string {
+  const avecCaisses = ({ jour, etat, ouverte }: JourneeRecente) =>
+    jour >= premier && (ouverte || etat === "aCloturer" || etat === "cloturee");
+  const jour = journeesRecentes(listes, aujourdhui, reglages).findLast(avecCaisses)?.jour ?? aujourdhui;
+  return bornesJournee(listes.cloturesJournee, jour, reglages)[0];
 }
 
 /** In their order: the drawers are counted, the report is filed, and whoever keeps accounts compares the money. */

@@ -9,10 +9,11 @@ import { ECART_HORLOGE_BLOQUANT, useDecalageHorloge } from "@/core/device/horlog
 import { notifier, texteEchec } from "@/core/device/notifications";
 import { lirePoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { dateHeureCourte, debutJourneeCourante, jourCommercial } from "@/core/settings/dates";
+import { dateHeureCourte, jourCommercial, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { debutPremierZ } from "@/domain/till/journeesCloture";
 import {
   type ChiffresZ,
   calculerRapportZ,
@@ -37,16 +38,21 @@ interface Proprietes {
 /** The report as it would be if the day were closed at this instant. */
 function useApercu(maintenant: string): ChiffresZ {
   const donnees = useListes();
-  const { fiscalite } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   return useMemo(
     () =>
       calculerRapportZ(donnees, {
         maintenant,
-        debutService: debutJourneeCourante(maintenant).toISOString(),
-        fiscalite,
+        debutService: debutPremierZ(
+          donnees,
+          jourCommercial(maintenant),
+          reglages,
+          premierJourGarde(maintenant),
+        ),
+        fiscalite: reglages.fiscalite,
         ouvertes: resumeAdditionsOuvertes(donnees),
       }),
-    [donnees, maintenant, fiscalite],
+    [donnees, maintenant, reglages],
   );
 }
 
@@ -65,7 +71,8 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
   const chiffres = essaye ?? apercu;
   const numero = numeroZ(chiffres.numero);
   const date = dateHeureCourte(chiffres.depuis);
-  const partiel = useManqueDepuis(chiffres.depuis);
+  // The first report looks for the oldest day: all of them must be here.
+  const partiel = useManqueDepuis(rapportsZ.length ? chiffres.depuis : "");
   const cloturer = () =>
     ecrire(async () => {
       if (!utilisateur) return;
@@ -95,10 +102,9 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
               "Opérations enregistrées depuis le rapport précédent, du {date} à maintenant. Le rapport sera figé, numéroté et imprimé.",
               { date },
             )
-          : traduire(
-              "Opérations de la journée, du {date} à maintenant. Le rapport sera figé, numéroté et imprimé.",
-              { date },
-            )
+          : traduire("Opérations du {date} à maintenant. Le rapport sera figé, numéroté et imprimé.", {
+              date,
+            })
       }
       onFermer={onFermer}
       pied={
