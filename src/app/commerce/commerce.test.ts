@@ -158,7 +158,9 @@ function verifierCommerce(commerce: Commerce) {
 }
 
 test.each([
-  ...grainesEssai(2).flatMap((graine) => [[graine, "sold"] as const, [graine, "served"] as const]),
+  ...grainesEssai(2).flatMap((graine) =>
+    (["sold", "served", "repaired"] as const).map((metier) => [graine, metier] as const),
+  ),
   [282_338, "sold"] as const,
   [60, "shared"] as const,
   [76, "shared"] as const,
@@ -168,6 +170,8 @@ test.each([
   [314, "booked"] as const,
   [38, "repaired"] as const,
   [41, "repaired"] as const,
+  [830_136, "repaired"] as const,
+  [830_158, "repaired"] as const,
 ])(
   "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
   async (graine, metier) => {

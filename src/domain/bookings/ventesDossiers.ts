@@ -3,7 +3,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { cleId, type DocumentBase, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import type { ArticleCommande, Ligne, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from "@/core/data/listes";
 import { empreinte } from "@/core/device/empreinte";
 import type { TexteStocke } from "@/core/i18n/traduire";
@@ -195,24 +195,41 @@ function articleVendu(donnees: Collections, { conso = [], ...ligne }: Ligne): Ar
   };
 }
 
+/** What tickets sold of a booking, each article once: one that another device had cancelled may have been sold again. */
+function lignesTenues(donnees: Collections, attendue: VenteAttendue, tickets: readonly Ticket[]): Ligne[] {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const vendues = tickets.flatMap((ticket) => lignesVendues(donnees, ticket)).filter(deDossier(attendue));
+  const suivantes = vendues.filter(({ _id }) => !annulees.has(_id));
+  return vendues.filter((ligne) => {
+    const annulation = annulees.get(ligne._id)?.[0];
+    const suivante = suivantes.findIndex(
+      (une) => annulation && une.creeLe > annulation.creeLe && cleArticle(une) === cleArticle(ligne),
+    );
+    if (suivante >= 0) suivantes.splice(suivante, 1);
+    return suivante < 0;
+  });
+}
+
 /**
- * What a booking still expects of an order that is settled; nothing while it agrees with its tickets. Devices that didn't
- * know of them may have changed it since: what they only added is owed, but what was sold isn't replaced by something else.
+ * What a booking still expects of an order that has its ticket; nothing while they agree. Devices that didn't know of it may
+ * have changed the booking: what they only added is owed, but what was sold isn't replaced by something else.
  */
 export function venteReglee(donnees: Collections, attendue: VenteAttendue): VenteAttendue | undefined {
   const { commandeId, reprise } = attendue;
-  if (!estCloturee(donnees, commandeId)) return attendue;
   const tickets = ticketsTenus(donnees, groupeCommandes(donnees, commandeId));
+  if (!tickets.length) return attendue;
   const annulees = indexer(donnees.annulations, "ligneId");
-  const vendues = tickets.flatMap((ticket) => lignesVendues(donnees, ticket)).filter(deDossier(attendue));
-  const tenues = vendues.every(({ _id }) => !annulees.has(_id));
-  if (!reprise && tenues && !totauxCommande(donnees, commandeId).aVendre) return undefined;
-  const voulues = attendue.articles.map(cleArticle);
+  const vendues = lignesTenues(donnees, attendue, tickets);
+  const enPlus = [...attendue.articles];
   const remplacee = vendues.some((ligne) => {
-    const rang = voulues.indexOf(cleArticle(ligne));
-    if (rang >= 0) voulues.splice(rang, 1);
+    const rang = enPlus.findIndex((article) => cleArticle(article) === cleArticle(ligne));
+    if (rang >= 0) enPlus.splice(rang, 1);
     return rang < 0;
   });
+  const tenues = vendues.every(({ _id }) => !annulees.has(_id));
+  // Nobody adds the tourist tax: it follows the settings, and whoever left before owes none.
+  const ajoutee = !remplacee && enPlus.some(({ produitId }) => produitId !== PRODUIT_TAXE_SEJOUR);
+  if (!reprise && !ajoutee && tenues && !totauxCommande(donnees, commandeId).aVendre) return undefined;
   return remplacee
     ? { ...attendue, articles: vendues.map((ligne) => articleVendu(donnees, ligne)) }
     : attendue;

@@ -4,7 +4,7 @@ import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/
 import { baseCatalogue } from "@/core/data/bases";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
@@ -16,6 +16,7 @@ import { seVend, travauxEtat } from "@/domain/workshop/travaux";
 import { journal, lire } from "../baseEssai";
 import { alignerVentes } from "../bookings/dossiers";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
+import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
 import {
@@ -83,6 +84,41 @@ test("a job collected on one device, and changed on another before, lists what w
   expect(lignesTravail(donnees, await travail())).toMatchObject([{ nom: "Disques" }]);
   expect(comptesTravail(donnees, await travail())).toMatchObject({ total: 0, reste: 0 });
 });
+
+test.each([0, 2_000])(
+  "a part that another device added before the job was sold, and before it knew, is owed (deposit of %i)",
+  async (acompte) => {
+    const ligne = (nom: string, prix: number) => ({ nom, prix, qte: 1 });
+    const champs = { client: { nom: "Awa" }, objet: "Berline", probleme: "Freins" };
+    const travail = async () => travauxEtat(await magasin())[0]!;
+    const payer = async (montant: number) => {
+      const commandeId = await ouvrirVenteTravail(await travail(), AWA);
+      const versement = { commandeId, montant, mode: "especes", caissierId: AWA, sessionId: "s" } as const;
+      if (montant) await enregistrerPaiement(versement, undefined, tirerId("paiement"));
+    };
+    ouvrirAppareil("caisse");
+    await creerTravail({ ...champs, numero: "OT-0001", lignes: [ligne("Disques", 9_000)] }, AWA, "travail:1");
+    if (acompte) await payer(acompte);
+    await repliquerAppareils();
+    ouvrirAppareil("terrasse");
+    const vu = await travail();
+    const lignes = [...vu.lignes, ligne("Plaquettes", 15_000)];
+    await modifierTravail(vu._id, { avant: vu, apres: { ...vu, lignes } }, AWA);
+    ouvrirAppareil("caisse");
+    await payer(9_000 - acompte);
+    await cloturerAvecTicket(await magasin(), "commande:1", AWA);
+    await etapeTravail(await travail(), "retire", AWA);
+    for (const appareil of ["terrasse", "caisse", "terrasse"] as const) {
+      await repliquerAppareils();
+      ouvrirAppareil(appareil);
+      await alignerVentes(await magasin());
+      expect(comptesTravail(await magasin(), await travail())).toMatchObject({
+        total: 24_000,
+        reste: 15_000,
+      });
+    }
+  },
+);
 
 test("a part fitted for nothing leaves the shelf, with a ticket of 0", async () => {
   const piece = { produitId: "produit:ecran", nom: "Écran", prix: 0, qte: 1 };
