@@ -5,8 +5,9 @@ import { typeId } from "@/core/data/documents/commun";
 import type { ReglementPaie } from "@/core/data/documents/personnel";
 import type { BonDemandeAchat } from "@/core/data/documents/stock";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
+import { indexer } from "@/core/data/listes";
 import { lireNote, type Repere } from "@/core/data/replication/reperes";
 import { lireEcarts } from "@/core/data/versionsEcartees";
 import { dossierDeCommande } from "@/domain/bookings/dossiers";
@@ -16,11 +17,21 @@ import { ecrireEnLot } from "./ecriture";
 async function classerTicket({ _rev, ...ticket }: Ticket): Promise<void> {
   const _id = `${ticket._id as "ticket:"}:${ticket.numero}` as const;
   await ecrireDocuments([{ ...ticket, _id, type: "ticket", doublonDe: ticket._id }]);
-  const donnees = donneesLocales.getState();
+  const { commandeId, caissierId } = ticket;
   // The bill of a booking is first brought in line with it, which completes its tickets too.
-  if (dossierDeCommande(donnees, ticket.commandeId)) return;
+  if (dossierDeCommande(donneesLocales.getState(), commandeId)) return;
+  await rendreLignesVendues(commandeId);
   const { completerTickets } = await import("./orders/cloturerAvecTicket");
-  await completerTickets(donnees, ticket.commandeId, ticket.caissierId);
+  await completerTickets(donneesLocales.getState(), commandeId, caissierId);
+}
+
+/** What the ticket that holds has sold stands on its bill before anything is added to it, whichever till hears of it first. */
+async function rendreLignesVendues(commandeId: string): Promise<void> {
+  const lignes = indexer(donneesLocales.getState().lignes, "commandeId").get(commandeId) ?? [];
+  const ecarts = await lireEcarts({ keys: lignes.map(({ _id }) => _id) });
+  for (const { gardee, ecartee } of ecarts)
+    if ((ecartee as Ligne).prix !== (gardee as Ligne).prix) await classerLigne(ecartee as Ligne);
+  if (ecarts.length) await relireDonnees();
 }
 
 /** Each may have paid the same expense, or given back the same deposit: both drawers are lighter. */

@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -126,7 +126,7 @@ export async function reprendreFinVendue(donnees: Collections, ligne: Ligne): Pr
   const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   if (!tickets.some((ticket) => vendPareil(ticket, ligne))) return;
   const decision = { motif: enFrancais("Partie terminée sur deux appareils"), parId, valideParId: parId };
-  await ecrireEnLot([{ ...ligne, _id: `${_id}:${nomAppareil()}` }]);
+  await ecrireEnLot([{ ...ligne, _id: `${_id}:${ligne.appareil}` }]);
   await ecrireDocuments([{ ...preparerAnnulation(ligne, decision, idRetrait(_id)), remplacee: true }]);
 }
 

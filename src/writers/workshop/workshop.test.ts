@@ -1,5 +1,5 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
 import type { Ligne } from "@/core/data/documents/ventes";
@@ -15,7 +15,8 @@ import { seancesJeux } from "@/domain/workshop/jeux";
 import { seVend, travauxEtat } from "@/domain/workshop/travaux";
 import { journal, lire } from "../baseEssai";
 import { alignerVentes } from "../bookings/dossiers";
-import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
+import { classerEvinces } from "../evinces";
+import { cloturerAvecTicket, tirerNumero } from "../orders/cloturerAvecTicket";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
@@ -30,7 +31,10 @@ import {
 const AWA = "utilisateur:awa" as const;
 const BILLARD = { _id: "ressource:billard", nom: "Billard", tarifTemps: { heure: 3_000 } };
 
-afterEach(viderAppareils);
+afterEach(async () => {
+  vi.useRealTimers();
+  await viderAppareils();
+});
 
 async function magasin() {
   await charger();
@@ -201,6 +205,43 @@ test("a game ends once on the bill that it began with, also when two devices end
   expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["Billard · 1 h", "Billard · 15 min"]);
   expect(seancesJeux(donnees)).toMatchObject([{ fin: { montant: 3_250 } }]);
 });
+
+// Which of two lines and of two tickets replication keeps depends on the instant: at the first two, not of the same till.
+test.each([0, 1, 2])(
+  "a game that two tills out of touch have each ended and sold has one ticket, of what stands on its bill (%i)",
+  async (minute) => {
+    vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2027-01-02T10:00:00.000Z") + minute * 60_000 });
+    ouvrirAppareil("caisse");
+    await demarrerSeance({ jeu: BILLARD }, AWA, "1");
+    await repliquerAppareils();
+    for (const [appareil, montant] of [
+      ["caisse", 1_500],
+      ["terrasse", 3_000],
+    ] as const) {
+      ouvrirAppareil(appareil);
+      const [seance] = seancesJeux(await magasin());
+      const facture = { minutes: 30, facturees: 30, montant };
+      await terminerSeance(seance!, BILLARD, facture, AWA);
+      const paiement = { commandeId: "commande:1", montant, caissierId: AWA, sessionId: "s" } as const;
+      await enregistrerPaiement({ ...paiement, mode: "especes" }, undefined, tirerId("paiement"));
+      // Each till counts its own tickets.
+      await tirerNumero(await magasin(), `ticket:${appareil}`);
+      await cloturerAvecTicket(await magasin(), "commande:1", AWA);
+    }
+    for (const appareil of ["terrasse", "caisse", "terrasse"] as const) {
+      await repliquerAppareils();
+      ouvrirAppareil(appareil);
+      await magasin();
+      await classerEvinces();
+      await alignerVentes(await magasin());
+    }
+    const donnees = await magasin();
+    const tickets = donnees.tickets.filter(({ doublonDe }) => !doublonDe);
+    const { net, enTrop } = totauxCommande(donnees, "commande:1");
+    expect(tickets.map((ticket) => ticket.net)).toEqual([net]);
+    expect(net + enTrop).toBe(4_500);
+  },
+);
 
 test("a game that nobody pays takes back the time sold ahead and closes its bill", async () => {
   ouvrirAppareil("caisse");
