@@ -3,32 +3,31 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { passeComplet, passeConnu } from "@/core/data/passeConnu";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { classerEvinces } from "@/writers/evinces";
-import { reduireComplements } from "@/writers/orders/minimumTable";
+import { suivreComplements } from "@/writers/orders/minimumTable";
 
 /** Where another device's document may take the place of one of this device. A game ends with its line. */
 const DISPUTEES = ["tickets", "mouvementsCaisse", "reglementsPaies", "seanceEtapes"] as const;
 
-/** At each start, and whenever a document may have taken the place of one of this device. */
-function suivreEvinces(): () => void {
-  let classement = Promise.resolve();
-  const classer = () => {
-    classement = classement.then(classerEvinces).catch(() => {});
-  };
-  classer();
-  return donneesLocales.subscribe((donnees, avant) => {
-    if (DISPUTEES.some((liste) => !ajoutsDepuis<object>(avant[liste], donnees[liste]))) classer();
-  });
-}
-
-/** What people, on whichever device, decided of a booking or ordered at a table reaches the bills. */
+/**
+ * What people, on whichever device, decided of a booking or ordered at a table reaches the bills, once what gave way to other
+ * devices' documents has its place: a ticket would sell what isn't there.
+ */
 function suivreAdditions(): () => void {
-  const aligner = async (...etats: Parameters<typeof alignerVentes>) => {
-    await alignerVentes(...etats);
-    await reduireComplements(donneesLocales.getState());
+  let suite = Promise.resolve();
+  const enchainer = (acte: () => Promise<void>) => {
+    suite = suite.then(acte).catch(() => {});
   };
-  let alignement = aligner(donneesLocales.getState()).catch(() => {});
+  const aligner = (...etats: Parameters<typeof alignerVentes>) =>
+    enchainer(async () => {
+      await alignerVentes(...etats);
+      await suivreComplements(donneesLocales.getState());
+    });
+  enchainer(classerEvinces);
+  aligner(donneesLocales.getState());
   return donneesLocales.subscribe((donnees, avant) => {
-    alignement = alignement.then(() => aligner(donnees, avant)).catch(() => {});
+    if (DISPUTEES.some((liste) => !ajoutsDepuis<object>(avant[liste], donnees[liste])))
+      enchainer(classerEvinces);
+    aligner(donnees, avant);
   });
 }
 
@@ -40,7 +39,7 @@ export function suivreActes(): () => void {
   };
   const suivre = () => {
     if (!passeComplet()) arreter();
-    else if (!arrets.length) arrets = [suivreEvinces(), suivreAdditions()];
+    else if (!arrets.length) arrets = [suivreAdditions()];
   };
   const cesser = passeConnu.subscribe(suivre);
   suivre();

@@ -6,7 +6,9 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, estCloturee, groupeCommandes, tableDeCommande } from "./commandes";
-import { lignesActives, quantitesPayees, STATION_MINIMUM } from "./etatsLignes";
+import { idLigneRang } from "./construireLignes";
+import { idRetrait, lignesActives, lignesGroupe, quantitesPayees, STATION_MINIMUM } from "./etatsLignes";
+import { totauxCommande } from "./totauxCommande";
 
 const PREFIXE_MINIMUM = "minimum:";
 export const produitMinimum = (tableId: string): string => `${PREFIXE_MINIMUM}${tableId}`;
@@ -16,12 +18,11 @@ const estComplement = (ligne: Ligne): ligne is Ligne => ligne.station === STATIO
 const minimumDe = ({ tables }: Collections, tableId: string): number =>
   indexerParId(tables).get(tableId)?.minimum ?? 0;
 
-/** The articles of a bill, and the lines that bring it to the minimum. */
+/** The articles of a bill, and what was added to bring it to the minimum. */
 function consommation(donnees: Collections, commandeId: string) {
   const lignes = lignesActives(donnees, commandeId);
-  const complements = lignes.filter(estComplement);
-  const ajoute = sommeDe(complements, montantLigne);
-  return { complements, ajoute, consomme: sommeDe(lignes, montantLigne) - ajoute };
+  const ajoute = sommeDe(lignes.filter(estComplement), montantLigne);
+  return { ajoute, consomme: sommeDe(lignes, montantLigne) - ajoute };
 }
 
 export interface MinimumAddition {
@@ -42,34 +43,66 @@ export function minimumAddition(donnees: Collections, commandeId: string): Minim
 
 const complementsConnus = filtreStable(estComplement);
 
-/** A line that asks more than what is still missing, and what it should ask. */
-export interface ComplementEnTrop {
+/** A line that no longer asks what is missing, and the one that takes its place. */
+export interface ComplementChange {
   ligne: Ligne;
-  reste: number;
+  /** It was taken off before. */
+  retiree: boolean;
+  suivante: { _id: string; prix: number };
 }
 
-/** What was added to open bills to reach a minimum, and has been ordered since. */
-export function complementsEnTrop(donnees: Collections): ComplementEnTrop[] {
+/** What the lines that took each other's place have agreed and ask now; nothing once somebody took them off by hand. */
+function suivreComplement(donnees: Collections, premiere: Ligne) {
+  const connues = indexerParId(donnees.lignes);
+  const annulees = indexer(donnees.annulations, "ligneId");
+  let ligne = premiere;
+  for (
+    let suite = connues.get(idLigneRang(ligne._id, 0));
+    suite;
+    suite = connues.get(idLigneRang(ligne._id, 0))
+  )
+    ligne = suite;
+  const annulations = annulees.get(ligne._id) ?? [];
+  if (annulations.some(({ _id }) => _id !== idRetrait(ligne._id))) return [];
+  const retiree = annulations.length > 0;
+  return [{ ligne, retiree, convenu: montantLigne(premiere), demande: retiree ? 0 : montantLigne(ligne) }];
+}
+
+/**
+ * What was added to bills to reach a minimum gives way to what is ordered since, and comes back when that is cancelled. Of a
+ * settled bill, it only takes up what devices that didn't know of it have changed.
+ */
+export function complementsChanges(donnees: Collections): ComplementChange[] {
   const additions = new Set(
     complementsConnus(donnees.lignes).map(({ commandeId }) => commandePrincipale(donnees, commandeId)),
   );
   return [...additions].flatMap((commandeId) => {
-    if (estCloturee(donnees, commandeId)) return [];
-    const { complements, ajoute, consomme } = consommation(donnees, commandeId);
-    const tables = new Set(complements.map(({ produitId }) => produitId.slice(PREFIXE_MINIMUM.length)));
+    const complements = lignesGroupe(donnees, commandeId).filter(estComplement);
+    const suites = new Set(complements.map(({ _id }) => idLigneRang(_id, 0)));
+    const suivis = complements
+      .filter(({ _id }) => !suites.has(_id as `${string}:${string}`))
+      .flatMap((premiere) => suivreComplement(donnees, premiere));
+    const tables = new Set(suivis.map(({ ligne }) => ligne.produitId.slice(PREFIXE_MINIMUM.length)));
     const minimum = sommeDe([...tables], (tableId) => minimumDe(donnees, tableId));
     // A minimum that the owner has lifted since was still agreed.
-    let enTrop = minimum ? Math.max(0, consomme + ajoute - Math.max(minimum, consomme)) : 0;
+    if (!minimum) return [];
+    const { ajoute, consomme } = consommation(donnees, commandeId);
+    let ecart = Math.max(0, minimum - consomme) - ajoute;
+    if (ecart && estCloturee(donnees, commandeId)) {
+      const { reste, enTrop } = totauxCommande(donnees, commandeId);
+      ecart = Math.max(-reste, Math.min(enTrop, ecart));
+    }
     const groupe = groupeCommandes(donnees, commandeId);
     const parCommande = indexer(donnees.paiements, "commandeId");
     const payees = quantitesPayees(
       groupe.flatMap((id) => parCommande.get(id) ?? []),
       groupe,
     );
-    return complements.flatMap((ligne) => {
-      const prise = payees.has(ligne._id) ? 0 : Math.min(enTrop, montantLigne(ligne));
-      enTrop -= prise;
-      return prise > 0 ? { ligne, reste: montantLigne(ligne) - prise } : [];
+    return suivis.flatMap(({ ligne, retiree, convenu, demande }) => {
+      const prix = payees.has(ligne._id) ? demande : Math.max(0, Math.min(convenu, demande + ecart));
+      if (prix === demande) return [];
+      ecart -= prix - demande;
+      return { ligne, retiree, suivante: { _id: idLigneRang(ligne._id, 0), prix } };
     });
   });
 }

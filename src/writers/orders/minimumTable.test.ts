@@ -2,13 +2,16 @@ import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
+import type { Ligne } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { minimumAddition, produitMinimum } from "@/domain/orders/minimumTable";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { cloturerAvecTicket } from "./cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "./commandes";
-import { envoyerLignes } from "./lignes";
-import { reduireComplements } from "./minimumTable";
+import { annulerLigne, envoyerLignes } from "./lignes";
+import { suivreComplements } from "./minimumTable";
+import { enregistrerPaiement } from "./paiementsEssai";
 import { accorderRemise } from "./remises";
 
 const AWA = "utilisateur:awa";
@@ -38,8 +41,10 @@ test("what guests order takes the place of the complement, and a discount is the
       [{ produitId, nom: "", prix, qte: 1, station: produitId.startsWith("minimum") ? "minimum" : "bar" }],
       { parId: AWA, prefixe: tirerId("ligne") },
     );
+  const retirer = (ligne: Ligne) =>
+    annulerLigne(ligne, { motif: "Bouchonné", parId: AWA, valideParId: AWA }, tirerId("annulation"));
   const compte = async () => {
-    await reduireComplements(await lireListes());
+    await suivreComplements(await lireListes());
     const donnees = await lireListes();
     const { consomme, manque } = minimumAddition(donnees, commande._id);
     return { consomme, manque, net: totauxCommande(donnees, commande._id).net };
@@ -53,6 +58,17 @@ test("what guests order takes the place of the complement, and a discount is the
   );
   await ajouter(40_000, commande, produitMinimum("table:1"));
   expect(await compte()).toEqual({ consomme: 60_000, manque: 0, net: 90_000 });
+  for (const prix of [15_000, 50_000]) {
+    const [champagne] = await ajouter(prix);
+    expect(await compte()).toEqual({
+      consomme: 60_000 + prix,
+      manque: 0,
+      net: Math.max(100_000, 60_000 + prix) - 10_000,
+    });
+    // It comes back with the bottle that had taken its place, and never beyond what was agreed.
+    await retirer(champagne!);
+    expect(await compte()).toEqual({ consomme: 60_000, manque: 0, net: 90_000 });
+  }
   await ajouter(15_000);
   expect(await compte()).toEqual({ consomme: 75_000, manque: 0, net: 90_000 });
 
@@ -63,4 +79,32 @@ test("what guests order takes the place of the complement, and a discount is the
   expect(await compte()).toEqual({ consomme: 105_000, manque: 0, net: 140_000 });
   await ajouter(50_000);
   expect(await compte()).toEqual({ consomme: 155_000, manque: 0, net: 145_000 });
+});
+
+test("a settled bill owes nothing for what a waiter out of touch had served within the minimum", async () => {
+  const commande = await ouvrirCommande("table:2", AWA, 1, tirerId("commande"));
+  const ajouter = (prix: number, produitId = "produit:biere") =>
+    envoyerLignes(
+      commande,
+      [{ produitId, nom: "", prix, qte: 1, station: produitId.startsWith("minimum") ? "minimum" : "bar" }],
+      { parId: AWA, prefixe: tirerId("ligne") },
+    );
+  await ajouter(2_000);
+  await ajouter(48_000, produitMinimum("table:2"));
+  const paiement = { commandeId: commande._id, montant: 50_000, caissierId: AWA, sessionId: "s" } as const;
+  await enregistrerPaiement({ ...paiement, mode: "especes" }, undefined, tirerId("paiement"));
+  await cloturerAvecTicket(await lireListes(), commande._id, AWA);
+  for (const [servi, reste] of [
+    [5_000, 0],
+    [60_000, 17_000],
+  ] as const) {
+    await ajouter(servi);
+    await suivreComplements(await lireListes());
+    await suivreComplements(await lireListes());
+    expect(totauxCommande(await lireListes(), commande._id)).toMatchObject({ reste, enTrop: 0 });
+  }
+  // An owner who asks less from now on gives nothing back of it.
+  await baseCatalogue.put({ ...((await baseCatalogue.get("table:2")) as object), minimum: 10_000 } as never);
+  await suivreComplements(await lireListes());
+  expect(totauxCommande(await lireListes(), commande._id)).toMatchObject({ reste: 17_000, enTrop: 0 });
 });
