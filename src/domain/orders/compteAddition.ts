@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import {
   indexer,
   indexerParId,
@@ -10,6 +10,7 @@ import {
   sommesPar,
   trierParDate,
 } from "@/core/data/listes";
+import { plusTardif } from "@/core/settings/fuseaux";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { commandePrincipale, groupeCommandes } from "./commandes";
@@ -99,18 +100,36 @@ const articlesVendus = (retour: Retour, tickets: readonly Ticket[]): number => {
   return Math.max(0, renduPourArticles(retour) - ailleurs);
 };
 
-const jusqua = <C extends string>(
-  liste: readonly ({ creeLe: string } & Record<C, number>)[],
-  instant: string,
-  champ: C,
-): number => sommeDe(liste, (un) => (un.creeLe > instant ? 0 : un[champ]));
-
 /** The orders of its bill, as it stood. */
 const commandesRendues = ({ commandes, commandeId }: Retour, tickets: Collections["tickets"]) =>
   // Older returns don't note them: those of its tickets.
   commandes ?? [
     ...new Set([commandeId, ...ticketsAddition(tickets, [commandeId]).flatMap((ticket) => ticket.commandes)]),
   ];
+
+/** Of one bill: its tickets, its payments, and the returns before one, with what they took off the sales. */
+interface VentesAvant {
+  tickets: readonly Ticket[];
+  paiements: readonly Paiement[];
+  retours: readonly Retour[];
+  repris: number;
+}
+
+/**
+ * What a return takes off the sales: all that was sold until then, but for what stays sold. That is what the client keeps of
+ * the articles, and no more than the house keeps of the money.
+ */
+function repriseDe(retour: Retour, { tickets, paiements, retours, repris }: VentesAvant): number {
+  const ticket = tickets.find(({ _id }) => _id === retour.ticketId) ?? tickets[0];
+  // It comes after its ticket, whatever the clocks of two tills say, or another one sold what it didn't know was given up.
+  const instant = plusTardif(ticket?.creeLe, retour.creeLe);
+  const deja = ({ creeLe }: { creeLe: string }) => creeLe <= instant;
+  const vendu = sommeDe(tickets.filter(deja), ({ net }) => net) - repris;
+  const articles = vendu - articlesVendus(retour, tickets);
+  const argent = sommeMontants(paiements.filter(deja)) - sommeMontants(retours) - retour.montant;
+  const resteVendu = Math.max(0, Math.min(articles, argent));
+  return Math.max(0, vendu - resteVendu);
+}
 
 const calculerReprises = memoriser(
   (
@@ -119,25 +138,21 @@ const calculerReprises = memoriser(
     tickets: Collections["tickets"],
     paiements: Collections["paiements"],
   ): ReadonlyMap<string, number> => {
+    const connues = indexerParId(commandes);
     const reprises = new Map<string, number>();
     for (const retour of trierParDate(retours)) {
-      const { _id, creeLe, ticketId, montant } = retour;
       const addition = commandesRendues(retour, tickets);
-      if (!addition.every((id) => indexerParId(commandes).has(id))) {
-        // All that comes back of a bill that has left the device was sold.
-        reprises.set(_id, renduPourArticles(retour));
-        continue;
-      }
-      const emis = ticketsAddition(tickets, addition);
-      const anterieurs = deCommandes(retours, addition).filter((un) => reprises.has(un._id));
-      // It comes after its ticket, whatever the clocks of two tills say, or another one sold what it didn't know was given up.
-      const ticket = emis.find((un) => un._id === ticketId) ?? emis[0];
-      const instant = [creeLe, ticket?.creeLe ?? ""].sort()[1] as string;
-      const vendu = jusqua(emis, instant, "net") - sommeDe(anterieurs, (un) => reprises.get(un._id) ?? 0);
-      const verse = jusqua(deCommandes(paiements, addition), instant, "montant");
-      const garde = verse - sommeMontants(anterieurs) - montant;
-      const reste = Math.max(0, Math.min(vendu - articlesVendus(retour, emis), garde));
-      reprises.set(_id, Math.max(0, vendu - reste));
+      const avant = deCommandes(retours, addition).filter(({ _id }) => reprises.has(_id));
+      // All that comes back of a bill that has left the device was sold.
+      const reprise = addition.every((id) => connues.has(id))
+        ? repriseDe(retour, {
+            tickets: ticketsAddition(tickets, addition),
+            paiements: deCommandes(paiements, addition),
+            retours: avant,
+            repris: sommeDe(avant, ({ _id }) => reprises.get(_id) ?? 0),
+          })
+        : renduPourArticles(retour);
+      reprises.set(retour._id, reprise);
     }
     return reprises;
   },
