@@ -164,7 +164,7 @@ export function additionPayee(
 ): AdditionPayee {
   const actives = lignesActives(donnees, commandeId);
   const { ecrites, lots } = remisesCommande(donnees, commandeId, actives, ajouts);
-  const toutes = ajouts.length ? [...actives, ...ajouts.map((ajout) => ({ ...ajout, commandeId }))] : actives;
+  const toutes = ajouts.length ? [...actives, ...ajouts.map((ajout) => ({ commandeId, ...ajout }))] : actives;
   // Almost every bill ends here: thousands of them are added up.
   if (!ecrites.length && !lots.length) {
     const brut = sommeDe(toutes, montantLigne);
