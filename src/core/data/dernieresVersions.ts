@@ -17,6 +17,11 @@ const ATTENTE_MAX_MS = 30_000;
 interface Version {
   fiche: DocumentBase;
   retiree?: boolean;
+  /**
+   * The revision that this device had when the central server answered otherwise: a stranger in the place of the local
+   * server may have counted it as high as they liked.
+   */
+  dementie?: string | undefined;
 }
 
 type Versions = ReadonlyMap<string, Version>;
@@ -31,16 +36,21 @@ const listes = new Map<
 /** How often a record was changed. */
 const rang = ({ _rev = "" }: Partial<DocumentBase> = {}): number => Number.parseInt(_rev, 10) || 0;
 
+const depasse = ({ fiche, dementie }: Version, connue: Partial<DocumentBase> | undefined): boolean =>
+  rang(fiche) > rang(connue) || (!!dementie && dementie === connue?._rev);
+
 /** The latest version known of a record, given the one that the store shows. */
 export function derniereVersion<D extends DocumentBase>(id: string, connue: D | undefined): D | undefined {
   const version = versions.get(collectionDe(id) ?? "")?.get(id);
-  if (!version || rang(version.fiche) <= rang(connue)) return connue;
+  if (!version || !depasse(version, connue)) return connue;
   return version.retiree ? undefined : (version.fiche as D);
 }
 
 function completer(collection: string, liste: readonly DocumentBase[], siennes: Versions) {
   const connues = indexerParId(liste);
-  const dernieres = [...siennes.values()].filter(({ fiche }) => rang(fiche) > rang(connues.get(fiche._id)));
+  const dernieres = [...siennes.values()].filter((version) =>
+    depasse(version, connues.get(version.fiche._id)),
+  );
   return integrer(
     liste,
     ordreCollection(collection),
@@ -90,10 +100,12 @@ function montrer(): void {
 
 /** Takes in versions of which each has its revision. Members come by the server's own word alone. */
 export function noterVersions(recues: readonly Version[]): void {
-  for (const version of recues) {
-    const { _id } = version.fiche;
+  for (const recue of recues) {
+    const { _id } = recue.fiche;
     const collection = collectionDe(_id);
     if (!collection || collection === "utilisateurs") continue;
+    // What is changed next rests on the server's answer, too.
+    const version = { ...recue, dementie: recue.dementie ?? versions.get(collection)?.get(_id)?.dementie };
     changer(collection, (siennes) => siennes.set(_id, version));
     aMontrer.add(collection);
     setTimeout(() => {

@@ -21,5 +21,5 @@ export async function demanderVersions(connues: readonly Connue[]): Promise<void
   const demandes = demander(baseDistante(poste.bases.catalogue), [...parId.keys()], parId);
   const recues = await sansTarder(demandes).catch(() => []);
   const nouvelles = recues.filter((fiche) => fiche !== parId.get(fiche._id) && lireDocument(fiche));
-  noterVersions(nouvelles.map((fiche) => ({ fiche })));
+  noterVersions(nouvelles.map((fiche) => ({ fiche, dementie: parId.get(fiche._id)?._rev })));
 }

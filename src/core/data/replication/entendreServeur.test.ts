@@ -138,6 +138,16 @@ it("believes a local server on new staff and on dismissals, and on nothing that 
   await expect.poll(() => retour.prix("p0-0")).toBe(4800);
 });
 
+it("undoes the price that somebody gives a product in the place of the local server while the house works", async () => {
+  const page = await ouvrirPage();
+  local.definirLiaison(false);
+  const vus = new Set<number | undefined>();
+  arrets.push(page.suivre(() => vus.add(page.prix("p0-0"))));
+  for (const prix of [25, 26, 27]) modifier(local.catalogue, "produit:p0-0", { prix });
+  await expect.poll(() => vus.has(27)).toBe(true);
+  await expect.poll(() => page.prix("p0-0")).toBe(4500);
+});
+
 it("drops a manager whom the central server dismissed, whatever the local server keeps saying", async () => {
   const page = await ouvrirPage();
   await expect.poll(() => page.role("joel")).toBe("gerant");

@@ -1,10 +1,13 @@
 import { lirePoste } from "@/core/device/poste";
 import { type Base, baseCatalogue } from "../bases";
+import { COLLECTIONS_CATALOGUE } from "../collections";
+import type { Collection } from "../documents/collections";
 import type { DocumentBase } from "../documents/commun";
 import { donneesLocales } from "../donneesLocales";
 import { charger } from "../magasin";
 import { documentsDits, noterParole, resteADire, revisionsRecues } from "../paroleServeur";
 import { baseDistante } from "./baseDistante";
+import { etatReplication } from "./etatReplication";
 import { lireCles } from "./rapatrier";
 import { verifierCatalogue } from "./verifierCatalogue";
 
@@ -59,20 +62,27 @@ export async function entendreServeur(): Promise<void> {
   await charger();
 }
 
-/** Listens to the central server from time to time, and at once when something arrived that it hasn't spoken of. */
+/**
+ * Listens to the central server from time to time, and at once when something arrived that it hasn't spoken of, or when a
+ * local server has changed the catalogue.
+ */
 export function suivreServeur(): () => void {
   let minuterie: ReturnType<typeof setTimeout> | undefined;
   let enCours = false;
   let verification: Promise<void> | undefined;
+  /** More has changed since it began. */
+  let encore = false;
   let arrete = false;
   /** The first one, over a whole catalogue, takes its time: no change of a member waits for it. */
   const verifier = () => {
     const poste = lirePoste();
+    encore = !!verification;
     if (!poste || verification || arrete) return;
     verification = verifierCatalogue(baseDistante(poste.bases.catalogue))
       .catch(() => {})
       .finally(() => {
         verification = undefined;
+        if (encore) verifier();
       });
   };
   const entendre = async () => {
@@ -87,9 +97,10 @@ export function suivreServeur(): () => void {
     if (delai !== ATTENTE_APRES_ECHEC) verifier();
     if (!arrete) minuterie = setTimeout(entendre, delai);
   };
-  const cesser = donneesLocales.subscribe(({ utilisateurs, parametres }, avant) => {
-    const change = utilisateurs !== avant.utilisateurs || parametres !== avant.parametres;
-    if (change && resteADire()) void entendre();
+  const cesser = donneesLocales.subscribe((donnees, avant) => {
+    const change = (liste: Collection) => donnees[liste] !== avant[liste];
+    if ((change("utilisateurs") || change("parametres")) && resteADire()) void entendre();
+    if (etatReplication.getState().relais && [...COLLECTIONS_CATALOGUE].some(change)) verifier();
   });
   void entendre();
   return () => {
