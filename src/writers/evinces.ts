@@ -1,5 +1,4 @@
 import { baseOperations } from "@/core/data/bases";
-import { repos } from "@/core/data/blocs";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { typeId } from "@/core/data/documents/commun";
 import type { ReglementPaie } from "@/core/data/documents/personnel";
@@ -9,7 +8,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
 import { lireNote, type Repere } from "@/core/data/replication/reperes";
-import { lireEcarts } from "@/core/data/versionsEcartees";
+import { lireEcarts, parcourirDisputes } from "@/core/data/versionsEcartees";
 import { dossierDeCommande } from "@/domain/bookings/dossiers";
 import { ecrireEnLot } from "./ecriture";
 
@@ -76,21 +75,15 @@ interface Note extends Repere {
   sequence: number;
 }
 
-const LOT = 1_000;
-
 /**
  * Files again what this device wrote while out of touch, under ids at which replication keeps another device's document.
  * Goes on from where it was last done: the power may go as soon as the other document has arrived.
  */
 export async function classerEvinces(): Promise<void> {
   const note = await lireNote<Note>(baseOperations, { _id: "_local/evinces", sequence: 0 });
-  for (;;) {
-    await repos();
-    const suite = { since: note.sequence, limit: LOT, style: "all_docs" } as const;
-    const { results, last_seq } = await baseOperations.changes(suite);
-    if (!results.length) return;
-    const disputes = results.filter(({ id, changes }) => changes.length > 1 && CLASSEMENTS[typeId(id)]);
-    const ecarts = disputes.length ? await lireEcarts({ keys: disputes.map(({ id }) => id) }) : [];
+  for await (const { ids, sequence } of parcourirDisputes(baseOperations, note.sequence)) {
+    const disputes = ids.filter((id) => CLASSEMENTS[typeId(id)]);
+    const ecarts = disputes.length ? await lireEcarts({ keys: disputes }) : [];
     for (const { gardee, ecartee } of ecarts) {
       const classement = CLASSEMENTS[typeId(ecartee._id)];
       const lire = (document: object) =>
@@ -98,7 +91,7 @@ export async function classerEvinces(): Promise<void> {
       if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
         await classement?.classer(ecartee as never, gardee as never);
     }
-    note.sequence = Number(last_seq);
+    note.sequence = sequence;
     note._rev = (await baseOperations.put(note)).rev;
   }
 }

@@ -2,7 +2,7 @@ import type { Base } from "./bases";
 import { CHANGEMENTS_LIBRES, ecrireBlocs, type Instantane, lireBlocs } from "./blocs";
 import { cadencer, morceaux } from "./cadence";
 import { ordreCollection } from "./collections";
-import type { DocumentBase } from "./documents/commun";
+import { type DocumentBase, typeId } from "./documents/commun";
 import { transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
 import { lireDocument } from "./lireDocument";
@@ -79,6 +79,15 @@ export class ContenuBase {
     return this.listes.get(collection) ?? VIDE;
   }
 
+  private arrives: Set<string> | undefined;
+
+  /** Types of which something has arrived since this was last asked; nothing when all of it is new. */
+  typesArrives(): ReadonlySet<string> | undefined {
+    const types = this.arrives;
+    this.arrives = new Set();
+    return types;
+  }
+
   private lecture: Promise<void> = Promise.resolve();
 
   /**
@@ -109,6 +118,7 @@ export class ContenuBase {
     const retires = new Set<DocumentBase>();
     const ajouts = new Set<DocumentBase>();
     for (const { id, doc, deleted } of changements) {
+      this.arrives?.add(typeId(id));
       const ancien = parId.get(id);
       const nouveau = deleted ? undefined : doc;
       if (ancien?._rev === nouveau?._rev) continue;

@@ -11,6 +11,7 @@ import { donneesLocales } from "./donneesLocales";
 import { lireDocument } from "./lireDocument";
 import { memoriser } from "./listes";
 import { reprendreParole, selonServeur } from "./paroleServeur";
+import { avecVersionsChoisies, relireAutresVersions } from "./versionsChoisies";
 
 /** What was last read whole, or is being read: whoever asks meanwhile waits for the same. */
 let lecture: { bases: readonly Base[]; contenus: Promise<ContenuBase[]> } | undefined;
@@ -52,8 +53,11 @@ export async function lireListes(): Promise<Collections> {
     return [collection, reunir[collection](liste, operations.liste(collection))];
   });
   const { utilisateurs, parametres } = selonServeur(equipeDe(catalogue));
+  await relireAutresVersions(operations.typesArrives(), () => void charger().catch(() => {}));
+  const lues = Object.fromEntries(listes) as Collections;
   return {
-    ...(Object.fromEntries(listes) as Collections),
+    ...lues,
+    ...avecVersionsChoisies(lues),
     utilisateurs,
     parametres: avecDernieresVersions("parametres", parametres),
   };

@@ -10,7 +10,7 @@ import { lireVersionsEcartees } from "./versionsEcartees";
  */
 export function useVersionsEcartees<T extends TypeOperation>(
   type: T,
-  liste: readonly unknown[],
+  liste: readonly Documents[T][],
   action: string,
 ): readonly Documents[T][] {
   const [ecartees, setEcartees] = useState<readonly Documents[T][]>([]);
@@ -18,7 +18,7 @@ export function useVersionsEcartees<T extends TypeOperation>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: read again when one may have arrived
   useEffect(() => {
     let quitte = false;
-    lireVersionsEcartees(type).then(
+    lireVersionsEcartees(type, liste).then(
       (lues) => quitte || setEcartees(lues),
       () => {},
     );

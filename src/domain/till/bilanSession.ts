@@ -88,6 +88,10 @@ export interface BilanSession {
   ecart?: number;
 }
 
+/** How many payments and movements of a till are known here. */
+export const mouvementsConnus = ({ nombres, nbRetours, nbArdoises, mouvements }: BilanSession): number =>
+  sommeDe(Object.values(nombres), Number) + nbRetours + nbArdoises + mouvements.length;
+
 const parMode = (valeur: (mode: ModeEncaissement) => number): ParMode =>
   Object.fromEntries(MODES_ENCAISSEMENT.map((mode) => [mode, valeur(mode)])) as ParMode;
 

@@ -43,10 +43,11 @@ interface Comptage {
   note?: string;
   soldes?: Soldes;
   encaisse?: Pick<Fermeture, "momo" | "recus">;
+  connus?: number;
 }
 
 export async function fermerSession(
-  { sessionId, especesComptees, note = "", soldes = {}, encaisse = {} }: Comptage,
+  { sessionId, especesComptees, note = "", soldes = {}, encaisse = {}, connus }: Comptage,
   parId: IdPersonne,
 ) {
   const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(soldes);
@@ -61,6 +62,7 @@ export async function fermerSession(
     recus: encaisse.recus,
     momoSoldes,
     soldesFin,
+    connus,
   });
   await ecrireFait(document, entreeFermetureCaisse(parId, especesComptees));
 }

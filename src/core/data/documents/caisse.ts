@@ -38,6 +38,8 @@ export const fermeture = documentDe("fermeture", {
   recus: facultatif(partiel(chaque(choix("carte", "virement", "cheque"), nombre))),
   momoSoldes: facultatif(parCle(nombre)),
   soldesFin: facultatif(parCle(nombre)),
+  /** How many payments and movements of the till its device knew. */
+  connus: facultatif(nombre),
 });
 export interface Fermeture extends TypeDe<typeof fermeture> {}
 

@@ -15,7 +15,7 @@ import {
 } from "@/devices/output/envoyerRapportCloture";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCaisse } from "@/devices/tickets/ticketRapportCaisse";
-import { bilanSession, sessionsOuvertes } from "@/domain/till/bilanSession";
+import { bilanSession, mouvementsConnus, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
 import { fermerSession } from "@/writers/till/caisse";
 import { comptesSession } from "./comptesSession";
@@ -60,6 +60,7 @@ export async function cloturerCaisse(
         note,
         soldes: { ...soldes },
         encaisse: recusFermeture(lignes, encaissements),
+        connus: mouvementsConnus(bilan),
       },
       parId,
     );
