@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Ressource } from "@/core/data/documents/catalogue";
+import { type Ressource, ressource } from "@/core/data/documents/catalogue";
 import {
   autresDeCategorie,
   avecPassages,
@@ -24,12 +24,14 @@ test.each([
 });
 
 test("an old room keeps its single pass when it is saved, and loses what was emptied", () => {
-  const ancienne = chambre("101", {
+  const ancienne = ressource.lire({
+    ...chambre("101"),
+    type: "ressource",
     typeChambre: "Suite",
     capacite: 2,
     horsService: "Fuite",
     tarifs: { nuit: 10_000, semaine: 60_000, passage: { heures: 3, prix: 4_000 } },
-  });
+  })!;
   const saisie = { ...chambreSaisie(ancienne), semaine: 0, typeChambre: " ", horsService: "" };
   expect(ficheChambre(saisie, true)).toEqual({
     genre: "chambre",
@@ -48,7 +50,10 @@ test("hour passes go to the rooms of the very same category, whose other rates s
   ];
   const ressources = [
     chambre("101", { typeChambre: "Suite" }),
-    chambre("102", { typeChambre: "Suite", tarifs: { nuit: 8, mois: 90, passage: { heures: 1, prix: 1 } } }),
+    chambre("102", {
+      typeChambre: "Suite",
+      tarifs: { nuit: 8, mois: 90, passages: [{ heures: 1, prix: 1 }] },
+    }),
     chambre("103", { typeChambre: "Suite" }),
     chambre("104", { typeChambre: "suite" }),
   ];

@@ -1,12 +1,9 @@
 /** Rooms of a hotel: their rates, and what a new one needs. */
 
-import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Passage, Ressource, TarifsChambre } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheRessource } from "../catalogue/gestion/lieux";
 import { refusNomRessource } from "./ressources";
-
-export type TarifsChambre = NonNullable<Ressource["tarifs"]>;
-export type Passage = NonNullable<TarifsChambre["passage"]>;
 
 /** Lengths of a stay without a night. */
 export const HEURES_PASSAGE: readonly number[] = Array.from({ length: 12 }, (_, rang) => rang + 1);
@@ -14,11 +11,9 @@ export const HEURES_PASSAGE: readonly number[] = Array.from({ length: 12 }, (_, 
 const parHeures = (passages: readonly Passage[]): Passage[] =>
   [...passages].sort((a, b) => a.heures - b.heures);
 
-/** Hour passes of a room, the shortest first; older rooms hold a single one. */
-export function tarifsPassage({ tarifs }: Pick<Ressource, "tarifs">): Passage[] {
-  const { passages = [], passage } = tarifs ?? {};
-  return passages.length || !passage ? parHeures(passages) : [passage];
-}
+/** Hour passes of a room, the shortest first. */
+export const tarifsPassage = ({ tarifs }: Pick<Ressource, "tarifs">): Passage[] =>
+  parHeures(tarifs?.passages ?? []);
 
 /** What the form of a room holds; 0 and the empty text stand for nothing. */
 export interface ChambreSaisie {
@@ -119,8 +114,7 @@ export function avecPassages(
   { tarifs }: Pick<Ressource, "tarifs">,
   { nuit, passages }: Pick<ChambreSaisie, "nuit" | "passages">,
 ): TarifsChambre {
-  const { passage, ...siens } = tarifs ?? { nuit };
-  return { ...siens, passages: parHeures(passages) };
+  return { ...(tarifs ?? { nuit }), passages: parHeures(passages) };
 }
 
 /** The other rooms of a category, whose name is taken as it is written. */

@@ -6,6 +6,7 @@ import {
   documentDe,
   duree,
   enService,
+  type Forme,
   facultatif,
   jour,
   liste,
@@ -225,6 +226,26 @@ export const tarifTemps = objet({
 });
 export interface TarifTemps extends TypeDe<typeof tarifTemps> {}
 
+/** A stay without a night. */
+const passage = objet({ heures: nombreJusqua(24), prix: nombre });
+export interface Passage extends TypeDe<typeof passage> {}
+
+const tarifsListes = objet({
+  nuit: facultatif(nombre),
+  semaine: facultatif(nombre),
+  mois: facultatif(nombre),
+  passages: facultatif(liste(passage)),
+});
+export interface TarifsChambre extends TypeDe<typeof tarifsListes> {}
+
+/** Older rooms hold a single hour pass. */
+const tarifsChambre: Forme<TarifsChambre> = {
+  lire: (valeur) => {
+    const { passage: seul, ...tarifs } = valeur as TarifsChambre & { passage?: Passage };
+    return tarifsListes.lire(seul ? { passages: [seul], ...tarifs } : valeur);
+  },
+};
+
 export const ressource = documentDe("ressource", {
   nom: texte,
   genre: choix("personne", "poste", "salle", "chambre", "jeu"),
@@ -233,15 +254,7 @@ export const ressource = documentDe("ressource", {
   commission: facultatif(objet({ prestations: facultatif(nombre), produits: facultatif(nombre) })),
   capacite: facultatif(nombre),
   typeChambre: facultatif(texte),
-  tarifs: facultatif(
-    objet({
-      nuit: facultatif(nombre),
-      semaine: facultatif(nombre),
-      mois: facultatif(nombre),
-      passage: facultatif(objet({ heures: nombreJusqua(24), prix: nombre })),
-      passages: facultatif(liste(objet({ heures: nombreJusqua(24), prix: nombre }))),
-    }),
-  ),
+  tarifs: facultatif(tarifsChambre),
   /** Why the room can't be let. */
   horsService: facultatif(texte),
   famille: facultatif(texte),

@@ -1,7 +1,8 @@
 import { Plus, X } from "lucide-react";
 import { useState } from "react";
+import type { Passage } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { HEURES_PASSAGE, type Passage } from "@/domain/bookings/chambres";
+import { HEURES_PASSAGE } from "@/domain/bookings/chambres";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
