@@ -43,7 +43,11 @@ it("asks a prescription for what is not yet written in the register", () => {
   const produits = [produit("Codéine", { liste: "liste1" }), doliprane];
   const ligne = (produitId: string, qte: number) => ({ produitId, nom: produitId, qte });
   const listes = medicamentsListes(
-    [ligne("Codéine", 3), ligne("Doliprane", 5), ligne("Codéine", 1)],
+    [
+      { ...ligne("Codéine", 1), unite: { nom: "Boîte", quantite: 3 } },
+      ligne("Doliprane", 5),
+      ligne("Codéine", 1),
+    ],
     produits,
   );
   expect(listes).toEqual([{ produitId: "Codéine", nom: "Codéine", qte: 4, liste: "liste1" }]);

@@ -81,19 +81,20 @@ export interface MedicamentListe {
   liste: ListeMedicament;
 }
 
-/** The regulated drugs of some lines, one entry per product. */
+/** The regulated drugs of some lines, one entry per product: boxes and blisters sold together count in blisters. */
 export function medicamentsListes(
-  lignes: readonly Pick<Ligne, "produitId" | "nom" | "qte">[],
+  lignes: readonly Pick<Ligne, "produitId" | "qte" | "unite">[],
   produits: readonly Produit[],
 ): MedicamentListe[] {
   const parId = indexerParId(produits);
   const trouves = new Map<string, MedicamentListe>();
-  for (const { produitId, nom, qte } of lignes) {
-    const liste = parId.get(produitId)?.sante?.liste;
-    if (!liste) continue;
+  for (const { produitId, qte: nombre, unite } of lignes) {
+    const { nom, sante } = parId.get(produitId) ?? {};
+    if (!nom || !sante?.liste) continue;
+    const qte = nombre * (unite?.quantite ?? 1);
     const connu = trouves.get(produitId);
     if (connu) connu.qte += qte;
-    else trouves.set(produitId, { produitId, nom, qte, liste });
+    else trouves.set(produitId, { produitId, nom, qte, liste: sante.liste });
   }
   return [...trouves.values()];
 }
