@@ -12,9 +12,9 @@ import { type QuestionVente, repondre } from "./vendre";
 
 /** Asks what is missing to sell an article, and goes on with the answer. */
 export function FenetreQuestion(question: QuestionVente) {
-  const { demande, produit, liste } = question;
+  const { produit, liste } = question;
   const communes = { produit, onFermer: () => liste.demander() };
-  switch (demande) {
+  switch (question.demande) {
     case "poids":
       return <FenetrePesee {...communes} onPeser={(poids) => repondre(question, { poids })} />;
     case "prix":
@@ -29,11 +29,13 @@ export function FenetreQuestion(question: QuestionVente) {
     case "accord":
       return (
         <FenetreAccordArticle
-          {...communes}
+          nom={produit.nom}
+          lignes={[question.ligne]}
           onAccorder={(autoriseParId) => {
             liste.demander();
             repondre(question, { autoriseParId });
           }}
+          onFermer={communes.onFermer}
         />
       );
     case "serie":

@@ -21,12 +21,12 @@ export interface ListeVente {
   demander: (question?: QuestionVente) => void;
 }
 
-export interface QuestionVente {
-  demande: DemandeVente;
+interface VenteEnCours {
   produit: Produit;
   precisions: Precisions;
   liste: ListeVente;
 }
+export type QuestionVente = VenteEnCours & DemandeVente;
 
 /**
  * Sells an article into a list. What is missing is asked first, one window after the other, an approval too; nothing
@@ -44,7 +44,7 @@ export function vendre(produit: Produit, precisions: Precisions, liste: ListeVen
 export const repondre = ({ produit, precisions, liste }: QuestionVente, reponse: Precisions): boolean =>
   traiter({ produit, precisions: { ...precisions, ...reponse }, liste }, true);
 
-function traiter({ produit, precisions, liste }: Omit<QuestionVente, "demande">, enReponse = false): boolean {
+function traiter({ produit, precisions, liste }: VenteEnCours, enReponse = false): boolean {
   const { articles, ruptures } = donneesLocales.getState();
   const contexte = { ...contextePrix(), articles, ruptures, place: liste.place(produit) };
   const verdict = vendreArticle(produit, precisions, contexte);
@@ -53,11 +53,10 @@ function traiter({ produit, precisions, liste }: Omit<QuestionVente, "demande">,
     return false;
   }
   if ("demande" in verdict) {
-    const { demande } = verdict;
-    const autoriseParId = demande === "accord" ? accordImmediat(produit) : undefined;
+    const autoriseParId = verdict.demande === "accord" ? accordImmediat(produit) : undefined;
     if (autoriseParId)
       return traiter({ produit, precisions: { ...precisions, autoriseParId }, liste }, enReponse);
-    liste.demander({ demande, produit, precisions, liste });
+    liste.demander({ ...verdict, produit, precisions, liste });
     return true;
   }
   // What is added may open a window of its own.

@@ -28,8 +28,9 @@ export interface Precisions {
   autoriseParId?: IdPersonne;
 }
 
-/** What must be asked before an article is sold. */
-export type DemandeVente = "poids" | "prix" | "options" | "accord" | "serie";
+/** What must be asked before an article is sold; an approval is for what it adds to the sale. */
+export type DemandeVente =
+  { demande: "poids" | "prix" | "options" | "serie" } | { demande: "accord"; ligne: LignePanier };
 
 export interface RefusVente {
   titre: string;
@@ -78,7 +79,7 @@ export function vendreArticle(
   produit: Produit,
   precisions: Precisions,
   contexte: ContexteVente,
-): { ligne: LignePanier } | { demande: DemandeVente } | { refus: RefusVente } {
+): { ligne: LignePanier } | DemandeVente | { refus: RefusVente } {
   const { nom, parPoids, prixLibre, options = [] } = produit;
   const { unite, poids, prix, choix, numero, autoriseParId } = precisions;
   const { place } = contexte;
@@ -103,13 +104,13 @@ export function vendreArticle(
   // What a scale has weighed leaves the stock by its weight, once it is sold.
   const pieces = parPoids || (saisi && !prixLibre) ? 0 : qte * (unite?.quantite ?? 1);
   if (pieces && place.presents + pieces > place.limite) return { refus: refusStock(nom, place) };
-  if (produit.validation && !autoriseParId) return { demande: "accord" };
-  if (article && !numero) return { demande: "serie" };
 
   const ligne =
     unite || montant !== undefined
       ? ligneSaisie(produit, { ...precisions, prix: montant }, qte, contexte)
       : lignePieces(produit, precisions, qte, contexte);
+  if (produit.validation && !autoriseParId) return { demande: "accord", ligne };
+  if (article && !numero) return { demande: "serie" };
   return {
     ligne: {
       ...ligne,

@@ -80,10 +80,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
     if (complet) void ecrire(() => vendre(obtenus, auteurCourant()));
   };
   const faireApprouver = () =>
-    approuver(
-      devis.lignes.map(({ produitId = "" }) => produitId),
-      (approbateurs) => poursuivre({ numeros: [], approbateurs }),
-    );
+    approuver(devis.lignes, (approbateurs) => poursuivre({ numeros: [], approbateurs }));
   const accepter = () => {
     const manques = manquesDevis(devis.lignes, donneesLocales.getState(), rayonnages());
     if (manques.refus) refuser(manques.refus);

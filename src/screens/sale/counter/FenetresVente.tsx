@@ -11,6 +11,7 @@ import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
 import { FenetreRemise, partDe } from "@/dialogs/approval/FenetreRemise";
+import { FenetreAccordArticle } from "@/dialogs/approval/ValidationArticleGerant";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
@@ -75,6 +76,15 @@ export function FenetresVente(): ReactNode {
       return null;
     case "question":
       return <FenetreQuestion {...fenetre.question} />;
+    case "accord":
+      return (
+        <FenetreAccordArticle
+          nom={fenetre.ligne.nom}
+          lignes={[fenetre.ligne]}
+          onAccorder={puis(fenetre.accorder)}
+          onFermer={onFermer}
+        />
+      );
     case "unites":
       return <FenetreUniteVente produit={fenetre.produit} />;
     case "variantes":

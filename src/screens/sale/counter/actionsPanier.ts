@@ -24,7 +24,7 @@ import type { LignePanier } from "@/domain/orders/panier";
 import type { PartRemise } from "@/domain/orders/prixPayes";
 import { cloturerCommande } from "@/writers/orders/commandes";
 import { accorderRemise } from "@/writers/orders/remises";
-import { seriesVente } from "./ajouterAuPanier";
+import { changerLigne, seriesVente } from "./ajouterAuPanier";
 import { enregistrerPanier, idLignePanier, passerAuSuivant } from "./enregistrerPanier";
 import {
   actualiserPrixPanier,
@@ -147,16 +147,15 @@ export function validerLignePanier(
   taux = 0,
 ): void {
   fermerFenetre();
+  const ligne = etatVente.getState().panier[index];
+  if (!ligne) return;
+  const remiser = () => {
+    if (taux) void ouvrirRemise({ ligneId: idLignePanier(index), taux, nom: ligne.nom });
+  };
   const { qte, intervenantId } = changee;
   // A line that stays as it was stays the same object: a second try after a failure knows it again.
-  const memes = (ligne: LignePanier) => ligne.qte === qte && ligne.intervenantId === intervenantId;
-  changerPanier((panier) =>
-    actualiserPrixPanier(
-      panier.map((ligne, i) => (i === index && !memes(ligne) ? { ...ligne, ...changee } : ligne)),
-    ),
-  );
-  const { nom = "" } = etatVente.getState().panier[index] ?? {};
-  if (taux) void ouvrirRemise({ ligneId: idLignePanier(index), taux, nom });
+  if (ligne.qte === qte && ligne.intervenantId === intervenantId) remiser();
+  else changerLigne({ index, plus: qte - ligne.qte }, changee, remiser);
 }
 
 /** A discount is given on an order, or on one article of it: the cart is saved first. */

@@ -1,6 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
+import { accordImmediat } from "@/dialogs/approval/accordImmediat";
 import { articlesPris } from "@/dialogs/articles/envoyerPanier";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { refuser } from "@/dialogs/articles/refusArticles";
@@ -46,6 +47,31 @@ const listeVente: ListeVente = { place: placeVente, series: seriesVente, ajouter
 export const ajouterAuPanier = (produit: Produit, precisions: Precisions = {}): boolean =>
   vendre(produit, precisions, listeVente);
 
+/** Changes a line of the cart: `plus` more of an article that wants an approval wait for one. */
+export function changerLigne(
+  { index, plus }: { index: number; plus: number },
+  changee: Partial<LignePanier>,
+  suite = () => {},
+): void {
+  const ligne = etatVente.getState().panier[index];
+  const produit = indexerParId(donneesLocales.getState().produits).get(ligne?.produitId ?? "");
+  const changer = (accord: Pick<LignePanier, "autoriseParId">) => {
+    changerPanier((panier) =>
+      actualiserPrixPanier(panier.map((une, i) => (i === index ? { ...une, ...changee, ...accord } : une))),
+    );
+    suite();
+  };
+  const aApprouver = plus > 0 && produit?.validation;
+  const autoriseParId = aApprouver ? accordImmediat(produit) : undefined;
+  if (ligne && aApprouver && !autoriseParId)
+    ouvrirFenetre({
+      genre: "accord",
+      ligne: { ...ligne, qte: plus },
+      accorder: (autoriseParId) => changer({ autoriseParId }),
+    });
+  else changer(autoriseParId ? { autoriseParId } : {});
+}
+
 /** The minus and plus buttons of a line of the cart. */
 export function changerQuantiteLigne(index: number, pas: 1 | -1): void {
   const ligne = etatVente.getState().panier[index];
@@ -68,8 +94,7 @@ export function changerQuantiteLigne(index: number, pas: 1 | -1): void {
     retirerLigne(index);
     return;
   }
-  const changee = { ...ligne, qte, ...(ligne.series && { series: ligne.series.slice(0, qte) }) };
-  changerPanier((panier) => actualiserPrixPanier(panier.map((une, i) => (i === index ? changee : une))));
+  changerLigne({ index, plus: pas }, { qte, ...(ligne.series && { series: ligne.series.slice(0, qte) }) });
 }
 
 export const retirerLigne = (index: number): void =>

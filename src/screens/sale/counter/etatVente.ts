@@ -6,6 +6,7 @@ import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { Forfait, Modele, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriserListes } from "@/core/data/listes";
@@ -47,6 +48,7 @@ export type FenetreSansSujet =
 /** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
 export type FenetreVente =
   | { genre: "question"; question: QuestionVente }
+  | { genre: "accord"; ligne: LignePanier; accorder: (autoriseParId: IdPersonne) => void }
   | { genre: "unites"; produit: Produit }
   | { genre: "variantes"; modele: Modele; variantes: readonly Produit[] }
   | { genre: "ligne"; index: number }

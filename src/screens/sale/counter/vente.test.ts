@@ -336,6 +336,26 @@ test("every way into the cart asks for the approval that the article wants", () 
   const accords = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
   expect(accords).toEqual(voies.map(() => "utilisateur:gerant"));
 
+  // More of it is one more order; less isn't.
+  const enAttente = () => {
+    const { fenetre } = etatVente.getState();
+    return fenetre?.genre === "accord" ? fenetre : undefined;
+  };
+  const rhum = () => etatVente.getState().panier[0];
+  for (const [augmenter, qte] of [
+    [() => changerQuantiteLigne(0, 1), 1],
+    [() => validerLignePanier(0, { qte: 5 }), 3],
+  ] as const) {
+    augmenter();
+    const avant = rhum()?.qte;
+    expect(enAttente()?.ligne).toMatchObject({ nom: "rhum", qte });
+    enAttente()?.accorder("utilisateur:patron");
+    expect(rhum()).toMatchObject({ qte: avant! + qte, autoriseParId: "utilisateur:patron" });
+    fermerFenetre();
+  }
+  changerQuantiteLigne(0, -1);
+  expect(enAttente()).toBeUndefined();
+
   connecter(documentEssai<Utilisateur>({ ...AWA, role: "gerant" }));
   ajouterAuPanier(le("rhum"), { prix: 900 });
   expect(etatVente.getState().panier.at(-1)).toMatchObject({ prix: 900, autoriseParId: AWA._id });

@@ -153,9 +153,8 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
     const { articles, aPreciser } = lire(maintenantServeur(), mesures);
     const [premier] = aPreciser;
     if (premier) return setQuestion({ ...premier, mesures });
-    const commandes = articles.map(({ produitId }) => produitId);
     // What a guest orders needs the approval that it would need from a waiter.
-    approuver(commandes, (approbateurs) =>
+    approuver(articles, (approbateurs) =>
       ecrire(() => {
         const lus = lire(maintenantServeur(), mesures);
         return accepterDemande({
