@@ -54,6 +54,9 @@ const ETAGES = [
 /** Pure floors run in Node as they are: no view library, no storage. */
 const INTERDITS_DOMAINE = /^(react|react-dom|react-router|pouchdb|zustand|lucide-react)/;
 
+/** All that the application knows of what stands beside `src/`. */
+const VERSION = "../package.json";
+
 /** What changes by itself: a business rule is told it, and reaches it by no import, however far. */
 const CHANGEANTS = [
   "core/device/horloge.ts",
@@ -94,6 +97,7 @@ export function importsDe(
     const base = chemin.startsWith("@/") ? chemin.slice(2) : normalize(join(dirname(fichier), chemin));
     const cible = [base, `${base}.ts`, `${base}.tsx`, `${base}/index.ts`].find((essai) => connus.has(essai));
     if (cible) internes.push({ cible, dynamique: !!dynamique, typeSeul: !!type });
+    else if (base.startsWith("../")) externes.push(base);
   }
   return { internes, externes };
 }
@@ -111,6 +115,9 @@ export function verifierEtages(racine = join(import.meta.dirname, "../src")): st
       continue;
     }
     const { internes, externes } = importsDe(racine, fichier, connus);
+    for (const externe of externes)
+      if (externe.startsWith("../") && externe !== VERSION && !fichier.endsWith("Essai.ts"))
+        fautes.push(`${fichier}: imports ${externe}, which is for tests and measures`);
     if (fichier.startsWith("domain/"))
       for (const externe of externes)
         if (INTERDITS_DOMAINE.test(externe))
