@@ -62,7 +62,12 @@ class Base {
     const ids = [...new Set(this.fil.slice(since).reverse())].reverse();
     const results = ids.map((id) => {
       const doc = this.docs.get(id) as Doc;
-      return { id, deleted: doc._deleted, ...(include_docs && { doc: copier(doc) }) };
+      return {
+        id,
+        changes: [{ rev: doc._rev }],
+        deleted: doc._deleted,
+        ...(include_docs && { doc: copier(doc) }),
+      };
     });
     return { results, last_seq: this.fil.length };
   }
