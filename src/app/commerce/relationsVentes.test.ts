@@ -85,7 +85,7 @@ const estDe = (achat: Achat) => (nom: string) =>
     ? nom.startsWith("eau · Pack")
     : nom.split(" · ")[0] === achat.quoi && !nom.includes("Pack");
 
-/** Points that were used never come back, and small sales aren't noted. */
+/** Points are earned by whole steps, and what moves none isn't noted. */
 const FIDELITE = /^points|^spent/;
 
 async function commencer({ achats, avantages }: Pick<Vente, "achats" | "avantages">): Promise<string> {
@@ -175,7 +175,6 @@ relation(
         await rendre(ticketDe(commandeId));
       },
       async () => {},
-      FIDELITE,
     ),
   genresAvantages,
 );
@@ -201,7 +200,7 @@ relation(
         }
       },
       async () => rendre(await vendu()),
-      FIDELITE,
+      /^spent/,
     );
   },
   (cas) => [cas.assure, ...genresAvantages(cas)],

@@ -165,7 +165,11 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
 }
 
 /** The names are read from the store as it is then: the return may have been completed by a second try. */
-function annoncer(retour: Retour, points: number, caissier: string): void {
+function annoncer(
+  retour: Retour,
+  { repris, rendus }: Awaited<ReturnType<typeof enregistrerRetourTicket>>["points"],
+  caissier: string,
+): void {
   const donnees = donneesLocales.getState();
   const client = retour.clientId && comptesClients(donnees).get(retour.clientId)?.client.nom;
   const validePar = retour.valideParId && nomUtilisateur(donnees, retour.valideParId);
@@ -175,7 +179,8 @@ function annoncer(retour: Retour, points: number, caissier: string): void {
       retour.numero,
       retour.montant > 0 && formaterMontant(retour.montant),
       client,
-      points > 0 && traduirePluriel(points, "−{n} point de fidélité", "−{n} points de fidélité"),
+      repris > 0 && traduirePluriel(repris, "−{n} point de fidélité", "−{n} points de fidélité"),
+      rendus > 0 && traduirePluriel(rendus, "+{n} point de fidélité", "+{n} points de fidélité"),
     ),
     action: {
       libelle: traduire("Imprimer l’avoir"),

@@ -5,7 +5,6 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
 import type { TexteStocke } from "@/core/i18n/traduire";
-import { brutPourNet } from "@/domain/orders/additionPayee";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
 import { estPartagee, lignesCommande, versementsCommande } from "@/domain/orders/partCommande";
@@ -92,9 +91,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
       );
   if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);
   if (conserve) {
-    // A discount given on the order still counts: the sale must come to what was kept.
-    const prix = brutPourNet(await relire(), commandeId, acompte.total);
-    const article = articleAcompteConserve(annulation.libelleAcompte, prix);
+    const article = articleAcompteConserve(annulation.libelleAcompte, acompte.total);
     await envoyerLignes(conserve, [article], { parId, prefixe: ligneConservee });
   }
   await apres(motif, valideParId);

@@ -8,6 +8,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { compteFidelite } from "@/domain/offers/fidelite";
 import { idTropPercu } from "@/domain/orders/retours";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { etatNumerosSerie } from "@/domain/stock/series";
@@ -117,7 +118,7 @@ test("a refund whose points could not be written is completed by the second pres
   // The drawer is already empty of that money, and nothing is left to return: neither may refuse the second press.
   expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
   const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, un);
-  expect([retour.montant, points]).toEqual([9_999, 10]);
+  expect([retour.montant, points.repris]).toEqual([9_999, 10]);
   expect(await lire<Retour>("retour")).toHaveLength(1);
   expect((await lire<Fidelite>("fidelite")).map(({ gagnes }) => gagnes)).toEqual([10, -10]);
   const donnees = await relire();
@@ -149,14 +150,49 @@ test("what two tills took for the same bill shows until it is given back, and co
   const rendre = async (id: string, qte: number) =>
     enregistrerRetourTicket(await relire(), ticket, saisir(id, qte), acte());
   const { retour, points } = await rendre(idTropPercu(commandeId), 1);
-  expect([retour.montant, points]).toEqual([9_999, 0]);
+  expect([retour.montant, points.repris]).toEqual([9_999, 0]);
   expect([tropPercusSession(await relire(), sessionId), await duJour()]).toEqual([[], 0]);
   expect(retourPossible(await relire(), ticket, "").retournables.map(({ possible }) => possible)).toEqual([
     3,
   ]);
   const articles = await rendre(ligneId, 3);
-  expect([articles.retour.montant, articles.points]).toEqual([9_999, 9]);
+  expect([articles.retour.montant, articles.points.repris]).toEqual([9_999, 9]);
 });
+
+test.each([
+  ["a part of the price", 6_999],
+  ["all of it", 0],
+])(
+  "points that paid %s come back with the articles, in proportion, to whoever spent them",
+  async (_, argent) => {
+    await ouvrirSession(AWA, 0, {}, tirerId("session"));
+    const { commandeId, ligneId } = await commander(
+      ...(argent ? [{ mode: "especes", montant: argent } as const] : []),
+    );
+    for (const [clientId, montant] of [
+      ["client:ngo", 2_000],
+      ["client:paul", 7_999 - argent],
+    ] as const) {
+      const champs = { commandeId, montant, motif: "", fidelite: { clientId, points: 100 } };
+      await accorderRemise({ ...champs, parId: AWA, valideParId: AWA }, tirerId("remise"));
+    }
+    const ticket = (await cloturerAvecTicket(await relire(), commandeId, AWA)) as Ticket;
+    const refus = async (qte: number) =>
+      refusRetour(await relire(), ticket, saisir(ligneId, qte), { parId: AWA, id: acte().id });
+    const depenses = async () => {
+      const donnees = await relire();
+      return ["client:ngo", "client:paul"].map((id) => compteFidelite(donnees, id).utilises);
+    };
+    const suite = [await depenses()];
+    while (!(await refus(1))) {
+      const { retour } = await enregistrerRetourTicket(await relire(), ticket, saisir(ligneId, 1), acte());
+      expect(retour.montant).toBe(argent / 3);
+      suite.push(await depenses());
+    }
+    expect(suite).toEqual([100, 67, 33, 0].map((points) => [points, points]));
+    expect(await refus(0)).toBe("Choisissez les articles rendus.");
+  },
+);
 
 test("each ticket of a bill that went on after it was settled takes back what it sold, and no more", async () => {
   await ouvrirSession(AWA, 0, {}, tirerId("session"));
@@ -209,7 +245,7 @@ test("an article cancelled by a device that didn't know of its ticket takes its 
   await annulerLigne(ligne!, { motif: "Erreur", parId: AWA, valideParId: AWA }, tirerId("annulation"));
   const saisie = saisir(idTropPercu(ticket.commandeId), 1);
   const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, acte());
-  expect([retour.montant, points]).toEqual([9_999, 9]);
+  expect([retour.montant, points.repris]).toEqual([9_999, 9]);
 
   const { commandeId } = ticket;
   const { produitId, nom, prix, qte, station } = ligne!;
@@ -325,7 +361,7 @@ test("an insured article gives back to the client and to the insurer what each h
     panneEcriture("Disque plein", "fidelite");
     await expect(enregistrerRetourTicket(await relire(), ticket, saisie, un)).rejects.toThrow("Disque plein");
     expect(refusRetour(await relire(), ticket, saisie, { parId: AWA, id: un.id })).toBeUndefined();
-    return (await enregistrerRetourTicket(await relire(), ticket, saisie, un)).points;
+    return (await enregistrerRetourTicket(await relire(), ticket, saisie, un)).points.repris;
   };
   const reste = (donnees: Collections) => [
     comptesClients(donnees).get(cnps)?.du,
@@ -457,9 +493,10 @@ test("a kept deposit becomes one sale of its amount, whatever was tried before",
     {
       commandeId,
       montant: 500,
-      motif: "Geste commercial",
+      motif: "Fidélité",
       parId: AWA,
       valideParId: AWA,
+      fidelite: { clientId: "client:ngo", points: 100 },
     },
     tirerId("remise"),
   );
@@ -474,9 +511,12 @@ test("a kept deposit becomes one sale of its amount, whatever was tried before",
   const [ticket, ...autres] = await lire<Ticket>("ticket");
   expect(autres).toEqual([]);
   expect(ticket).toMatchObject({
+    brut: 4_000,
     net: 4_000,
     lignes: [{ nom: "Acompte conservé · Acompte MC-001", qte: 1 }],
   });
+  // Points that were given for articles go back with them.
+  expect(compteFidelite(await relire(), "client:ngo")).toMatchObject({ utilises: 0, reserves: 0 });
   expect(await lire("cloture")).toHaveLength(1);
   expect(await lire("retour")).toEqual([]);
 });

@@ -1,13 +1,20 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { IdDe, NumeroSerie } from "@/core/data/documents/commun";
+import { cleId, type IdDe, type NumeroSerie } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
+import type { Fidelite, Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
+import {
+  indexer,
+  indexerParId,
+  quantitesParLigne,
+  sommeChamp,
+  sommeDe,
+  sommeMontants,
+} from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { pointsARetirer } from "@/domain/offers/fidelite";
+import { pointsARendre, pointsARetirer } from "@/domain/offers/fidelite";
 import { valeurUtilisee } from "@/domain/offers/forfaits";
 import { additionPayee } from "@/domain/orders/additionPayee";
 import { groupeCommandes } from "@/domain/orders/commandes";
@@ -92,7 +99,23 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   const articles = lignesRetournables(ticket, vendues, coutsVendus(donnees, ticket), retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
   const fonds = fondsAddition(donnees, [ticket, ...autres], deAddition);
-  return { ticket, lignes, retours, rendus, retournables, fonds };
+  return { ticket, lignes, retours, deAddition, rendus, retournables, fonds };
+}
+
+/** Points that were spent on a bill and come back with `rendues`, after what had come back before. */
+function pointsRendus(
+  donnees: Collections,
+  { ticket, deAddition }: RetourPossible,
+  rendues: readonly Rendue[],
+) {
+  const quantites = quantitesParLigne([
+    ...deAddition.flatMap(({ lignes }) => lignes),
+    ...rendues.map(({ ligne, qte }) => ({ ligneId: ligne._id, qte })),
+  ]);
+  const parId = indexerParId(donnees.lignes);
+  return pointsARendre(donnees.fidelites, additionPayee(donnees, ticket.commandeId), (ligneId) =>
+    Math.max(0, 1 - (quantites.get(ligneId) ?? 0) / (parId.get(ligneId)?.qte ?? 1)),
+  );
 }
 
 /** What was paid of the lines that a ticket sold, some of them in part; of a package, what its used sessions leave. */
@@ -195,7 +218,8 @@ export function refusRetour(
           { montant: formaterMontant(limite), payeurs: payeurs.join(", ") },
         );
   }
-  if (montant <= 0 && !rendues.some(rendSeance)) return traduire("Choisissez les articles rendus.");
+  const sansArgent = () => rendues.some(rendSeance) || pointsRendus(donnees, possible, rendues).size > 0;
+  if (!rendues.length || (montant <= 0 && !sansArgent())) return traduire("Choisissez les articles rendus.");
   if (!auClient) return;
   if (mode === "avoir") return clientId ? undefined : traduire("Choisissez le client qui reçoit l’avoir.");
 
@@ -223,7 +247,10 @@ export function refusRemboursement(
   return refus ?? refusSansTelephone({ mode, operateur }, session ? [session] : []);
 }
 
-/** Records a return and takes back the points that its part of the sale had earned. A second try completes the first. */
+/**
+ * Records a return, takes back the points that its part of the sale had earned, and gives back those that were spent on it. A
+ * second try completes the first.
+ */
 export async function enregistrerRetourTicket(
   donnees: Collections,
   ticket: Ticket,
@@ -234,7 +261,7 @@ export async function enregistrerRetourTicket(
     parId,
     valideParId,
   }: { id: IdDe<"retour">; motif: string; parId: IdPersonne; valideParId: IdPersonne },
-): Promise<{ retour: Retour; points: number }> {
+): Promise<{ retour: Retour; points: { repris: number; rendus: number } }> {
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, assureurs, auClient, enTrop } = chiffrerRetour(possible, saisie);
   const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
@@ -270,8 +297,12 @@ export async function enregistrerRetourTicket(
     })),
     donnees.retours.map(({ numero }) => numero),
   );
-  const points = await reprendrePoints(donnees, ticket, retours, possible.retours);
-  return { retour: retours[0] as Retour, points };
+  const retour = retours[0] as Retour;
+  const repris = pointsRepris(donnees, ticket, retours, possible.retours);
+  const rendus = pointsRendus(donnees, possible, rendues);
+  await noterPoints(ticket, retour, repris, rendus);
+  const points = { repris: repris?.gagnes ?? 0, rendus: sommeChamp([...rendus.values()].flat(), "points") };
+  return { retour, points };
 }
 
 function partClient(
@@ -285,38 +316,42 @@ function partClient(
   return { montant, mode, sessionId, operateur: mode === "momo" ? operateur : undefined };
 }
 
-/** The points of what the returns, just written, took off the sales. */
-async function reprendrePoints(
+/** What the returns, just written, took off the sale that had earned points, and the points that it no longer earns. */
+function pointsRepris(
   { fidelites, commandes, retours, tickets, paiements }: Collections,
   ticket: Ticket,
   ecrits: readonly Retour[],
   anterieurs: readonly Retour[],
-): Promise<number> {
-  const { _id, parId } = ecrits[0] as Retour;
+): Pick<Fidelite, "clientId" | "gagnes" | "montant"> | undefined {
   const vente = indexerParId(fidelites).get(`fidelite:${ticket._id}`);
-  if (!vente) return 0;
+  if (!vente) return undefined;
   const nouveaux = new Set(ecrits.map((retour) => retour._id));
   const tous = [...retours.filter((retour) => !nouveaux.has(retour._id)), ...ecrits];
   const reprises = reprisDesVentes({ commandes, retours: tous, tickets, paiements });
   const repris = (retour: Retour) => reprises.get(retour._id) ?? 0;
   const montant = sommeDe(ecrits, repris);
   const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])
-    .filter((ecriture) => ecriture.nature === "retour" && ecriture._id !== `fidelite:${_id}`)
+    .filter((ecriture) => ecriture.nature === "retour" && ecriture._id !== `fidelite:${ecrits[0]?._id}`)
     .reduce((total, { gagnes }) => total + gagnes, 0);
-  const points = pointsARetirer(vente, sommeDe(anterieurs, repris), montant, dejaRetires);
-  if (points > 0)
-    await enregistrerFidelite(
-      {
-        nature: "retour",
-        clientId: vente.clientId,
-        gagnes: -points,
-        utilises: 0,
-        montant,
-        ticketId: ticket._id,
-        ticketNumero: ticket.numero,
-        parId,
-      },
-      _id,
-    );
-  return points;
+  const gagnes = pointsARetirer(vente, sommeDe(anterieurs, repris), montant, dejaRetires);
+  return { clientId: vente.clientId, gagnes, montant };
+}
+
+/** An entry for each client: the one who had earned points may not be the only one who had spent some. */
+async function noterPoints(
+  { _id: ticketId, numero: ticketNumero }: Ticket,
+  { _id, parId }: Retour,
+  repris: ReturnType<typeof pointsRepris>,
+  rendus: ReturnType<typeof pointsRendus>,
+): Promise<void> {
+  for (const clientId of new Set([...(repris ? [repris.clientId] : []), ...rendus.keys()])) {
+    const sien = clientId === repris?.clientId;
+    const { gagnes, montant } = sien ? repris : { gagnes: 0, montant: 0 };
+    const remises = rendus.get(clientId);
+    if (!gagnes && !remises) continue;
+    const utilises = 0 - sommeChamp(remises ?? [], "points");
+    const points = { clientId, gagnes: 0 - gagnes, utilises, montant, ...(remises && { remises }) };
+    const cle = sien ? _id : `${_id}:${cleId(clientId)}`;
+    await enregistrerFidelite({ nature: "retour", ...points, ticketId, ticketNumero, parId }, cle);
+  }
 }

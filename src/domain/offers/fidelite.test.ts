@@ -59,24 +59,25 @@ it("reserves points on open bills and folds sales and returns", () => {
   expect(compteFidelite(fermee, "inconnue")).toMatchObject({ solde: 0, achats: 0 });
 });
 
-it("takes the points of a purchase back once, though two devices out of touch have both given it back", () => {
-  const entree = (nature: "vente" | "retour", gagnes: number, montant: number) => ({
+it("takes and gives back the points of a purchase once, though two devices out of touch have both taken it back", () => {
+  const entree = (nature: "vente" | "retour", gagnes: number, montant: number, utilises = 0) => ({
     clientId: "awa",
     ticketId: "t",
     nature,
     gagnes,
-    utilises: 0,
+    utilises,
     montant,
+    remises: utilises ? [{ remiseId: "r", points: Math.abs(utilises) }] : undefined,
   });
   const donnees = listesEssai({
     fidelites: [
       { ...entree("vente", 50, 50_000), ticketId: "autre" },
-      entree("vente", 20, 20_000),
-      entree("retour", -5, 5_000),
-      entree("retour", -20, 20_000),
+      entree("vente", 20, 20_000, 100),
+      entree("retour", -5, 5_000, -25),
+      entree("retour", -20, 20_000, -100),
     ],
   });
-  expect(compteFidelite(donnees, "awa")).toMatchObject({ solde: 50, depense: 50_000 });
+  expect(compteFidelite(donnees, "awa")).toMatchObject({ solde: 50, utilises: 0, depense: 50_000 });
   expect(historiqueFidelite(donnees.fidelites, "awa").map(({ gagnes }) => gagnes)).toEqual([50, 20, -5, -15]);
 });
 

@@ -86,27 +86,36 @@ export function chiffresFidelite(
   };
 }
 
-/** The first entry that tells the points of each discount. */
-const entreesParRemise = memoriser((fidelites: readonly Fidelite[]): ReadonlyMap<string, string> => {
-  const premieres = new Map<string, string>();
-  for (const { _id, remises = [] } of trierParDate(fidelites.filter((entree) => entree.remises)))
-    for (const { remiseId } of remises) if (!premieres.has(remiseId)) premieres.set(remiseId, _id);
-  return premieres;
+/** Points of discounts: those still spent, by discount, and those that each entry counts as spent or given back. */
+const pointsDepenses = memoriser((fidelites: readonly Fidelite[]) => {
+  const parRemise = new Map<string, number>();
+  const parEntree = new Map<string, number>();
+  const avecRemises = trierParDate(fidelites.filter((entree) => entree.remises));
+  // A return comes after its sale, whatever the clocks of two tills say.
+  for (const nature of ["vente", "retour"] as const)
+    for (const { _id, remises = [] } of avecRemises.filter((entree) => entree.nature === nature)) {
+      let retenus = 0;
+      for (const { remiseId, points } of remises) {
+        const depenses = parRemise.get(remiseId);
+        const comptes =
+          nature === "retour" ? -Math.min(points, depenses ?? 0) : depenses === undefined ? points : 0;
+        parRemise.set(remiseId, (depenses ?? 0) + comptes);
+        retenus += comptes;
+      }
+      parEntree.set(_id, retenus);
+    }
+  return { parRemise, parEntree };
 });
 
 /**
  * What an entry counts for. Two devices out of touch may both have sold what a discount was given on: its points go once. They
- * may both have taken the same purchase back: its points go once, and no more than it had earned.
+ * may both have taken the same purchase back: what it had earned goes once, and what was spent on it comes back once.
  */
-function retenue(fidelites: readonly Fidelite[], entree: Fidelite): Fidelite {
-  if (entree.nature === "vente") {
-    const ailleurs = entree.remises?.filter(
-      ({ remiseId }) => entreesParRemise(fidelites).get(remiseId) !== entree._id,
-    );
-    return ailleurs?.length
-      ? { ...entree, utilises: entree.utilises - sommeChamp(ailleurs, "points") }
-      : entree;
-  }
+function retenue(fidelites: readonly Fidelite[], telle: Fidelite): Fidelite {
+  const entree = telle.remises
+    ? { ...telle, utilises: pointsDepenses(fidelites).parEntree.get(telle._id) ?? 0 }
+    : telle;
+  if (entree.nature === "vente") return entree;
   const duTicket = indexer(fidelites, "ticketId").get(entree.ticketId) ?? [];
   const vente = duTicket.find(({ nature, clientId }) => nature === "vente" && clientId === entree.clientId);
   if (!vente) return entree;
@@ -147,7 +156,7 @@ export const comptesFidelite = memoriserListes(
       if (!compte.dernier || creeLe > compte.dernier) compte.dernier = creeLe;
     }
     const closes = indexer(clotures, "commandeId");
-    const dites = entreesParRemise(fidelites);
+    const dites = pointsDepenses(fidelites).parRemise;
     for (const { _id, fidelite, commandeId } of remises)
       if (fidelite && !closes.has(commandeId) && !dites.has(_id))
         compteDe(fidelite.clientId).reserves += fidelite.points;
@@ -177,27 +186,60 @@ export function fideliteCommandes(
   };
 }
 
-/** Discounts of a bill whose points no entry tells yet, by client: those who joined their bills may each have given some. */
+type PointsParClient = Map<string, NonNullable<Fidelite["remises"]>>;
+
+/** The discounts of a bill, and what they take off. */
+interface RemisesAddition {
+  ecrites: readonly Remise[];
+  prise: (remise: Remise) => number;
+  parts: (remise: Remise) => ReadonlyMap<string, number>;
+}
+
+/**
+ * Discounts of a bill whose points no entry tells yet, by client: those who joined their bills may each have given some. Points
+ * of one that takes nothing off stay with their client.
+ */
 export function remisesADire(
-  { remises, fidelites }: Pick<Collections, "remises" | "fidelites">,
-  commandes: readonly string[],
+  fidelites: readonly Fidelite[],
+  { ecrites, prise }: RemisesAddition,
   tickets: readonly Pick<Ticket, "_id">[],
-): Map<string, NonNullable<Fidelite["remises"]>> {
-  const dites = entreesParRemise(fidelites);
+): PointsParClient {
+  const dites = pointsDepenses(fidelites).parRemise;
   // Older entries told all that was given before them.
   const anciennes = tickets
     .flatMap(({ _id }) => indexer(fidelites, "ticketId").get(_id) ?? [])
     .filter((entree) => entree.utilises > 0 && !entree.remises);
-  const aDire = new Map<string, NonNullable<Fidelite["remises"]>>();
-  for (const { _id: remiseId, creeLe, fidelite } of commandes.flatMap(
-    (id) => indexer(remises, "commandeId").get(id) ?? [],
-  )) {
-    if (!fidelite || dites.has(remiseId)) continue;
+  const aDire: PointsParClient = new Map();
+  for (const remise of ecrites) {
+    const { _id: remiseId, creeLe, fidelite } = remise;
+    if (!fidelite || dites.has(remiseId) || !prise(remise)) continue;
     const { clientId, points } = fidelite;
     if (anciennes.some((entree) => entree.clientId === clientId && entree.creeLe >= creeLe)) continue;
     aDire.set(clientId, [...(aDire.get(clientId) ?? []), { remiseId, points }]);
   }
   return aDire;
+}
+
+/**
+ * Points that clients get back with articles: those of each discount that what is kept no longer justifies. `gardee`: how much
+ * of a line the client keeps, from 0 to 1.
+ */
+export function pointsARendre(
+  fidelites: readonly Fidelite[],
+  { ecrites, prise, parts }: RemisesAddition,
+  gardee: (ligneId: string) => number,
+): PointsParClient {
+  const aRendre: PointsParClient = new Map();
+  for (const remise of ecrites) {
+    const { _id: remiseId, fidelite } = remise;
+    const depenses = pointsDepenses(fidelites).parRemise.get(remiseId);
+    if (!fidelite || !depenses) continue;
+    const { clientId, points } = fidelite;
+    const garde = sommeDe([...parts(remise)], ([ligneId, part]) => part * gardee(ligneId));
+    const rendus = depenses - Math.round((points * garde) / Math.max(1, prise(remise)));
+    if (rendus > 0) aRendre.set(clientId, [...(aRendre.get(clientId) ?? []), { remiseId, points: rendus }]);
+  }
+  return aRendre;
 }
 
 /** How many times the client may exchange `seuil` points on a bill, never beyond what remains to pay. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { additionPayee, brutPourNet } from "./additionPayee";
+import { additionPayee } from "./additionPayee";
 import { totauxCommande } from "./totauxCommande";
 
 const le = (heure: number) => `2027-01-02T${heure}:00:00.000Z`;
@@ -130,11 +130,13 @@ test("a deposit that was kept pays for the visit, and costs what was kept whatev
   const { cout } = additionPayee(visite, "commande:a");
   expect(visite.lignes.map((une) => cout(une).montant)).toEqual([0, 7_000]);
 
-  const remises = [dixPourCent, { commandeId: "commande:a", montant: 500, creeLe: le(12) }];
-  const annulee = listesEssai({ commandes, remises });
-  const prix = brutPourNet(annulee, "commande:a", 3_999);
-  const gardee = listesEssai({ commandes, remises, lignes: [ligne("acompte", prix)] });
-  expect(totauxCommande(gardee, "commande:a").net).toBe(3_999);
+  const gardee = { commandes, remises: [dixPourCent], lignes: [ligne("acompte:conserve", 5_000)] };
+  expect(totauxCommande(listesEssai(gardee), "commande:a").net).toBe(5_000);
+  // Older devices asked for more, so that the discount brought it back to what was kept.
+  const { clotures, tickets } = vendu(5_000, 500);
+  const lignes = [{ nom: "acompte:conserve", prix: 5_000, qte: 1 }];
+  const ancienne = { ...gardee, clotures, tickets: [{ ...tickets[0], lignes }] };
+  expect(totauxCommande(listesEssai(ancienne), "commande:a").net).toBe(4_500);
 });
 
 test("an insurer bears its part of what is left, and the client the rest", () => {

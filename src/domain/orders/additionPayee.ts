@@ -11,7 +11,13 @@ import {
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
-import { commandeParId, commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
+import {
+  commandeParId,
+  commandePrincipale,
+  estCloturee,
+  groupeCommandes,
+  produitAcompteConserve,
+} from "./commandes";
 import type { PrixAddition } from "./compteAddition";
 import { cleArticle, lignesActives, lignesGroupe } from "./etatsLignes";
 import { lignesVendues } from "./lignesVendues";
@@ -71,7 +77,7 @@ export function remisesCommande(
 }
 
 type Article = Pick<Ligne, "_id" | "prix" | "qte">;
-type Vendue = Article & Pick<Ligne, "commandeId">;
+type Vendue = Article & Pick<Ligne, "commandeId"> & Partial<Pick<Ligne, "produitId">>;
 
 /** Articles that a bill held when it was settled; a booking may have written one anew since. */
 function tenuesAvant(donnees: Collections, commandeId: string, fin: string): (ligne: Vendue) => boolean {
@@ -88,19 +94,24 @@ function acompteDeduit({ _id, commandeId }: Remise): string[] | undefined {
   return _id.startsWith(prefixe) ? [`ligne:${_id.slice(prefixe.length)}`] : undefined;
 }
 
-/** What a discount on a bill is for: the orders that it was given for, without what is added once they are settled. */
-function porteeRemise(donnees: Collections, remise: Remise): RemisePortee<Vendue> {
+const estArticle = ({ produitId }: Vendue) => produitId !== produitAcompteConserve;
+
+/**
+ * What a discount on a bill is for: the articles of the orders that it was given for, without what is added once they are
+ * settled. A deposit that was kept costs what was kept.
+ */
+function porteeRemise(donnees: Collections, remise: Remise, vise = estArticle): RemisePortee<Vendue> {
   const { commandeId, montant, taux, creeLe } = remise;
   const lignes = remise.lignes ?? acompteDeduit(remise);
   if (lignes || remise.lot || remise.forfait) return lignes ? { montant, taux, lignes } : remise;
   const fin = indexer(donnees.clotures, "commandeId").get(commandeId)?.[0]?.creeLe;
   // Granted on a till that didn't know that the bill was settled, it is what it came to.
-  if (fin && fin < creeLe) return { montant };
+  if (fin && fin < creeLe) return { montant, vise };
   const avantFin = fin ? tenuesAvant(donnees, commandeId, fin) : () => true;
   // Older devices note the orders of a part alone: their sums are for the whole bill.
   const commandes = remise.commandes ?? (taux ? [commandeId] : undefined);
   const sienne = (ligne: Vendue) => !commandes || commandes.includes(ligne.commandeId);
-  return { montant, taux, vise: (ligne) => sienne(ligne) && avantFin(ligne) };
+  return { montant, taux, vise: (ligne) => vise(ligne) && sienne(ligne) && avantFin(ligne) };
 }
 
 export interface AdditionPayee extends PrixAddition {
@@ -108,19 +119,22 @@ export interface AdditionPayee extends PrixAddition {
   cout: (ligne: Article) => Cout;
   ecrites: readonly Remise[];
   lots: readonly RemiseLot[];
-  /** What a discount takes off: a written one is known by its id. */
+  /** What a discount takes off, and of which lines: a written one is known by its id. */
   prise: (remise: Remise | RemiseLot) => number;
+  parts: (remise: Remise | RemiseLot) => ReadonlyMap<string, number>;
 }
 
 type Regle = (donnees: Collections, remise: Remise) => RemisePortee<Vendue>;
 
 /**
- * How older devices read discounts: a part grew with its orders and a sum was for the whole bill; before that, all of them
- * were plain sums.
+ * How older devices read discounts: they took their part of a deposit that was kept; a part grew with its orders and a sum
+ * was for the whole bill; before that, all of them were plain sums.
  */
 const REGLES_ANCIENNES: readonly Regle[] = [
+  (donnees, remise) => porteeRemise(donnees, remise, () => true),
   (donnees, { commandes, ...remise }) => {
-    const portee = porteeRemise(donnees, remise.taux && commandes ? { ...remise, commandes } : remise);
+    const sienne = remise.taux && commandes ? { ...remise, commandes } : remise;
+    const portee = porteeRemise(donnees, sienne, () => true);
     return portee.taux ? { ...portee, montant: Number.POSITIVE_INFINITY } : portee;
   },
   (_donnees, { montant }) => ({ montant }),
@@ -151,6 +165,7 @@ function regleDesTickets(
   };
 }
 
+const SANS_PART: ReadonlyMap<string, number> = new Map();
 const coutPlein = (ligne: Article): Cout => ({ qte: ligne.qte, montant: montantLigne(ligne) });
 
 /**
@@ -168,7 +183,8 @@ export function additionPayee(
   // Almost every bill ends here: thousands of them are added up.
   if (!ecrites.length && !lots.length) {
     const brut = sommeDe(toutes, montantLigne);
-    return { brut, remise: 0, net: Math.max(0, brut), cout: coutPlein, ecrites, lots, prise: () => 0 };
+    const rien = { prise: () => 0, parts: () => SANS_PART };
+    return { brut, remise: 0, net: Math.max(0, brut), cout: coutPlein, ecrites, lots, ...rien };
   }
 
   const chiffrer = (regle: Regle, lignes: readonly Vendue[]): AdditionPayee => {
@@ -179,6 +195,10 @@ export function additionPayee(
     ]);
     const prix = prixPayes(lignes, [...portees.values()]);
     const net = Math.max(0, sommeMontants([...prix.lignes.values()]));
+    const parts = (remise: Remise | RemiseLot) => {
+      const sienne = portees.get("_id" in remise ? remise._id : remise);
+      return (sienne && prix.remises.get(sienne)) ?? SANS_PART;
+    };
     return {
       brut,
       remise: brut - net,
@@ -186,10 +206,8 @@ export function additionPayee(
       cout: (ligne) => prix.lignes.get(ligne._id) ?? coutPlein(ligne),
       ecrites,
       lots,
-      prise: (remise) => {
-        const sienne = portees.get("_id" in remise ? remise._id : remise);
-        return (sienne && prix.remises.get(sienne)) ?? 0;
-      },
+      prise: (remise) => sommeDe([...parts(remise).values()], (part) => part),
+      parts,
     };
   };
   const addition = chiffrer(porteeRemise, toutes);
@@ -207,20 +225,4 @@ export function remisesPrises(donnees: Collections, remises: readonly Remise[]):
     additions.set(commandeId, addition);
     return { ...remise, montant: addition.prise(remise) };
   });
-}
-
-/** What to ask for an article that is about to join an order, so that it comes to some amount with the discounts there. */
-export function brutPourNet(donnees: Collections, commandeId: string, net: number): number {
-  const { ecrites } = remisesCommande(donnees, commandeId);
-  const article = { _id: "", qte: 1 };
-  const vaut = (prix: number) =>
-    additionPayee(donnees, commandeId, [{ ...article, prix }]).cout({ ...article, prix });
-  // None takes more than it was granted for.
-  let [bas, haut] = [net, net + sommeMontants(ecrites)];
-  while (bas < haut) {
-    const prix = Math.floor((bas + haut) / 2);
-    if (vaut(prix).montant < net) bas = prix + 1;
-    else haut = prix;
-  }
-  return bas;
 }

@@ -81,5 +81,10 @@ test.each<[string, ReturnType<typeof ligne>[], Remise[], Record<string, [qte: nu
   expect(Object.fromEntries(couts)).toEqual(attendus);
   const brut = sommeDe(lignes, ({ prix, qte }) => prix * qte);
   const net = sommeDe([...payees.values()], ({ montant }) => montant);
-  expect(sommeDe([...prises.values()], (montant) => montant)).toBe(brut - net);
+  expect(
+    sommeDe(
+      [...prises.values()].flatMap((parts) => [...parts.values()]),
+      (montant) => montant,
+    ),
+  ).toBe(brut - net);
 });

@@ -44,8 +44,8 @@ export interface RemisePortee<L> extends PartRemise {
 export interface PrixPayes<R> {
   /** What money pays of each line: the units that no session of a package covers. */
   lignes: ReadonlyMap<string, Cout>;
-  /** What each discount takes off. */
-  remises: ReadonlyMap<R, number>;
+  /** What each discount takes off, by line. */
+  remises: ReadonlyMap<R, ReadonlyMap<string, number>>;
 }
 
 /** Units of a line that have the same discounts. */
@@ -66,7 +66,7 @@ export function prixPayes<L extends Pick<Ligne, "_id" | "prix" | "qte">, R exten
   const tranches = new Map<string, Tranche<L>[]>(
     lignes.map((ligne) => [ligne._id, [{ ligne, qte: ligne.qte, montant: montantLigne(ligne) }]]),
   );
-  const prises = new Map<R, number>();
+  const prises = new Map<R, ReadonlyMap<string, number>>();
 
   /** Sets apart units that get an advantage, first those that have none. */
   const detacher = (unites: Unites, avantage: "lot" | "seance"): Tranche<L>[] =>
@@ -96,11 +96,14 @@ export function prixPayes<L extends Pick<Ligne, "_id" | "prix" | "qte">, R exten
       montant,
       visees.map((tranche) => tranche.montant),
     );
-    for (const [i, tranche] of visees.entries()) tranche.montant -= parts[i] ?? 0;
-    prises.set(
-      remise,
-      sommeDe(parts, (part) => part),
-    );
+    const siennes = new Map<string, number>();
+    for (const [i, tranche] of visees.entries()) {
+      const { _id } = tranche.ligne;
+      const part = parts[i] ?? 0;
+      tranche.montant -= part;
+      siennes.set(_id, (siennes.get(_id) ?? 0) + part);
+    }
+    prises.set(remise, siennes);
   };
   const accorder = (remise: R, visees: readonly Tranche<L>[]) => {
     const { montant, taux } = remise;

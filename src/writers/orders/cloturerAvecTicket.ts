@@ -146,11 +146,11 @@ async function emettreTicket(
     : toute;
   const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const fidele = fideliteCommandes(donnees.remises, vente.commandes).clientId ?? clientFidele;
-  const remises = remisesADire(donnees, vente.commandes, anterieurs).get(fidele ?? "") ?? [];
+  const addition = additionPayee(donnees, commandeId);
+  const remises = remisesADire(donnees.fidelites, addition, anterieurs).get(fidele ?? "") ?? [];
   // An insurer pays for the client, and isn't one.
   const payeur = vente.paiements.find((paiement) => paiement.clientId && !paiement.tiersPayant);
   const clientId = fidele ?? payeur?.clientId;
-  const addition = additionPayee(donnees, commandeId);
   const forfaits = anterieurs.length ? undefined : remiseForfaits(addition);
   const contenu = contenuTicket({
     ...vente,
@@ -178,8 +178,8 @@ async function emettreTicket(
 /** What follows the ticket. Each fact happens once, on whichever device writes it first: what misses is completed. */
 async function conclure(donnees: Collections, ticket: Ticket, commandeId: string, parId: IdPersonne) {
   const { _id: ticketId, numero: ticketNumero, net: montant, fidelite } = ticket;
-  const commandes = groupeCommandes(donnees, commandeId);
-  const aDire = remisesADire(donnees, commandes, ticketsAddition(donnees.tickets, commandes));
+  const tickets = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
+  const aDire = remisesADire(donnees.fidelites, additionPayee(donnees, commandeId), tickets);
   const noter = (clientId: string, cle: string, vente: { gagnes: number; montant: number }) => {
     const remises = aDire.get(clientId) ?? [];
     aDire.delete(clientId);

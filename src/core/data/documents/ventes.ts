@@ -298,7 +298,7 @@ export const fidelite = documentDe("fidelite", {
   montant: nombre,
   ticketId: texte,
   ticketNumero: texte,
-  /** Discounts that `utilises` paid for; the points of each are spent once, whoever tells them. */
+  /** Discounts that `utilises` paid for; the points of each are spent once, and come back once, whoever tells them. */
   remises: facultatif(liste(objet({ remiseId: texte, points: nombre }))),
 });
 export interface Fidelite extends TypeDe<typeof fidelite> {}

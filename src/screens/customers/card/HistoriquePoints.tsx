@@ -48,7 +48,7 @@ const COLONNES: readonly Colonne<OperationFidelite>[] = [
     cellule: ({ gagnes, utilises }) => (
       <>
         {(gagnes !== 0 || !utilises) && <Points valeur={gagnes} />}
-        {utilises > 0 && <Points valeur={-utilises} />}
+        {utilises !== 0 && <Points valeur={-utilises} />}
       </>
     ),
     droite: true,
