@@ -43,6 +43,7 @@ it("counts the day for the first report", () => {
       _id: numero,
       numero,
       commandes: numero === "BAR-000003" ? ["p1"] : [],
+      tva: { taux: 19.25, ht: 0, montant: 0 },
     })),
     sessions: [{ _id: "s", caissierId: "utilisateur:awa", creeLe: le("03-10T06:00"), fondInitial: 500 }],
     fermetures: [
@@ -121,6 +122,36 @@ it("gives back the VAT of what comes back on a day that sold less", () => {
     tva: { ht: -4000, montant: -770 },
     cumul: -4770,
   });
+});
+
+it("owes the VAT of last evening as its tickets tell it, whatever was switched this morning", () => {
+  const vente = (_id: string, heure: string, taux?: number) => ({
+    paiement: paiement(_id, le(`03-10T${heure}`), 11_925),
+    ticket: {
+      creeLe: le(`03-10T${heure}`),
+      numero: _id,
+      commandes: [_id],
+      ...(taux && { tva: { taux, ht: 0, montant: 0 } }),
+    },
+  });
+  const tva = (fiscalite: (typeof options)["fiscalite"], ...ventes: ReturnType<typeof vente>[]) =>
+    calculerRapportZ(
+      listesEssai({
+        paiements: ventes.map((une) => une.paiement),
+        tickets: ventes.map(({ ticket }) => ticket),
+      }),
+      { ...options, fiscalite },
+    ).tva;
+  const [sans, avec] = [vente("soir", "20:00"), vente("soir", "20:00", 19.25)];
+  const non = { tva: false, taux: 19.25 };
+  expect(tva(non, sans)).toBeNull();
+  expect(tva(non, avec)).toEqual({ taux: 19.25, ht: 10_000, montant: 1_925 });
+  expect(tva(options.fiscalite, sans, vente("matin", "21:00", 19.25))).toEqual({
+    taux: 19.25,
+    ht: 21_925,
+    montant: 1_925,
+  });
+  expect(tva(non, avec, vente("matin", "21:00"))?.montant).toBe(1_925);
 });
 
 it("goes on after a report that a till with a wrong clock dated years ahead", () => {

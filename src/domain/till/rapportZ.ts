@@ -3,7 +3,16 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Fiscalite } from "@/core/data/documents/parametres";
-import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import type { Ticket } from "@/core/data/documents/ventes";
+import {
+  grouper,
+  indexer,
+  indexerParId,
+  sommeChamp,
+  sommeDe,
+  sommeMontants,
+  sommesPar,
+} from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
@@ -100,13 +109,12 @@ export function calculerRapportZ(
   const comptes = documentsComptes(donnees, resteACompter(rapports, debutService, maintenant));
   const { paiements, tickets, fermetures, retours } = comptes;
   const net = sommeMontants(paiements) - sommeMontants(retours);
-  const { tva, taux } = fiscalite;
   return {
     numero: (dernier?.numero ?? 0) + 1,
     depuis: dernierDate(rapports, maintenant)?.creeLe ?? debutService,
     inclus: Object.values(comptes).flatMap((documents) => documents.map(({ _id }) => _id)),
     ventes: ventesComptees(donnees, comptes),
-    tva: tva ? { taux, ...tvaNette(net, taux, taxeSejourDe(tickets, donnees)) } : null,
+    tva: tvaComptee(donnees, comptes, fiscalite.tva ? fiscalite.taux : 0),
     ...argentCompte(comptes),
     tickets: seriesTickets(tickets),
     sessions: fermetures.flatMap(({ sessionId }) => sessionFermee(donnees, sessionId)),
@@ -161,6 +169,41 @@ const retoursComptes = (retours: Comptes["retours"]): NonNullable<ChiffresZ["ret
     ),
   ),
 });
+
+/**
+ * VAT of what was paid, less what came back, at the rate of its ticket: whoever switches it on or off in the morning owes
+ * that of last evening as it was. What has no ticket in the report goes by the present rate, `actuel`, 0 without VAT.
+ */
+function tvaComptee(
+  donnees: Collections,
+  { paiements, retours, tickets }: Pick<Comptes, "paiements" | "retours" | "tickets">,
+  actuel: number,
+): ChiffresZ["tva"] {
+  const tauxDe = ({ tva }: Ticket) => tva?.taux ?? 0;
+  const desCommandes = new Map(tickets.flatMap((un) => un.commandes.map((id) => [id, tauxDe(un)])));
+  const desTickets = new Map(tickets.map((un) => [un._id, tauxDe(un)]));
+  const nets = sommesPar(
+    [
+      ...paiements.map(({ commandeId, montant }) => [desCommandes.get(commandeId), montant] as const),
+      ...retours.map(({ ticketId, montant }) => [desTickets.get(ticketId), -montant] as const),
+    ],
+    ([taux = actuel]) => taux,
+    ([, montant]) => montant,
+  );
+  const taux = tickets.findLast(tauxDe)?.tva?.taux ?? actuel;
+  if (!taux) return null;
+  const parts = Array.from(nets, ([sien, net]) =>
+    tvaNette(
+      net,
+      sien,
+      taxeSejourDe(
+        tickets.filter((un) => tauxDe(un) === sien),
+        donnees,
+      ),
+    ),
+  );
+  return { taux, ht: sommeChamp(parts, "ht"), montant: sommeChamp(parts, "montant") };
+}
 
 /** Below 0 when more came back than was sold: the VAT of the days before is given back with it. */
 function tvaNette(net: number, taux: number, taxe: number): ReturnType<typeof partTva> {
