@@ -1,6 +1,7 @@
 /** Management operations: the only hand that writes the catalogue of a paired establishment. */
 
 import { randomBytes, randomUUID } from "node:crypto";
+import type { ClotureJournee } from "@/core/data/documents/caisse";
 import { cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { LigneMouvement } from "@/core/data/documents/stock";
@@ -102,6 +103,17 @@ export class Gestion {
     return listesCatalogue(this.plateforme.catalogue(this.etablissementId));
   }
 
+  /** What a rule goes by: a setting that changes counts from the last closed day on. */
+  private get connu() {
+    const { operations } = this;
+    return {
+      ...this.listes,
+      get cloturesJournee() {
+        return operations.documents<ClotureJournee>("cloture_journee");
+      },
+    };
+  }
+
   private get operations() {
     return this.plateforme.operations(this.etablissementId);
   }
@@ -121,7 +133,7 @@ export class Gestion {
   private appliquer<C, R>(regle: Regle<C, R>, demande: C, nouvelId: () => string = randomUUID): R {
     const maintenant = this.plateforme.heure();
     const contexte = { parId: this.parId, maintenant, appareil: "serveur", nouvelId };
-    const decision = appliquerRegle(regle, this.listes, demande, contexte);
+    const decision = appliquerRegle(regle, this.connu, demande, contexte);
     const { fiches, retiree, faits = [], journal, reponse } = decision;
     const documents = [...fiches, ...(retiree ? [{ ...retiree, _deleted: true }] : [])];
     for (const resultat of this.plateforme.catalogue(this.etablissementId).ecrire(documents as never[]))

@@ -4,7 +4,9 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { charger } from "@/core/data/magasin";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { enregistrerPoste } from "@/core/device/poste";
-import { instantLocal, jourLocal } from "@/core/settings/dates";
+import { jourLocal } from "@/core/settings/dates";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type Figure, type MesurePage, PIN_MESURES } from "./mesure";
 import { moisDeRestaurant } from "./moisDeRestaurant";
 
@@ -115,7 +117,7 @@ const atelier = {
         actif: true,
       })),
     ]);
-    const matin = instantLocal(jourLocal(Date.now()), 7).getTime();
+    const matin = Date.parse(heureLocaleVersIso(jourLocal(Date.now()), "07:00", fuseauEtablissement()));
     const rendezVous = Array.from({ length: 61 }, (_, jour) =>
       Array.from({ length: jour === 30 ? 400 : 200 }, (_, rang) => ({
         ...commun,

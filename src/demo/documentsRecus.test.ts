@@ -135,6 +135,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
   return {
     ...reglages,
     reglages: { ...reglages, ...reglagesPaie },
+    journees: reglages,
     moyens,
     libelles,
     contexte: {

@@ -56,7 +56,12 @@ export function voir(): Vue {
     vue[`stock of ${le.nom}`] = quantite;
     vue[`value of ${le.nom}`] = valeur;
   }
-  for (const { personne, commission, prestations } of commissionsPeriode(donnees, "2027-01", "2028")) {
+  for (const { personne, commission, prestations } of commissionsPeriode(
+    donnees,
+    "2027-01",
+    "2028",
+    reglages.fuseau,
+  )) {
     vue[`commission of ${personne.nom}`] = commission;
     vue[`services of ${personne.nom}`] = prestations.nombre;
   }

@@ -1,6 +1,9 @@
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { DEVISES } from "./devises";
 
+/** Hour at which business days end. */
+export const FIN_JOURNEE_DEFAUT = 6;
+
 /** Days of operations kept on each device; 0 keeps everything. */
 export const HISTORIQUE_DEFAUT = 30;
 export const CHOIX_HISTORIQUE: readonly number[] = [7, 14, 30, 60, 90, 180, 365, 0];

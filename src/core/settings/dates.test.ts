@@ -8,7 +8,6 @@ import {
   formaterHeure,
   formaterMoment,
   ilYA,
-  instantLocal,
   jourLocal,
 } from "./dates";
 import { creerJourDe, dateFuseau, decalageFuseau, heureLocaleVersIso } from "./fuseaux";
@@ -47,6 +46,25 @@ test("business days follow each other without gap or overlap when the clocks cha
   }
 });
 
+test("a day begins where the one before it ended, though the hour has changed", () => {
+  const fuseau = "Africa/Douala";
+  const journees = {
+    fuseau,
+    finJournee: 4,
+    anciennesFins: [
+      { finJournee: 6, jusquau: "2027-01-02" as const },
+      { finJournee: 10, jusquau: "2027-01-04" as const },
+    ],
+  };
+  const debuts = { "01": 5, "02": 5, "03": 5, "04": 9, "05": 9, "06": 3, "07": 3 };
+  const jourDe = creerJourDe(journees);
+  for (const [jour, heure] of Object.entries(debuts)) {
+    const debut = Date.parse(`2027-01-${jour}T0${heure}:00:00.000Z`);
+    const jours = [debut, debut - 1].map((ms) => jourDe(new Date(ms).toISOString()));
+    expect(jours).toEqual([`2027-01-${jour}`, decalerJour(`2027-01-${jour}` as Jour, -1)]);
+  }
+});
+
 test("offsets agree with the platform's at every hour around the changes of clock", () => {
   for (const timeZone of ["Africa/Casablanca", "America/New_York", "Australia/Lord_Howe", "Africa/Luanda"]) {
     const format = new Intl.DateTimeFormat("sv-SE", { timeZone, dateStyle: "short", timeStyle: "medium" });
@@ -61,7 +79,6 @@ test("offsets agree with the platform's at every hour around the changes of cloc
 
 test("local times go to instants and back; midnight reads 00", () => {
   regler("Africa/Douala");
-  expect(instantLocal("2024-03-12", 6).toISOString()).toBe("2024-03-12T05:00:00.000Z");
   expect(formaterHeure("2024-03-11T23:05:00.000Z")).toBe("00:05");
   expect(formaterDateHeure("2024-03-11T23:05:00.000Z")).toBe("12/03/2024 00:05");
   const moment = (instant: string) => formaterMoment(instant, "2024-03-12T10:00:00.000Z");

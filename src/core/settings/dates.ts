@@ -6,7 +6,8 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import {
   dateCourte,
-  debutMs,
+  dateFuseau,
+  debutJournee,
   enMs,
   formaterDansFuseau,
   heureDansFuseau,
@@ -40,6 +41,10 @@ const formater = (instant: Instant, options: Intl.DateTimeFormatOptions): string
   formaterDansFuseau(instant, fuseauEtablissement(), options);
 
 export const formaterHeure = (instant: Instant): string => heureDansFuseau(instant, fuseauEtablissement());
+
+/** The whole hour that the establishment's clock shows. */
+export const heureLocale = (instant: Instant): number =>
+  Math.floor(dateFuseau(instant, fuseauEtablissement()).minutes / 60);
 
 /** As papers and spreadsheets have it. */
 export const formaterDateHeure = (instant: Instant): string =>
@@ -89,27 +94,21 @@ export function ilYA(instant: Instant, maintenant: Instant): string {
   return formaterDateSerie(instant);
 }
 
-/** The instant at which the establishment's clock shows a day and a whole hour. */
-export const instantLocal = (jour: Jour, heure: number): Date =>
-  new Date(debutMs(numeroJour(jour), heure, reglagesEtablissement().fuseau));
-
 /** A business day is named by the calendar day on which it starts. */
 export const debutJourneeCommerciale = (jour: Jour): Date =>
-  instantLocal(jour, reglagesEtablissement().finJournee);
+  new Date(debutJournee(numeroJour(jour), reglagesEtablissement()));
 
 /** The first instant that no longer belongs to the day: 23 or 25 hours after its start when the clocks change. */
 export const finJourneeCommerciale = (jour: Jour): Date => debutJourneeCommerciale(decalerJour(jour, 1));
 
 export function debutJourneeCourante(moment: Instant = maintenantServeur()): Date {
-  const { finJournee, fuseau } = reglagesEtablissement();
-  return new Date(debutMs(numeroJournee(moment, finJournee, fuseau), finJournee, fuseau));
+  const reglages = reglagesEtablissement();
+  return new Date(debutJournee(numeroJournee(moment, reglages), reglages));
 }
 
 /** The business day of an instant, now by default. */
-export function jourCommercial(moment: Instant = maintenantServeur()): Jour {
-  const { finJournee, fuseau } = reglagesEtablissement();
-  return jourNumero(numeroJournee(moment, finJournee, fuseau));
-}
+export const jourCommercial = (moment: Instant = maintenantServeur()): Jour =>
+  jourNumero(numeroJournee(moment, reglagesEtablissement()));
 
 /**
  * The first day all of whose operations this device still has: what it keeps begins with a day of UTC. Undefined when it

@@ -1,8 +1,10 @@
-import { localeCourante, texteDecimal, traduirePluriel } from "@/core/i18n/traduire";
+import { localeCourante, texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "./devises";
+import { dateLongue } from "./fuseaux";
 import { espacesInsecables, formaterMontantDevise, formaterNombreDevise } from "./montants";
 import { formaterPourcentage } from "./nombres";
 import { deviseEtablissement } from "./reglagesEtablissement";
+import type { changementDe } from "./valeursDatees";
 
 /** Every amount is a whole number of the currency's minor units. */
 export const formaterMontant = (montant: number): string =>
@@ -66,6 +68,16 @@ export const formaterEcart = (montant: number): string =>
   montant === 0 ? formaterMontant(0) : avecSigne(montant);
 
 export { formaterPourcentage };
+
+/** Ends the help of a setting: from which day on it holds, and what did before. */
+export function texteDepuis(
+  changement: ReturnType<typeof changementDe>,
+  ecrire: (valeur: number) => string = formaterPourcentage,
+): string {
+  if (!changement) return "";
+  const { le, avant } = changement;
+  return ` ${traduire("À partir du {date} ; avant : {valeur}.", { date: dateLongue(le), valeur: ecrire(avant) })}`;
+}
 
 export const pourcentUneDecimale = (nombre: number): string =>
   formaterPourcentage(Math.round(nombre * 10) / 10);

@@ -2,10 +2,11 @@
 
 import type { Jour, Mois } from "@/core/data/documents/formes";
 import { localeCourante, traduirePluriel } from "@/core/i18n/traduire";
-import { dateAMidi, JOUR_MS, jourNumero } from "./jours";
+import { dateAMidi, JOUR_MS, jourNumero, numeroJour } from "./jours";
 import { espacesSimples } from "./montants";
 import { deuxChiffres } from "./nombres";
 import type { Reglages } from "./reglagesEtablissement";
+import { valeurLe } from "./valeursDatees";
 
 /** ISO 8601 text, milliseconds or a date value. */
 export type Instant = string | number | Date;
@@ -192,32 +193,42 @@ export function dureeLisible(ms: number): string {
 
 const HEURE_MS = 3_600_000;
 
-export function debutMs(numero: number, heure: number, fuseau: string): number {
-  const commeUtc = numero * JOUR_MS + heure * HEURE_MS;
+/** What tells the business days of an establishment. */
+export type Journees = Pick<Reglages, "finJournee" | "anciennesFins" | "fuseau">;
+
+/**
+ * The instant at which a business day begins, by its number: where the one before it ended. So nobody moves the nights of
+ * days that are over by changing the hour.
+ */
+export function debutJournee(numero: number, { finJournee, anciennesFins, fuseau }: Journees): number {
+  const fin = anciennesFins
+    ? valeurLe({ finJournee, avant: anciennesFins }, jourNumero(numero - 1)).finJournee
+    : finJournee;
+  const commeUtc = numero * JOUR_MS + fin * HEURE_MS;
   return commeUtc - decalageFuseau(fuseau, commeUtc);
 }
 
+export const debutJourneeIso = (jour: Jour, journees: Journees): string =>
+  new Date(debutJournee(numeroJour(jour), journees)).toISOString();
+
 /** Number of the business day that holds an instant. */
-export function numeroJournee(instant: Instant, heure: number, fuseau: string): number {
+export function numeroJournee(instant: Instant, journees: Journees): number {
   const ms = enMs(instant);
-  const numero = Math.floor((ms + decalageFuseau(fuseau, ms)) / JOUR_MS);
-  return ms < debutMs(numero, heure, fuseau) ? numero - 1 : numero;
+  const numero = Math.floor((ms + decalageFuseau(journees.fuseau, ms)) / JOUR_MS);
+  return ms < debutJournee(numero, journees) ? numero - 1 : numero;
 }
 
 /**
  * Gives the business day of instants, for whole lists: neighbours in time, which are mostly of the same day, are only
  * compared with its ends.
  */
-export function creerJourDe({
-  finJournee,
-  fuseau,
-}: Pick<Reglages, "finJournee" | "fuseau">): (instant: string) => Jour {
-  const debutIso = (numero: number) => new Date(debutMs(numero, finJournee, fuseau)).toISOString();
+export function creerJourDe(journees: Journees): (instant: string) => Jour {
+  const debutIso = (numero: number) => new Date(debutJournee(numero, journees)).toISOString();
   let jour: Jour = "1970-01-01";
   let [debut, fin] = ["", ""];
   return (instant) => {
     if (instant < debut || instant >= fin) {
-      const numero = numeroJournee(instant, finJournee, fuseau);
+      const numero = numeroJournee(instant, journees);
       [jour, debut, fin] = [jourNumero(numero), debutIso(numero), debutIso(numero + 1)];
     }
     return jour;

@@ -6,6 +6,7 @@ import type {
   FormatDevise,
   MenuPublic,
   ParametresEtablissement,
+  ParametresQuotidiens,
   ProgrammeFidelite,
   ReglagesDocuments,
   ReglagesTresorerie,
@@ -15,7 +16,7 @@ import type {
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { type Etablissement, lirePoste } from "@/core/device/poste";
-import { fuseauConnu, HISTORIQUE_DEFAUT } from "./choixEtablissement";
+import { FIN_JOURNEE_DEFAUT, fuseauConnu, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, facteurDevise, resoudreDevise } from "./devises";
 import { paysParCode, registrePays } from "./pays";
 
@@ -29,7 +30,10 @@ export interface Reglages {
   formatDevise?: FormatDevise;
   /** What amounts are written in. */
   monnaie: Devise;
+  /** Hour at which business days end. */
   finJournee: number;
+  /** Those at which earlier ones did. */
+  anciennesFins?: ParametresQuotidiens["avant"];
   historique: number;
   whatsapp: string;
   emailsRapport: string[];
@@ -81,7 +85,8 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     devise: quotidiens?.devise ?? "XAF",
     formatDevise: quotidiens?.formatDevise ?? undefined,
     monnaie,
-    finJournee: quotidiens?.finJournee ?? 6,
+    finJournee: quotidiens?.finJournee ?? FIN_JOURNEE_DEFAUT,
+    anciennesFins: quotidiens?.avant,
     historique: quotidiens?.historique ?? HISTORIQUE_DEFAUT,
     whatsapp: quotidiens?.whatsapp ?? "",
     emailsRapport: quotidiens?.emailsRapport ?? [],

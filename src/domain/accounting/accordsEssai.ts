@@ -3,8 +3,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { debutMs } from "@/core/settings/fuseaux";
-import { decalerJour, numeroJour } from "@/core/settings/jours";
+import { debutJourneeIso } from "@/core/settings/fuseaux";
+import { decalerJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { avancesClients } from "@/domain/orders/compteAddition";
@@ -44,8 +44,7 @@ const doit = (ecritures: readonly Ecriture[], ...comptes: Compte[]) => 0 - posse
 /** By account or third party, as the books have it and as the screens show it. */
 export function accordsComptables(donnees: Collections, reglages: Reglages, moment: Moment) {
   const { aujourdhui, premier, taux } = moment;
-  const { finJournee, fuseau } = reglages;
-  const gardeDepuis = premier && new Date(debutMs(numeroJour(premier), finJournee, fuseau)).toISOString();
+  const gardeDepuis = premier && debutJourneeIso(premier, reglages);
   const ecritures = livreEssai(donnees, reglages, moment);
   const { momo, banque } = soldesComptes(donnees, reglages, premier);
   const tiers = new Map<string, number>();

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { grouper, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
-import { creerJourDe } from "@/core/settings/fuseaux";
+import { creerJourDe, type Journees } from "@/core/settings/fuseaux";
 import type { Periode } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
@@ -181,7 +181,7 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
 export function lignesFlux(
   donnees: Collections,
   periode: Periode & Pick<ContexteArgent, "premier">,
-  reglages: Pick<Reglages, "tresorerie" | "finJournee" | "fuseau">,
+  reglages: Pick<Reglages, "tresorerie"> & Journees,
 ): LigneFlux[] {
   const contexte = { ...periode, ...reglages, jourDe: creerJourDe(reglages) };
   return Object.values(SOURCES)

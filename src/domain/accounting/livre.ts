@@ -1,8 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe, debutMs } from "@/core/settings/fuseaux";
-import { numeroJour } from "@/core/settings/jours";
+import { creerJourDe, debutJourneeIso, type Journees } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { coutLe, type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
@@ -63,7 +62,7 @@ function* soldesDeclares(ecritures: readonly Ecriture[], { tresorerie }: Context
   }
 }
 
-type ReglagesComptables = Pick<Reglages, "finJournee" | "fuseau" | "tresorerie">;
+type ReglagesComptables = Pick<Reglages, "tresorerie"> & Journees;
 interface Moment {
   aujourdhui: Jour;
   premier?: Jour;
@@ -83,16 +82,16 @@ export interface Livre {
  */
 export function* etablirLivre(
   donnees: Collections,
-  { finJournee, fuseau, tresorerie }: ReglagesComptables,
+  reglages: ReglagesComptables,
   moment: Moment,
 ): Generator<undefined, Livre> {
   const stock = histoireStock(donnees);
   const contexte: Contexte = {
     ...moment,
-    tresorerie,
-    fuseau,
-    jourDe: creerJourDe({ finJournee, fuseau }),
-    debutDe: (jour) => new Date(debutMs(numeroJour(jour), finJournee, fuseau)).toISOString(),
+    tresorerie: reglages.tresorerie,
+    fuseau: reglages.fuseau,
+    jourDe: creerJourDe(reglages),
+    debutDe: (jour) => debutJourneeIso(jour, reglages),
     stock,
     cout: (articleId, instant) => coutLe(stock.etats.get(articleId), instant),
   };

@@ -20,7 +20,7 @@ type Listes = Parameters<typeof listesEssai>[0];
 /** `services` and `products` of each person, as "quantity: value". */
 const gains = (listes: Listes) =>
   Object.fromEntries(
-    commissionsPeriode(listesEssai({ ...salon, ...listes }), DEBUT, FIN).map(
+    commissionsPeriode(listesEssai({ ...salon, ...listes }), DEBUT, FIN, "Africa/Douala").map(
       ({ personne, prestations, produits }) => [
         personne._id,
         [prestations, produits].map(({ nombre, montant }) => `${nombre}: ${montant}`),
@@ -161,7 +161,7 @@ test("an article added to a bill, and a discount on it, count at once", () => {
   });
   const suivantes = { ...listes, lignes: [...listes.lignes, ...lignes] };
   const montants = [listes, suivantes, { ...suivantes, remises }].map((donnees) => {
-    const [aminata] = commissionsPeriode(donnees, DEBUT, FIN);
+    const [aminata] = commissionsPeriode(donnees, DEBUT, FIN, "Africa/Douala");
     return [aminata?.prestations.montant, aminata?.produits.montant];
   });
   expect(montants).toEqual([
@@ -195,7 +195,7 @@ test("who is paid what: their rates, and the tips that they weren't handed", () 
       pourboire("entree", 700, { intervenantId: "francis" }),
     ],
   });
-  const [aminata, francis] = commissionsPeriode(donnees, DEBUT, FIN);
+  const [aminata, francis] = commissionsPeriode(donnees, DEBUT, FIN, "Africa/Douala");
   expect(aminata).toMatchObject({
     commission: 4_700,
     // What was handed out for an earlier month takes nothing from this one's pay.
@@ -205,6 +205,34 @@ test("who is paid what: their rates, and the tips that they weren't handed", () 
   expect(francis).toMatchObject({ commission: 0, pourboires: { reste: 700 }, aPayer: 700 });
   expect(pourboiresDus(donnees.mouvementsCaisse, "aminata")).toBe(1_500);
   expect(pourboiresDus(donnees.mouvementsCaisse, "cabine")).toBe(0);
+});
+
+test("each day is paid at its rates, and for what its articles were then", () => {
+  const [aminata] = salon.ressources;
+  const avant = [{ prestations: 30, jusquau: "2027-03-11" as const }];
+  const commission = { prestations: 40, produits: 10, avant };
+  const le = (jour: string) => ({ creeLe: `2027-03-${jour}T23:30:00.000Z` });
+  const donnees = listesEssai({
+    ressources: [{ ...aminata, commission }],
+    // The oil lasts an hour since somebody made it a service.
+    produits: [...salon.produits.slice(0, 2), { _id: "huile", duree: 60 }],
+    lignes: [
+      ligne("tresses", 10_000, "aminata", le("10")),
+      // Past midnight where the salon is.
+      ligne("soin", 1_000, "aminata", le("11")),
+      ligne("huile", 2_000, "aminata", { ...le("20"), prestation: false }),
+    ],
+  });
+  const [sienne] = commissionsPeriode(donnees, DEBUT, FIN, "Africa/Douala");
+  expect(sienne).toMatchObject({
+    commission: 3_600,
+    produits: { montant: 2_000 },
+    taux: { prestations: 40 },
+  });
+  expect(commissionsPeriode(donnees, DEBUT, le("11").creeLe, "Africa/Douala")[0]).toMatchObject({
+    commission: 3_000,
+    taux: { prestations: 40 },
+  });
 });
 
 test("a service sold with a deposit is earned when the client comes, not when they book", () => {

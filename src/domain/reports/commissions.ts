@@ -14,7 +14,9 @@ import {
   sommeDe,
   sommeMontants,
 } from "@/core/data/listes";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { additionPayee } from "@/domain/orders/additionPayee";
 import { commandePrincipale, produitAcompteConserve } from "@/domain/orders/commandes";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
@@ -27,6 +29,8 @@ interface Total {
 
 export interface CommissionPersonne {
   personne: Ressource;
+  /** Percentages at the end of the period. */
+  taux: Ressource["commission"];
   prestations: Total;
   /** Sold with their services. */
   produits: Total;
@@ -76,7 +80,7 @@ function ventesAddition(
       .filter(({ forfait }) => !forfait)
       .map((ligne) => {
         const { _id, creeLe, commandeId: vendueAvec, produitId, qte, intervenantId } = ligne;
-        const prestation = !!produits.get(produitId)?.duree;
+        const { prestation = !!produits.get(produitId)?.duree } = ligne;
         const rendue = rendues.get(_id) ?? 0;
         const gardee = Math.max(0, arrondiQuantite(qte - rendue));
         const siennes = seances.get(_id) ?? [];
@@ -150,9 +154,9 @@ function momentDuTravail({ rdvs, rdvEtapes }: Collections) {
   };
 }
 
-/** What each person of the agenda earned in [debut, fin[. */
+/** What each person of the agenda earned in [debut, fin[, at the rates of each day. */
 export const commissionsPeriode = memoriserListes(
-  (donnees, debut: string, fin: string): readonly CommissionPersonne[] => {
+  (donnees, debut: string, fin: string, fuseau: string): readonly CommissionPersonne[] => {
     const dansPeriode = creeEntre(debut, fin);
     const gagneeLe = momentDuTravail(donnees);
     const dues = donnees.lignes.filter((ligne) => dansPeriode({ creeLe: gagneeLe(ligne) }));
@@ -167,14 +171,18 @@ export const commissionsPeriode = memoriserListes(
         const siennes = parPersonne.get(personne._id) ?? [];
         const prestations = totalVentes(siennes.filter(({ prestation }) => prestation));
         const produits = totalVentes(siennes.filter(({ prestation }) => !prestation));
-        const taux = personne.commission;
-        const commission = Math.round(
-          (prestations.montant * (taux?.prestations ?? 0) + produits.montant * (taux?.produits ?? 0)) / 100,
-        );
+        const tauxLe = (instant: string | number) =>
+          personne.commission && valeurLe(personne.commission, jourDansFuseau(instant, fuseau));
+        const centiemes = sommeDe(siennes, (vente) => {
+          const taux = tauxLe(gagneeLe(vente));
+          return vente.montant * ((vente.prestation ? taux?.prestations : taux?.produits) ?? 0);
+        });
+        const commission = Math.round(centiemes / 100);
         const mouvements = indexer(donnees.mouvementsCaisse, "intervenantId").get(personne._id);
         const pourboires = bilanPourboires(mouvements?.filter(dansPeriode));
         const aPayer = commission + Math.max(0, pourboires.reste);
-        return { personne, prestations, produits, commission, pourboires, aPayer };
+        const taux = tauxLe(Date.parse(fin) - 1);
+        return { personne, taux, prestations, produits, commission, pourboires, aPayer };
       });
   },
 );

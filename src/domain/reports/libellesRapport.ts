@@ -4,8 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe } from "@/core/settings/fuseaux";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { creerJourDe, type Journees } from "@/core/settings/fuseaux";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -32,10 +31,7 @@ function uneFois<T>(chercher: (id: string) => T): (id: string) => T {
   };
 }
 
-export function libellesRapport(
-  donnees: Collections,
-  reglages: Pick<Reglages, "finJournee" | "fuseau">,
-): Libelles {
+export function libellesRapport(donnees: Collections, journees: Journees): Libelles {
   const articles = indexerParId(donnees.articles);
   const produits = indexerParId(donnees.produits);
   const categories = indexerParId(donnees.categories);
@@ -54,6 +50,6 @@ export function libellesRapport(
       return principale?.nom ?? traduire("Sans catégorie");
     }),
     mouvement: libelleMouvementCaisse,
-    jour: creerJourDe(reglages),
+    jour: creerJourDe(journees),
   };
 }

@@ -5,7 +5,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { creeEntre, indexerParId, sommeDe, sommeMontants, sommesPar, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterJour } from "@/core/settings/fuseaux";
+import { formaterJour, type Journees } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
@@ -195,7 +195,7 @@ export const rapportClotureJour = (
   donnees: Collections,
   debut: string,
   fin: string,
-  reglages: Pick<Reglages, "finJournee" | "fuseau" | "tresorerie">,
+  reglages: Pick<Reglages, "tresorerie"> & Journees,
 ): RapportCloture =>
   calculerRapportCloture(
     donnees,

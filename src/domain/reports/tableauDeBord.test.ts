@@ -96,7 +96,7 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
   });
   const [debut, fin] = [le(12, 5), le(13, 5)];
   expect(totalTickets(ticketsDuJour(donnees.tickets, debut, fin))).toEqual({ nombre: 4, montant: 23_000 });
-  const { modes, rembourse } = argentDuJour(donnees, debut, fin, undefined);
+  const { modes, rembourse } = argentDuJour(donnees, { jour: jour(12), debut, fin }, {});
   expect(sommeChamp(modes, "brut") - rembourse).toBe(
     sommeDe(donnees.sessions, (session) => bilanSession(donnees, session).encaisse),
   );

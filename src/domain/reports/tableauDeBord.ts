@@ -9,9 +9,8 @@ import {
   sommeDe,
   sommeMontants,
 } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/fuseaux";
+import { creerJourDe, type Journees } from "@/core/settings/fuseaux";
 import { decalerJour, JOUR_MS, listeJours, type Periode } from "@/core/settings/jours";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import {
@@ -151,7 +150,7 @@ const totaliser = (jours: readonly ChiffresJour[]): TotauxPeriode =>
   Object.fromEntries(TOTALISES.map((champ) => [champ, sommeChamp(jours, champ)])) as TotauxPeriode;
 
 /** The business day of instants, as one function for as long as the establishment keeps its hours. */
-const calendrier = memoriser((finJournee: number, fuseau: string) => creerJourDe({ finJournee, fuseau }));
+const calendrier = memoriser(creerJourDe);
 
 export interface ActivitePeriode {
   jours: readonly ChiffresJour[];
@@ -177,10 +176,10 @@ export const activitePeriode = memoriserListes(
   (
     donnees,
     { du, au, premier, maintenant, taux }: PeriodeVoulue,
-    { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
+    { finJournee, anciennesFins, fuseau }: Journees,
   ): ActivitePeriode => {
     const etats = stockCourant(donnees);
-    const jourDe = calendrier(finJournee, fuseau);
+    const jourDe = calendrier({ finJournee, anciennesFins, fuseau });
     const contexte = { jourDe, taux, etats };
     const voulus = listeJours(du, au);
     const gardes = premier ? voulus.filter((jour) => jour >= premier) : voulus;

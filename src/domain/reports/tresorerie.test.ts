@@ -49,7 +49,12 @@ test("the day tells its takings by mode and its cash exits by category, open til
       { creeLe: le(14), ...sortie, nature: "achat", montant: 5 },
     ],
   });
-  const { modes, sorties } = argentDuJour(donnees, le(12, 5), le(13, 5), { frais: { momo: 1 } });
+  const { modes, sorties } = argentDuJour(
+    donnees,
+    { jour: "2025-03-12", debut: le(12, 5), fin: le(13, 5) },
+    // Yesterday's rate is that of its takings, whatever holds today.
+    { frais: { momo: 3, avant: [{ momo: 1, jusquau: "2025-03-12" }] } },
+  );
   expect(modes.map(({ mode, brut, net }) => [mode, brut, net])).toEqual([
     ["especes", 500, 500],
     ["momo", 2_000, 1_980],

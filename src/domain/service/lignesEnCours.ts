@@ -3,7 +3,7 @@ import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes } from "@/core/data/listes";
-import { debutMs, numeroJournee } from "@/core/settings/fuseaux";
+import { debutJournee, type Journees, numeroJournee } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
@@ -28,11 +28,11 @@ export interface DebutsService {
 const ATTENTE_PRETE_MS = 10 * 60_000;
 
 export const debutsService = (
-  { historique, finJournee, fuseau }: Pick<Reglages, "historique" | "finJournee" | "fuseau">,
+  reglages: Pick<Reglages, "historique"> & Journees,
   maintenant: number,
 ): DebutsService => ({
-  historique: debutHistorique(historique, maintenant),
-  journee: new Date(debutMs(numeroJournee(maintenant, finJournee, fuseau), finJournee, fuseau)).toISOString(),
+  historique: debutHistorique(reglages.historique, maintenant),
+  journee: new Date(debutJournee(numeroJournee(maintenant, reglages), reglages)).toISOString(),
   // Of a whole minute: what rests on it is worked out once in each.
   pretes: new Date(Math.ceil((maintenant - ATTENTE_PRETE_MS) / 60_000) * 60_000).toISOString(),
 });

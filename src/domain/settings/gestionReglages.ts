@@ -1,19 +1,26 @@
 import { estStationStandard, stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { cleId } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import type {
   DocumentParametres,
   Fiscalite,
   ParametresEtablissement,
+  ParametresQuotidiens,
   ReglagesTresorerie,
   StationPreparation,
 } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
+import { FIN_JOURNEE_DEFAUT } from "@/core/settings/choixEtablissement";
+import { plusTardif } from "@/core/settings/fuseaux";
+import { veille } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { changerLe, type MomentReglage } from "@/core/settings/valeursDatees";
 import {
   type Catalogue,
   changee,
+  momentReglage,
   montantJournal,
   nouvelle,
   RefusGestion,
@@ -36,12 +43,29 @@ function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial
   return sansNuls(fiscalite);
 }
 
-const tresorerieRangee = (tresorerie: ReglagesTresorerie): ReglagesTresorerie | undefined => {
+/** Days that are over keep the hour at which they ended. */
+function parametresChanges(
+  recus: ParametresQuotidiens,
+  { parametres: actuels }: ParametresEtablissement,
+  { aujourdhui, clos }: MomentReglage,
+): ParametresQuotidiens {
+  const voulus: ParametresQuotidiens = sansNuls({ ...actuels, ...recus, avant: actuels?.avant });
+  if (voulus.finJournee === undefined) return voulus;
+  // Midnight, 0, is an hour like the others: no day before today takes a new one.
+  const moment = { aujourdhui, clos: plusTardif(clos, veille(aujourdhui)) as Jour };
+  return changerLe({ finJournee: FIN_JOURNEE_DEFAUT, ...actuels }, voulus, ["finJournee"], moment);
+}
+
+const tresorerieRangee = (
+  tresorerie: ReglagesTresorerie,
+  { tresorerie: actuelle }: ParametresEtablissement,
+  moment: MomentReglage,
+): ReglagesTresorerie | undefined => {
   const { categories, frais, soldes, comptes, modes, moyens } = tresorerie;
   return rempli(
     sansNuls({
       categories: rempli(categories),
-      frais: rempli(frais),
+      frais: rempli(changerLe(actuelle?.frais ?? {}, sansNuls(frais ?? {}), ["momo", "carte"], moment)),
       soldes: rempli(soldes),
       comptes: rempli(comptes),
       modes: modes && MODES_PAIEMENT.filter((mode) => mode === "especes" || modes.includes(mode)),
@@ -68,9 +92,13 @@ type Groupes = { [C in keyof ChangementReglages]-?: NonNullable<ChangementReglag
 
 /** How each group is stored; undefined removes it. The others are stored as they are sent. */
 const RANGER: {
-  [C in keyof Groupes]?: (recu: Groupes[C], actuels: ParametresEtablissement) => ParametresEtablissement[C];
+  [C in keyof Groupes]?: (
+    recu: Groupes[C],
+    actuels: ParametresEtablissement,
+    moment: MomentReglage,
+  ) => ParametresEtablissement[C];
 } = {
-  parametres: (recu, { parametres }) => sansNuls({ ...parametres, ...recu }),
+  parametres: parametresChanges,
   fiscalite: (recu, { fiscalite }) => fiscaliteChangee(fiscalite, recu),
   tresorerie: tresorerieRangee,
   documents: documentsRemplis,
@@ -95,13 +123,19 @@ const CHAMPS = [
   "droits",
 ] as const satisfies (keyof ChangementReglages)[];
 
-function ranger(changement: ChangementReglages, actuels: ParametresEtablissement): ParametresEtablissement {
+function ranger(
+  changement: ChangementReglages,
+  actuels: ParametresEtablissement,
+  moment: MomentReglage,
+): ParametresEtablissement {
   const presents = CHAMPS.filter((champ) => changement[champ] !== undefined);
   return Object.fromEntries(
     presents.map((champ) => {
       const recu = changement[champ];
-      const rangement = RANGER[champ] as ((recu: unknown, actuels: object) => unknown) | undefined;
-      return [champ, recu === null ? undefined : rangement ? rangement(recu, actuels) : recu];
+      const rangement = RANGER[champ] as
+        | ((recu: unknown, actuels: object, moment: MomentReglage) => unknown)
+        | undefined;
+      return [champ, recu === null ? undefined : rangement ? rangement(recu, actuels, moment) : recu];
     }),
   );
 }
@@ -202,7 +236,7 @@ export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
   contexte,
 ) => {
   const [actuels] = catalogue.parametres;
-  const champs = ranger(changement, actuels ?? {});
+  const champs = ranger(changement, actuels ?? {}, momentReglage(catalogue, contexte));
   const reglages = actuels
     ? changee<DocumentParametres>(actuels, champs)
     : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => cleId(ID_REGLAGES) });

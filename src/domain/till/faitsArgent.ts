@@ -5,6 +5,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { heureLocaleVersIso, plusTardif } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { fraisCanal } from "@/domain/payments/canaux";
 import { bilanSession, fermetureDe } from "./bilanSession";
 import { ecartLigneCloture } from "./clotureJournee";
@@ -76,7 +77,7 @@ const reglements = faits(reglementsRecus);
 /** What operators and the bank keep of the takings of each day; what is refunded doesn't bring it back. */
 const frais: Faits<Canal> = function* (donnees, contexte) {
   const taux = contexte.tresorerie.frais;
-  if (!taux?.momo && !taux?.carte) return;
+  if (!taux) return;
   const recettes = new Map<string, FaitArgent<Canal, Canal>>();
   for (const lire of [ventes, reglements])
     for (const { jour, canal, compte, le, montant } of lire(donnees, contexte)) {
@@ -91,7 +92,7 @@ const frais: Faits<Canal> = function* (donnees, contexte) {
       }
     }
   for (const recette of recettes.values()) {
-    const montant = fraisCanal(recette.canal, recette.montant, taux);
+    const montant = fraisCanal(recette.canal, recette.montant, valeurLe(taux, recette.jour));
     if (montant) yield { ...recette, montant: -montant };
   }
 };
@@ -115,11 +116,13 @@ const ecartsCaisses: Faits<Fermeture> = function* (donnees, contexte) {
 
 /** What a channel brought more or less than expected, once its day was closed: told in the evening of that day. */
 const ecartsJournees: Faits<LigneCloture> = function* ({ cloturesJournee }, contexte) {
+  const { frais: taux = {} } = contexte.tresorerie;
   for (const { _id, jour, canaux } of cloturesJournee) {
+    const duJour = valeurLe(taux, jour);
     const le = heureLocaleVersIso(jour, "23:59", contexte.fuseau);
     for (const source of canaux) {
       const { canal } = source;
-      const montant = ecartLigneCloture(source, contexte.tresorerie.frais);
+      const montant = ecartLigneCloture(source, duJour);
       yield dater(contexte, { id: `${_id}:${canal}`, source, le, jour, canal, montant });
     }
   }

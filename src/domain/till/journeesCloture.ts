@@ -3,9 +3,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { indexer, memoriserListes } from "@/core/data/listes";
-import { debutMs } from "@/core/settings/fuseaux";
-import { decalerJour, listeJours, numeroJour } from "@/core/settings/jours";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { debutJourneeIso, type Journees } from "@/core/settings/fuseaux";
+import { decalerJour, listeJours } from "@/core/settings/jours";
 import { fermetureDe } from "./bilanSession";
 import { type ChiffresJournee, canauxCloture, sessionsPeriode } from "./clotureJournee";
 import { aRapportZ } from "./rapportZ";
@@ -22,11 +21,10 @@ export const clotureDuJour = (clotures: readonly ClotureJournee[], jour: Jour): 
 export function bornesJournee(
   clotures: readonly ClotureJournee[],
   jour: Jour,
-  { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
+  journees: Journees,
 ): [debut: string, fin: string] {
   const debut = (commence: Jour) =>
-    clotureDuJour(clotures, decalerJour(commence, -1))?.fin ??
-    new Date(debutMs(numeroJour(commence), finJournee, fuseau)).toISOString();
+    clotureDuJour(clotures, decalerJour(commence, -1))?.fin ?? debutJourneeIso(commence, journees);
   return [debut(jour), debut(decalerJour(jour, 1))];
 }
 
@@ -41,12 +39,12 @@ export interface JourneeRecente {
 
 /** The business days that can still be closed, newest first: today's and the two weeks before it. */
 export const journeesRecentes = memoriserListes(
-  (listes, aujourdhui: Jour, reglages: Pick<Reglages, "finJournee" | "fuseau">): JourneeRecente[] => {
+  (listes, aujourdhui: Jour, journees: Journees): JourneeRecente[] => {
     return listeJours(decalerJour(aujourdhui, -JOURS_AVANT), aujourdhui)
       .reverse()
       .map((jour) => {
         const cloture = clotureDuJour(listes.cloturesJournee, jour);
-        const [debut, fin] = bornesJournee(listes.cloturesJournee, jour, reglages);
+        const [debut, fin] = bornesJournee(listes.cloturesJournee, jour, journees);
         const caisses = listes.sessions.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
         const ouverte = caisses.some(({ _id }) => !fermetureDe(listes, _id));
         const etat = (): JourneeRecente["etat"] => {
@@ -75,13 +73,13 @@ export function journeeProposee(journees: readonly JourneeRecente[], premier = "
 export function debutPremierZ(
   listes: Collections,
   aujourdhui: Jour,
-  reglages: Pick<Reglages, "finJournee" | "fuseau">,
+  journees: Journees,
   premier = "",
 ): string {
   const avecCaisses = ({ jour, etat, ouverte }: JourneeRecente) =>
     jour >= premier && (ouverte || etat === "aCloturer" || etat === "cloturee");
-  const jour = journeesRecentes(listes, aujourdhui, reglages).findLast(avecCaisses)?.jour ?? aujourdhui;
-  return bornesJournee(listes.cloturesJournee, jour, reglages)[0];
+  const jour = journeesRecentes(listes, aujourdhui, journees).findLast(avecCaisses)?.jour ?? aujourdhui;
+  return bornesJournee(listes.cloturesJournee, jour, journees)[0];
 }
 
 /** In their order: the drawers are counted, the report is filed, and whoever keeps accounts compares the money. */
@@ -89,8 +87,8 @@ export type EtapeCloture = "caisses" | "rapportZ" | "comptes";
 
 /** What the closing of a business day still misses; nothing on a day without a till. Open tills hold up the rest. */
 export const etapesCloture = memoriserListes(
-  (listes, jour: Jour, reglages: Pick<Reglages, "finJournee" | "fuseau">): readonly EtapeCloture[] => {
-    const caisses = sessionsPeriode(listes, ...bornesJournee(listes.cloturesJournee, jour, reglages));
+  (listes, jour: Jour, journees: Journees): readonly EtapeCloture[] => {
+    const caisses = sessionsPeriode(listes, ...bornesJournee(listes.cloturesJournee, jour, journees));
     if (!caisses.length) return [];
     if (caisses.some(({ _id }) => !fermetureDe(listes, _id))) return ["caisses"];
     return [

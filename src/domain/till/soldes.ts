@@ -3,7 +3,7 @@ import type { ModeEncaissement } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { memoriserListes, sommeDe, sommeMontants } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/fuseaux";
+import { creerJourDe, type Journees } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { fraisRecus } from "@/domain/payments/canaux";
@@ -36,10 +36,11 @@ export interface SoldeCompte {
 export const soldesComptes = memoriserListes(
   (
     donnees,
-    { tresorerie, finJournee, fuseau }: Pick<Reglages, "tresorerie" | "finJournee" | "fuseau">,
+    reglages: Pick<Reglages, "tresorerie"> & Journees,
     premier: string | undefined,
   ): Record<CompteSuivi, SoldeCompte> => {
-    const contexte = { tresorerie, fuseau, premier, jourDe: creerJourDe({ finJournee, fuseau }) };
+    const { tresorerie, fuseau } = reglages;
+    const contexte = { tresorerie, fuseau, premier, jourDe: creerJourDe(reglages) };
     const details = { momo: new Map<NatureSolde, number>(), banque: new Map<NatureSolde, number>() };
     for (const nature of NATURES)
       for (const { compte, jour, montant } of FAITS_ARGENT[nature](donnees, contexte)) {
@@ -80,7 +81,7 @@ export interface TotalMode {
   net: number;
 }
 
-/** Takings of a period per mode, refunds not deducted. */
+/** Takings of a day per mode, refunds not deducted, under the fees of that day. */
 export function totauxParMode(
   recus: Pick<Collections, "paiements" | "reglements">,
   tresorerie: ReglagesTresorerie = {},

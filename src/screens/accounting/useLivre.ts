@@ -54,10 +54,10 @@ let dernier: LivreGarde | undefined;
  */
 export function useLivre(voit: boolean, aujourdhui: Jour, maintenant: number) {
   const reglages = useReglagesCourants();
-  const { finJournee, fuseau, tresorerie } = reglages;
+  const { finJournee, anciennesFins, fuseau, tresorerie } = reglages;
   const premier = premierJourGarde(maintenant);
   const taux = tauxTva(reglages);
-  const cle = JSON.stringify([finJournee, fuseau, tresorerie, taux, aujourdhui, premier]);
+  const cle = JSON.stringify([finJournee, anciennesFins, fuseau, tresorerie, taux, aujourdhui, premier]);
   const [instantane, setInstantane] = useState(() =>
     dernier && !dernier.instantane.depasse(donneesLocales.getState())
       ? dernier.instantane

@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
+  heureLocale,
   jourCommercial,
   premierJourGarde,
 } from "@/core/settings/dates";
@@ -47,9 +48,10 @@ export function EcranRapports() {
       titre={traduire("Rapports")}
       aide={
         onglet.horsJournee ??
-        traduire("Journée de service du {date}, de {heure} h au lendemain {heure} h", {
+        traduire("Journée de service du {date}, de {debut} h au lendemain {fin} h", {
           date: dateLongueCloture(jour),
-          heure: reglages.finJournee,
+          debut: heureLocale(journee.debut),
+          fin: heureLocale(journee.fin),
         })
       }
       actions={

@@ -256,6 +256,17 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   await m.enregistrerDocumentsGestion((documents) => ({ ...documents, couleur: "#654321" }), AWA);
   expect(reglages().documents).toEqual({ ...sansPied, couleur: "#654321" });
 
+  // A first rate counts from the day after the last closed one, which the device may not know yet.
+  const jour = "2020-01-05";
+  serveur.plateforme
+    .operations(id)
+    .ecrire([{ _id: `cloture_journee:${jour}`, type: "cloture_journee", jour }]);
+  await m.reglerTresorerieGestion((tresorerie) => ({ ...tresorerie, frais: { carte: 2 } }), AWA);
+  expect(reglages().tresorerie?.frais).toMatchObject({
+    carte: 2,
+    avant: expect.arrayContaining([expect.objectContaining({ carte: 0, jusquau: jour })]),
+  });
+
   // The catalogue as the device last saw it, while changes are made here and elsewhere.
   const catalogue = serveur.plateforme.catalogue(id);
   const voir = async (...fiches: DocumentBase[]) => {

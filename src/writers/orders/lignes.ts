@@ -9,7 +9,9 @@ import type {
   Ligne,
   StatutPreparation,
 } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import type { TexteStocke } from "@/core/i18n/traduire";
 import { construireLignes, idLigneRang } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
@@ -46,6 +48,8 @@ export function preparerLignes(
   { parId, champs = {}, ...ids }: EnvoiLignes,
 ): LignePreparee[] {
   const creeLe = horodatage();
+  const { produits, ressources } = donneesLocales.getState();
+  const agenda = ressources.some(({ genre }) => genre === "personne");
   return articles.flatMap((article, position) => {
     const rang = ids.rangs?.[position] ?? position;
     const _id = idLigneRang(ids.prefixe, rang);
@@ -56,7 +60,10 @@ export function preparerLignes(
       creeLe,
       idLigne: () => _id,
     };
-    return construireLignes(article, contexte).map((ligne) => ({ ...ligne, ...champs }) as LignePreparee);
+    const prestation = agenda && { prestation: !!indexerParId(produits).get(article.produitId)?.duree };
+    return construireLignes(article, contexte).map(
+      (ligne) => ({ ...ligne, ...(!ligne.parentId && prestation), ...champs }) as LignePreparee,
+    );
   });
 }
 

@@ -1,5 +1,6 @@
 import { consommationArticle } from "./commun";
 import {
+  anciennes,
   booleen,
   choix,
   choixOuvert,
@@ -246,12 +247,15 @@ const tarifsChambre: Forme<TarifsChambre> = {
   },
 };
 
+/** Percentages. */
+const COMMISSION = { prestations: facultatif(nombre), produits: facultatif(nombre) };
+
 export const ressource = documentDe("ressource", {
   nom: texte,
   genre: choix("personne", "poste", "salle", "chambre", "jeu"),
   ordre: nombre,
   actif: enService,
-  commission: facultatif(objet({ prestations: facultatif(nombre), produits: facultatif(nombre) })),
+  commission: facultatif(objet({ ...COMMISSION, avant: anciennes(COMMISSION) })),
   capacite: facultatif(nombre),
   typeChambre: facultatif(texte),
   tarifs: facultatif(tarifsChambre),

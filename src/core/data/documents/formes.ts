@@ -211,6 +211,13 @@ export const partiel = <C extends Champs>({ champs }: FormeObjet<C>) =>
     },
   );
 
+/**
+ * Former values of the fields beside it, oldest first: each held until the day `jusquau`. `le`: the day on which a first
+ * value was given, which counted for days before it.
+ */
+export const anciennes = <C extends Champs>(champs: C) =>
+  facultatif(liste(objet({ ...champs, jusquau: jour, le: facultatif(jour) })));
+
 /** Without one, what bears it comes before all others. */
 export const dateOuOrigine: Forme<string> = {
   lire: (valeur) => date.lire(valeur) ?? "1970-01-01T00:00:00.000Z",

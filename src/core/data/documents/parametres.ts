@@ -1,6 +1,7 @@
 import { role } from "./catalogue";
 import { modePaiement, operateur } from "./commun";
 import {
+  anciennes,
   booleen,
   chaque,
   choix,
@@ -28,13 +29,16 @@ const formatDevise = objet({
 });
 export interface FormatDevise extends TypeDe<typeof formatDevise> {}
 
+const HEURES = { finJournee: facultatif(nombreJusqua(23)) };
+
 const parametresQuotidiens = objet({
   pays: facultatif(texte),
   fuseau: facultatif(texte),
   devise: facultatif(texte),
   formatDevise: facultatif(nul(formatDevise)),
   /** Hour at which a business day ends and the next begins. */
-  finJournee: facultatif(nombreJusqua(23)),
+  ...HEURES,
+  avant: anciennes(HEURES),
   /** Days of operations kept on each device; 0: everything. */
   historique: facultatif(nombreJusqua(36_500)),
   whatsapp: facultatif(texte),
@@ -69,10 +73,12 @@ const moyenPaiement = objet({
 });
 export interface MoyenPaiement extends TypeDe<typeof moyenPaiement> {}
 
+/** Percentages. */
+const FRAIS = { momo: facultatif(nombre), carte: facultatif(nombre) };
+
 const reglagesTresorerie = objet({
   categories: facultatif(liste(texte)),
-  /** Percentages. */
-  frais: facultatif(objet({ momo: facultatif(nombre), carte: facultatif(nombre) })),
+  frais: facultatif(objet({ ...FRAIS, avant: anciennes(FRAIS) })),
   soldes: facultatif(partiel(chaque(choix("banque", "momo"), objet({ montant: nombre, le: jour })))),
   comptes: facultatif(parCle(texte)),
   modes: facultatif(liste(modePaiement)),

@@ -111,6 +111,8 @@ export const ligne = documentDe("ligne", {
   commandeId: texte,
   tableId: texte,
   conso: facultatif(liste(consommationArticle)),
+  /** Whether it was a service when it was sold, where people earn by them. */
+  prestation: facultatif(booleen),
   formule: facultatif(vrai),
   parentId: facultatif(texte),
   envoiCaisseId: facultatif(texte),

@@ -1,15 +1,18 @@
 import type { Ressource, Table } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
+import { changerLe } from "@/core/settings/valeursDatees";
 import { prochainOrdre } from "./ordre";
 import {
   changee,
   choisirPresents,
   enregistrerFiche,
   exiger,
+  momentReglage,
   nomDemande,
   nouvelle,
   type Regle,
   refuserDoublon,
+  rempli,
   retrouver,
 } from "./regle";
 
@@ -31,6 +34,8 @@ export type FicheRessource = Pick<Ressource, "nom" | "genre"> & { _id?: string; 
   >;
 
 export const enregistrerRessource: Regle<FicheRessource, { id: string }> = (catalogue, demande, contexte) => {
+  const ancienne = retrouver(catalogue.ressources, demande._id);
+  const { commission } = demande;
   const details = Object.entries(choisirPresents(demande, DETAILS_RESSOURCE)).map(([champ, valeur]) => [
     champ,
     valeur || undefined,
@@ -46,6 +51,17 @@ export const enregistrerRessource: Regle<FicheRessource, { id: string }> = (cata
       nom: nomDemande(demande),
       ...choisirPresents(demande, ["genre"]),
       ...Object.fromEntries(details),
+      ...(ancienne &&
+        commission !== undefined && {
+          commission: rempli(
+            changerLe(
+              ancienne.commission ?? {},
+              commission ?? {},
+              ["prestations", "produits"],
+              momentReglage(catalogue, contexte, "calendrier"),
+            ),
+          ),
+        }),
       ...(!demande._id && { ordre: catalogue.ressources.length }),
     },
     contexte,

@@ -5,9 +5,12 @@ import { DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitio
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { indexerParId } from "@/core/data/listes";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
+import { FIN_JOURNEE_DEFAUT, fuseauConnu } from "@/core/settings/choixEtablissement";
 import { resoudreDevise } from "@/core/settings/devises";
+import { creerJourDe, jourDansFuseau } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import { nomsIdentiques } from "@/core/settings/textes";
+import type { MomentReglage } from "@/core/settings/valeursDatees";
 
 /** What describes the establishment: all that a change of it may read. */
 export type Catalogue = Collections;
@@ -191,6 +194,20 @@ export const supprimerFiche =
       reponse: {},
     };
   };
+
+/** The business day of a change, or that of the calendar, with the last day whose money was counted. */
+export function momentReglage(
+  { parametres: [reglages], cloturesJournee }: Catalogue,
+  { maintenant }: Contexte,
+  jours: "journees" | "calendrier" = "journees",
+): MomentReglage {
+  const { finJournee = FIN_JOURNEE_DEFAUT, avant: anciennesFins, fuseau } = reglages?.parametres ?? {};
+  const journees = { finJournee, anciennesFins, fuseau: fuseauConnu(fuseau) };
+  const aujourdhui =
+    jours === "calendrier" ? jourDansFuseau(maintenant, journees.fuseau) : creerJourDe(journees)(maintenant);
+  const closes = cloturesJournee.flatMap(({ jour }) => (jour <= aujourdhui ? jour : []));
+  return { aujourdhui, clos: closes.sort().at(-1) };
+}
 
 /** An amount as the journal writes it, in the establishment's currency. */
 export function montantJournal({ parametres: [reglages] }: Catalogue, montant: number): string {

@@ -1,6 +1,9 @@
 import { traduire } from "@/core/i18n/traduire";
-import { CHOIX_HISTORIQUE, HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
+import { CHOIX_HISTORIQUE, FIN_JOURNEE_DEFAUT, HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
+import { texteDepuis } from "@/core/settings/formats";
 import { exempleTelephone } from "@/core/settings/numerosTelephone";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { changementDe } from "@/core/settings/valeursDatees";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -12,7 +15,6 @@ import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { ProprietesFiche } from "./formulaireFiche";
 
 const HEURES_FIN = Array.from({ length: 13 }, (_, heure) => heure);
-const FIN_DEFAUT = 6;
 /** A new device takes long to load more days than these. */
 const HISTORIQUE_LONG = 90;
 
@@ -63,19 +65,25 @@ function avisJournee(h: number): string {
   return `${journee} ${traduire("Les rapports suivent ce découpage.")}`;
 }
 
-export const CarteJournee = ({ de }: ProprietesFiche) => (
-  <CarteChoix
-    de={de}
-    nom="finJournee"
-    titre={traduire("Journée de service")}
-    sousTitre={traduire("Les ventes de la nuit comptent pour la journée commencée la veille")}
-    libelle={traduire("Fin de la journée de service")}
-    choix={HEURES_FIN}
-    conseille={FIN_DEFAUT}
-    ecrire={(h) => (h === 0 ? traduire("Minuit") : traduire("{h} h", { h }))}
-    avis={avisJournee}
-  />
-);
+const ecrireHeure = (h: number) => (h === 0 ? traduire("Minuit") : traduire("{h} h", { h }));
+
+export function CarteJournee({ de }: ProprietesFiche) {
+  const { finJournee, anciennesFins: avant } = useReglagesCourants();
+  const depuis = texteDepuis(changementDe({ finJournee, avant }, "finJournee"), ecrireHeure);
+  return (
+    <CarteChoix
+      de={de}
+      nom="finJournee"
+      titre={traduire("Journée de service")}
+      sousTitre={traduire("Les ventes de la nuit comptent pour la journée commencée la veille")}
+      libelle={traduire("Fin de la journée de service")}
+      choix={HEURES_FIN}
+      conseille={FIN_JOURNEE_DEFAUT}
+      ecrire={ecrireHeure}
+      avis={(h) => avisJournee(h) + depuis}
+    />
+  );
+}
 
 function avisHistorique(jours: number): string {
   const garde = traduire(

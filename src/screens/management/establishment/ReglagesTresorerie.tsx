@@ -6,8 +6,10 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial, premierJourGarde } from "@/core/settings/dates";
+import { texteDepuis } from "@/core/settings/formats";
 import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { reglagesEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { changementDe } from "@/core/settings/valeursDatees";
 import type { CompteSuivi } from "@/domain/till/faitsArgent";
 import { soldesAOuverture } from "@/domain/till/soldes";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -35,6 +37,7 @@ import {
 
 export function ReglagesTresorerie() {
   const { tresorerie } = useReglagesCourants();
+  const { frais = {} } = tresorerie;
   const [aujourdhui] = useState(() => jourCommercial());
   const formulaire = useFormulaire({
     depart: () => valeursTresorerie(tresorerie, aujourdhui),
@@ -81,7 +84,10 @@ export function ReglagesTresorerie() {
             de={formulaire}
             nom="fraisMomo"
             libelle={traduire("Frais Mobile Money (%)")}
-            aide={traduire("Prélevés par l’opérateur sur chaque encaissement.")}
+            aide={
+              traduire("Prélevés par l’opérateur sur chaque encaissement.") +
+              texteDepuis(changementDe(frais, "momo"))
+            }
           >
             {(champ) => <SaisieDecimale {...champ} decimales={2} max={99.99} placeholder="0" suffixe="%" />}
           </ChampDe>
@@ -89,7 +95,7 @@ export function ReglagesTresorerie() {
             de={formulaire}
             nom="fraisCarte"
             libelle={traduire("Frais carte bancaire (%)")}
-            aide={traduire("Commission du terminal de paiement.")}
+            aide={traduire("Commission du terminal de paiement.") + texteDepuis(changementDe(frais, "carte"))}
           >
             {(champ) => <SaisieDecimale {...champ} decimales={2} max={99.99} placeholder="0" suffixe="%" />}
           </ChampDe>

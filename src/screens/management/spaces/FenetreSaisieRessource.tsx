@@ -4,6 +4,8 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { texteDepuis } from "@/core/settings/formats";
+import { changementDe } from "@/core/settings/valeursDatees";
 import { arrondiDemi, refusNomRessource } from "@/domain/bookings/ressources";
 import type { FicheRessource } from "@/domain/catalogue/gestion/lieux";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -114,7 +116,12 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
   const actif = useValeurs(formulaire, (valeurs) => valeurs.actif);
   const mots = MOTS[genre];
   const taux = (nom: "prestations" | "produits", libelle: string, aide: string) => (
-    <ChampDe de={formulaire} nom={nom} libelle={libelle} aide={aide}>
+    <ChampDe
+      de={formulaire}
+      nom={nom}
+      libelle={libelle}
+      aide={aide + texteDepuis(changementDe(actuelle?.commission ?? {}, nom))}
+    >
       {({ valeur, onChange }) => (
         <SaisieDecimale
           valeur={valeur}

@@ -40,7 +40,7 @@ export function OngletCommissions() {
   const premier = premierJourGarde(maintenant);
   const { du, au } = periodeRaccourci(choix, jourDansFuseau(maintenant, fuseau));
   const minuit = (jour: Jour) => heureLocaleVersIso(jour, "00:00", fuseau);
-  const personnes = commissionsPeriode(donnees, minuit(du), minuit(decalerJour(au)));
+  const personnes = commissionsPeriode(donnees, minuit(du), minuit(decalerJour(au)), fuseau);
 
   const { mouvementsCaisse } = donnees;
   const lignes = useMemo(

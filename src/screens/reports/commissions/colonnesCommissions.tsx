@@ -18,11 +18,11 @@ const avecDetail = (valeur: ReactNode, detail: ReactNode) => (
   </>
 );
 
-const taux = ({ commission }: Ressource) =>
-  commission
+const tauxEcrits = ({ taux }: CommissionPersonne) =>
+  taux?.prestations || taux?.produits
     ? traduire("{p} % des prestations · {q} % des produits", {
-        p: texteDecimal(commission.prestations ?? 0),
-        q: texteDecimal(commission.produits ?? 0),
+        p: texteDecimal(taux.prestations ?? 0),
+        q: texteDecimal(taux.produits ?? 0),
       })
     : traduire("Pas de commission");
 
@@ -37,8 +37,8 @@ export const colonnesCommissions = ({ du, onRemettre }: Options): readonly Colon
   {
     cle: "personne",
     titre: traduire("Personne"),
-    cellule: ({ personne }) =>
-      avecDetail(<span className="font-medium">{personne.nom}</span>, taux(personne)),
+    cellule: (ligne) =>
+      avecDetail(<span className="font-medium">{ligne.personne.nom}</span>, tauxEcrits(ligne)),
     tri: ({ personne }) => personne.nom,
   },
   {

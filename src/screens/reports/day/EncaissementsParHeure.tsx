@@ -1,8 +1,8 @@
 import { ChartColumn, Download } from "lucide-react";
 import { useState } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { heureLocale } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { ResumeJournee } from "@/domain/reports/resumeJournee";
 import { fenetreTranches, type TrancheHoraire, tranchesHoraires } from "@/domain/reports/tranchesHoraires";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -37,9 +37,8 @@ interface Proprietes {
 }
 
 export function EncaissementsParHeure({ jour, debut, resume }: Proprietes) {
-  const { finJournee } = useReglagesCourants();
   const [vue, setVue] = useState<"graphique" | "tableau">("graphique");
-  const tranches = tranchesHoraires(resume.paiements, debut, finJournee);
+  const tranches = tranchesHoraires(resume.paiements, debut, heureLocale(debut));
   const fenetre = fenetreTranches(tranches);
   return (
     <CadreCarte className="min-w-0 overflow-clip">

@@ -25,6 +25,7 @@ import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
   formaterHeure,
+  heureLocale,
   jourCommercial,
   jourLocal,
   premierJourGarde,
@@ -103,9 +104,10 @@ export function EcranRapportCloture() {
         aide={
           mensuel
             ? traduire("Toutes les caisses de {periode}", { periode: nomMois(mois) })
-            : traduire("Toutes les caisses du {date}, de {heure} h au lendemain {heure} h", {
+            : traduire("Toutes les caisses du {date}, de {debut} h au lendemain {fin} h", {
                 date: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
-                heure: reglages.finJournee,
+                debut: heureLocale(debutJourneeCommerciale(jour)),
+                fin: heureLocale(finJourneeCommerciale(jour)),
               })
         }
         actions={

@@ -1,6 +1,5 @@
 import { ArrowUpFromLine, Wallet } from "lucide-react";
 import { useMemo } from "react";
-import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterPourcentage, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
@@ -14,14 +13,14 @@ import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 
-type Frais = ReglagesTresorerie["frais"];
+type Frais = ArgentDuJour["frais"];
 
-const tauxDe = ({ mode }: TotalMode, frais: Frais = {}) =>
+const tauxDe = ({ mode }: TotalMode, frais: Frais) =>
   mode === "momo" || mode === "carte" ? frais[mode] : undefined;
 
 /** Without fees, what is received and what remains are one amount: a phone tells it once. */
 function colonnes(frais: Frais): readonly Colonne<TotalMode>[] {
-  const avecFrais = !!(frais?.momo || frais?.carte);
+  const avecFrais = !!(frais.momo || frais.carte);
   return [
     {
       cle: "moyen",
@@ -65,15 +64,7 @@ function colonnes(frais: Frais): readonly Colonne<TotalMode>[] {
 
 const cle = ({ mode }: TotalMode) => mode;
 
-interface ProprietesEncaissements {
-  argent: ArgentDuJour;
-  frais: Frais;
-}
-
-export const EncaissementsParMoyen = ({
-  argent: { modes, reglements, rembourse },
-  frais,
-}: ProprietesEncaissements) => (
+export const EncaissementsParMoyen = ({ frais, modes, reglements, rembourse }: ArgentDuJour) => (
   <CadreCarte className="min-w-0 overflow-clip">
     <EnteteCarte
       icone={Wallet}

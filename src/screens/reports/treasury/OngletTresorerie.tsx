@@ -25,17 +25,16 @@ export const OngletTresorerie = (proprietes: ProprietesOnglet) => (
   </AttentePasse>
 );
 
-function Tresorerie({ debut, fin, perdue }: ProprietesOnglet) {
+function Tresorerie({ jour, debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const couts = voitCouts(useRole());
-  const { tresorerie } = reglages;
   const maintenant = useMaintenant(60_000);
   const aujourdhui = jourLocal(maintenant);
   const premier = premierJourGarde(maintenant);
   const { momo, banque } = soldesComptes(donnees, reglages, premier);
   const tiroirs = tiroirsOuverts(donnees);
-  const argent = argentDuJour(donnees, debut, fin, tresorerie);
+  const argent = argentDuJour(donnees, { jour, debut, fin }, reglages.tresorerie);
   const sansDepart = !momo.depart || !banque.depart;
   return (
     <>
@@ -73,7 +72,7 @@ function Tresorerie({ debut, fin, perdue }: ProprietesOnglet) {
         </Encart>
       )}
       {sansDepart && premier && <AvisHistorique />}
-      {!perdue && <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />}
+      {!perdue && <EncaissementsParMoyen {...argent} />}
       <div className="grid items-start gap-4 lg:grid-cols-2">
         <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui, reglages.fuseau)} />
         {couts && <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />}

@@ -1,0 +1,68 @@
+/** Settings that count money or time: what happened stays under the values of its day. */
+
+import type { Jour } from "@/core/data/documents/formes";
+import { decalerJour, veille } from "./jours";
+
+interface Ancienne {
+  jusquau: Jour;
+  le?: Jour;
+}
+
+/** The values that hold now; those that held before stand in `avant`, as `anciennes` stores them. */
+interface Datee {
+  avant?: Ancienne[];
+}
+
+/** When a setting is changed. `clos`: the last day that was closed. */
+export interface MomentReglage {
+  aujourdhui: Jour;
+  clos?: Jour;
+}
+
+const DE_TOUT_TEMPS: Jour = "1970-01-01";
+
+/** From which day on a value holds, and the one before it; nothing for one that always has. */
+export function changementDe<C extends string>(
+  groupe: Datee & { [K in C]?: number },
+  champ: C,
+): { le: Jour; avant: number } | undefined {
+  const derniere = groupe.avant?.findLast((une) => champ in une) as
+    | (Ancienne & { [K in C]: number })
+    | undefined;
+  if (!derniere || derniere.jusquau === DE_TOUT_TEMPS || derniere[champ] === (groupe[champ] ?? 0))
+    return undefined;
+  return { le: decalerJour(derniere.jusquau), avant: derniere[champ] };
+}
+
+/** The values of a day. */
+export function valeurLe<G extends Datee>({ avant = [], ...valeurs }: G, jour: Jour): Omit<G, "avant"> {
+  for (const { jusquau, le, ...anciennes } of [...avant].reverse())
+    if (jusquau >= jour) Object.assign(valeurs, anciennes);
+  return valeurs;
+}
+
+/**
+ * A group with new values, which hold from today on, or from tomorrow once today is closed. The first one that isn't 0 also
+ * counts for the days that nobody has closed: whoever enters a rate late has paid it all along. It can be corrected on the
+ * day on which it was entered (`le`). Of several changes in one day the last one stays.
+ */
+export function changerLe<G extends Datee>(
+  actuel: G,
+  voulu: G,
+  champs: readonly (keyof G)[],
+  { aujourdhui, clos = DE_TOUT_TEMPS }: MomentReglage,
+): G {
+  const avant = [...(actuel.avant ?? [])];
+  const hier = veille(aujourdhui);
+  for (const champ of champs) {
+    const ancien = actuel[champ] ?? 0;
+    if (ancien === (voulu[champ] ?? 0)) continue;
+    const derniere = avant.findLast((une) => champ in une);
+    const premier = derniere ? derniere.le === aujourdhui : !ancien;
+    const jusquau = premier || clos > hier ? clos : hier;
+    if (!derniere || derniere.jusquau < jusquau)
+      avant.push({ [champ]: ancien, jusquau, ...(premier && { le: aujourdhui }) });
+  }
+  const { avant: _, ...valeurs } = voulu;
+  return { ...valeurs, ...(avant.length && { avant }) } as G;
+}

@@ -1,0 +1,112 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, it } from "vitest";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
+import type { DocumentParametres, ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/dates";
+import { decalerJour, listeJours } from "@/core/settings/jours";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
+import { livreEssai } from "@/domain/accounting/accordsEssai";
+import { lignesFlux } from "@/domain/accounting/flux";
+import { appliquerRegle, type Contexte } from "@/domain/catalogue/gestion/regle";
+import { commissionsPeriode } from "@/domain/reports/commissions";
+import { rapportClotureJour } from "@/domain/reports/rapportCloture";
+import { resumeJournee } from "@/domain/reports/resumeJournee";
+import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { argentDuJour } from "@/domain/reports/tresorerie";
+import { type ChangementReglages, enregistrerEtablissement } from "@/domain/settings/gestionReglages";
+import { listesDe } from "./recit";
+import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
+import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
+
+afterEach(() => reglerEssai());
+
+const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
+const AUJOURDHUI = "2027-03-10";
+const CONTEXTE: Contexte = {
+  parId: "utilisateur:awa",
+  maintenant: new Date(MAINTENANT).toISOString(),
+  appareil: "",
+  nouvelId: () => "1",
+};
+
+/** One change of each group of the settings: a new group has to say here that it leaves the past alone. */
+const CHANGEMENTS: { [C in keyof Required<ChangementReglages>]: readonly ChangementReglages[C][] } = {
+  nom: ["Autre nom"],
+  ville: ["Kribi"],
+  parametres: [{ finJournee: 2 }, { finJournee: 11 }, { historique: 7 }],
+  fiscalite: [{ tva: true, taux: 18 }, { tva: false }],
+  modules: [["stock"]],
+  secteur: ["pharmacie"],
+  fidelite: [{ actif: true, palier: 500, seuil: 10, valeur: 1_000 }],
+  tresorerie: [{ frais: { momo: 4, carte: 7 } }, {}, { modes: ["especes"], categories: ["Gaz"] }],
+  documents: [{ couleur: "#123456" }],
+  postes: [[{ id: "chicha", nom: "Terrasse", roles: [] }]],
+  taxeSejour: [{ montant: 9_000, parPersonne: true }, null],
+  conditionsEvenement: ["Aucune"],
+  droits: [{}],
+};
+
+/** What the reports say of the days up to `au`. */
+function passe(donnees: Collections, au: Jour) {
+  const [parametres] = donnees.parametres;
+  reglerEssai(parametres);
+  const reglages = reglagesEtablissement(parametres);
+  const taux = tauxTva(reglages);
+  const periode = { du: decalerJour(AUJOURDHUI, -12), au, premier: undefined };
+  const bornes = (du: Jour, fin: Jour) =>
+    [debutJourneeCommerciale(du), finJourneeCommerciale(fin)].map((un) => un.toISOString()) as [
+      string,
+      string,
+    ];
+  return {
+    books: livreEssai(donnees, reglages, { aujourdhui: AUJOURDHUI, taux }).filter(({ date }) => date <= au),
+    money: lignesFlux(donnees, periode, reglages).filter(({ jour }) => jour <= au),
+    activity: activitePeriode(donnees, { ...periode, maintenant: 0, taux }, reglages),
+    commissions: commissionsPeriode(donnees, ...bornes(periode.du, au), reglages.fuseau),
+    days: listeJours(periode.du, au).map((jour) => {
+      const [debut, fin] = bornes(jour, jour);
+      return [
+        argentDuJour(donnees, { jour, debut, fin }, reglages.tresorerie).modes,
+        resumeJournee(donnees, debut, fin),
+        rapportClotureJour(donnees, debut, fin, reglages),
+      ];
+    }),
+  };
+}
+
+it.each(["restauration", "beaute", "hotellerie"] as const)(
+  "whatever setting changes in %s, the reports of the days before say what they said",
+  (secteur) => {
+    const code = { sel: "00", pinHash: "00" };
+    const { catalogue, operations } =
+      secteur === "restauration"
+        ? installerDemoRestaurant(MAINTENANT, code)
+        : installerDemoSecteur(secteur, MAINTENANT, code);
+    const donnees = listesDe([...catalogue.documents, ...catalogue.equipe, ...operations]);
+    const [parametres] = donnees.parametres as [DocumentParametres];
+    const closes = donnees.cloturesJournee.map(({ jour }) => jour).sort();
+    // A first rate counts from the day after the last closed one.
+    for (const [frais, au] of [
+      [undefined, closes.at(-1)],
+      [{ momo: 1, carte: 2 }, decalerJour(AUJOURDHUI, -1)],
+    ] as [ReglagesTresorerie["frais"], Jour][]) {
+      const tresorerie = { ...parametres.tresorerie, frais };
+      const depart = { ...donnees, parametres: [{ ...parametres, tresorerie }] };
+      const avant = passe(depart, au);
+      for (const [groupe, changements] of Object.entries(CHANGEMENTS))
+        for (const changement of changements) {
+          const demande = {
+            [groupe]:
+              groupe === "tresorerie"
+                ? { ...tresorerie, frais: undefined, ...(changement as object) }
+                : changement,
+          };
+          const { fiches } = appliquerRegle(enregistrerEtablissement, depart, demande, CONTEXTE);
+          const apres = passe({ ...depart, parametres: fiches as DocumentParametres[] }, au);
+          expect({ demande, ...apres }).toEqual({ demande, ...avant });
+        }
+    }
+  },
+);
