@@ -5,6 +5,7 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules, type Periode } from "@/core/settings/jours";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { montantTaxeSejour } from "@/domain/orders/contenuTicket";
 import { lignesCommande } from "@/domain/orders/partCommande";
@@ -90,10 +91,12 @@ export function taxeFacturee(
 ): number {
   const partis = sejours.filter(({ partiLe }) => tombeDans(partiLe, periode, fuseau));
   return sommeDe(partis, (sejour) => {
-    const { commandeId = "" } = sejour;
+    const { commandeId = "", arriveLe = sejour.arrivee } = sejour;
     if (indexerParId(donnees.commandes).has(commandeId))
       return montantTaxeSejour(lignesCommande(donnees, commandeId));
-    const ligne = ligneTaxeSejour(sejour, donnees.parametres[0]?.taxeSejour, fuseau);
+    const taxe = donnees.parametres[0]?.taxeSejour;
+    const duJour = taxe && valeurLe(taxe, jourDansFuseau(arriveLe, fuseau));
+    const ligne = ligneTaxeSejour(sejour, duJour, fuseau);
     return ligne ? montantLigne(ligne) : 0;
   });
 }

@@ -16,6 +16,7 @@ import {
 import { decalerJour, joursEcoules, plusMois } from "@/core/settings/jours";
 import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { produitAcompteConserve } from "@/domain/orders/commandes";
 import { articleAcompteConserve } from "@/domain/orders/commandesClients";
@@ -230,15 +231,32 @@ export function ligneTaxeSejour(
   };
 }
 
+/** The tax of a stay: the one that its bill began with, whatever holds today. */
+export function taxeDuSejour(
+  { parametres, lignes, sejours }: Collections,
+  { _id, commandeId = "" }: Partial<Pick<SejourSuivi, "_id" | "commandeId">>,
+  fuseau: string,
+): TaxeSejour | undefined {
+  const taxe = parametres[0]?.taxeSejour;
+  const siennes = indexer(lignes, "commandeId").get(commandeId) ?? [];
+  const chambre = siennes.find(({ produitId }) => produitId.startsWith(PREFIXE_CHAMBRE));
+  if (!chambre) return taxe;
+  const ligne = siennes.find(({ produitId }) => produitId === PRODUIT_TAXE_SEJOUR);
+  const duJour = taxe && valeurLe(taxe, jourDansFuseau(chambre.creeLe, fuseau));
+  if (ligne) return { montant: ligne.prix, parPersonne: !!duJour?.parPersonne };
+  // Hours pay none, until the guest stays for the night.
+  return indexerParId(sejours).get(_id ?? "")?.formule === "passage" ? duJour : undefined;
+}
+
 /** What the bill of a guest holds for the stay itself. */
 export function articlesSejour(
-  { ressources, parametres }: Pick<Collections, "ressources" | "parametres">,
-  sejour: ChampsSejour & Pick<Sejour, "numero">,
+  donnees: Collections,
+  sejour: ChampsSejour & Pick<Sejour, "numero"> & Parameters<typeof taxeDuSejour>[1],
   fuseau: string,
 ): ArticleCommande[] {
   const { chambreId, prix, retenu, numero } = sejour;
-  const chambre = indexerParId(ressources).get(chambreId)?.nom ?? "?";
-  const taxe = ligneTaxeSejour(sejour, parametres[0]?.taxeSejour, fuseau);
+  const chambre = indexerParId(donnees.ressources).get(chambreId)?.nom ?? "?";
+  const taxe = ligneTaxeSejour(sejour, taxeDuSejour(donnees, sejour, fuseau), fuseau);
   return [
     {
       produitId: `${PREFIXE_CHAMBRE}${chambreId}`,

@@ -9,6 +9,7 @@ import type {
   ParametresQuotidiens,
   ReglagesTresorerie,
   StationPreparation,
+  TaxeSejour,
 } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
@@ -43,17 +44,33 @@ function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial
   return sansNuls(fiscalite);
 }
 
+/** For what was told to people as it was: no day before today takes a new value, not even the first one. */
+const desAujourdhui = ({ aujourdhui, clos }: MomentReglage): MomentReglage => ({
+  aujourdhui,
+  clos: plusTardif(clos, veille(aujourdhui)) as Jour,
+});
+
+/** Guests who have left paid the tax of their day. */
+function taxeChangee(
+  recue: TaxeSejour,
+  { taxeSejour }: ParametresEtablissement,
+  moment: MomentReglage,
+): TaxeSejour | undefined {
+  const actuelle = { montant: 0, parPersonne: false, ...taxeSejour };
+  const taxe = changerLe(actuelle, recue, ["montant", "parPersonne"], desAujourdhui(moment));
+  return taxe.montant || taxe.avant ? taxe : undefined;
+}
+
 /** Days that are over keep the hour at which they ended. */
 function parametresChanges(
   recus: ParametresQuotidiens,
   { parametres: actuels }: ParametresEtablissement,
-  { aujourdhui, clos }: MomentReglage,
+  moment: MomentReglage,
 ): ParametresQuotidiens {
   const voulus: ParametresQuotidiens = sansNuls({ ...actuels, ...recus, avant: actuels?.avant });
   if (voulus.finJournee === undefined) return voulus;
-  // Midnight, 0, is an hour like the others: no day before today takes a new one.
-  const moment = { aujourdhui, clos: plusTardif(clos, veille(aujourdhui)) as Jour };
-  return changerLe({ finJournee: FIN_JOURNEE_DEFAUT, ...actuels }, voulus, ["finJournee"], moment);
+  const anciens = { finJournee: FIN_JOURNEE_DEFAUT, ...actuels };
+  return changerLe(anciens, voulus, ["finJournee"], desAujourdhui(moment));
 }
 
 const tresorerieRangee = (
@@ -103,7 +120,7 @@ const RANGER: {
   tresorerie: tresorerieRangee,
   documents: documentsRemplis,
   postes: stationsNommees,
-  taxeSejour: (taxe) => (taxe.montant ? taxe : undefined),
+  taxeSejour: taxeChangee,
   conditionsEvenement: (texte) => texte.trim() || undefined,
 };
 
@@ -176,7 +193,7 @@ const JOURNAUX: {
   taxeSejour: {
     action: "taxe.modification",
     detail: ({ taxeSejour }, montant) =>
-      taxeSejour
+      taxeSejour?.montant
         ? `${montant(taxeSejour.montant)} ${taxeSejour.parPersonne ? "par personne et par nuit" : "par nuit"}`
         : "Sans taxe de séjour",
   },

@@ -94,6 +94,27 @@ test("two desks that each change a stay tell no tax as cancelled", async () => {
   expect(annulationsArticles(donnees).map(nommee)).toEqual(["Nuitée · ?"]);
 });
 
+test("a stay keeps the tax that its bill began with", async () => {
+  ouvrirAppareil("caisse");
+  const taxer = async (taxeSejour?: { montant: number; parPersonne: boolean }) => {
+    const _id = "parametres:etablissement";
+    const connu = await baseCatalogue.get(_id).catch(() => ({}));
+    await baseCatalogue.put({ ...connu, _id, type: "parametres", taxeSejour } as never);
+  };
+  const prolonger = async (id: `sejour:${string}`) => {
+    const vu = vueSejours(await magasin()).find(({ _id }) => _id === id)!;
+    await modifierSejour(id, { avant: vu, apres: { ...vu, depart: "2099-06-14T11:00:00.000Z" } }, AWA);
+    await alignerVentes(await magasin());
+    const [sejour] = vueSejours(await magasin()).filter(({ _id }) => _id === id);
+    return comptesSejour(await magasin(), sejour!, FUSEAU).total;
+  };
+  await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");
+  await taxer({ montant: 500, parPersonne: false });
+  await creerSejour({ ...champs, numero: "R-0002" }, AWA, "sejour:2", "arrivee");
+  await taxer({ montant: 2_000, parPersonne: false });
+  expect([await prolonger(ID), await prolonger("sejour:2")]).toEqual([80_000, 80_000 + 4 * 500]);
+});
+
 test("a guest who leaves early has paid the nights they used, and what was paid ahead stays earned", async () => {
   ouvrirAppareil("caisse");
   const commandeId = await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");

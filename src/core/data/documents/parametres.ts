@@ -138,7 +138,8 @@ const menuPublic = objet({
 });
 export interface MenuPublic extends TypeDe<typeof menuPublic> {}
 
-const taxeSejour = objet({ montant: nombre, parPersonne: booleen });
+const TAXE = { montant: nombre, parPersonne: booleen };
+const taxeSejour = objet({ ...TAXE, avant: anciennes(partiel(objet(TAXE)).champs) });
 export interface TaxeSejour extends TypeDe<typeof taxeSejour> {}
 
 export const niveauDroit = choix("oui", "gerant", "non");

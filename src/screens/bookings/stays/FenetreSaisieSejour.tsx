@@ -37,6 +37,7 @@ import {
   montantSejour,
   numeroSejour,
   ORIGINES_RESERVATION,
+  taxeDuSejour,
   texteQuantite,
 } from "@/domain/bookings/sejours";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -102,7 +103,7 @@ export function FenetreSaisieSejour({
     chambres: chambresActives(donnees.ressources, sejour?.chambreId).filter(
       ({ _id, horsService }) => !horsService || _id === sejour?.chambreId,
     ),
-    taxe: donnees.parametres[0]?.taxeSejour,
+    taxe: taxeDuSejour(donnees, sejour ?? {}, fuseau),
     aujourdhui,
     maintenant,
     fuseau,
