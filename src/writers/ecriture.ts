@@ -18,6 +18,12 @@ function resumer(document: object): string {
   return joindre(numero, nom ?? client?.nom, objet, somme, motif && traduireStocke(motif));
 }
 
+/** What the journal tells of a change: the old and the new total, where it moved. */
+export const recitModification = (
+  sujet: string,
+  { avant, apres }: { avant: number; apres: number },
+): string => joindre(sujet, avant !== apres && `${formaterMontant(avant)} → ${formaterMontant(apres)}`);
+
 /**
  * For forms that change what an earlier press of theirs has recorded. One that came back after a cut may show what was
  * recorded just before: whoever goes on typing there means another one.

@@ -6,15 +6,10 @@ import { ajouterMinutes, dateFuseau, heureLocaleVersIso, heureMinutes } from "@/
 import { decalerJour } from "@/core/settings/jours";
 import { memeNom, plein } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
+import { netDevis } from "@/domain/documents/devis";
 import { type ClientSaisi, ligneIncomplete, lignesDevis } from "@/domain/documents/devisSaisi";
 import type { Echeance } from "./echeancier";
-import {
-  type ChampsEvenement,
-  conflitsSalle,
-  type EvenementSuivi,
-  totalEvenement,
-  totalLignesDevis,
-} from "./evenements";
+import { type ChampsEvenement, conflitsSalle, type EvenementSuivi, totalLignesDevis } from "./evenements";
 
 /** A planned payment as its row holds it. */
 export interface EcheanceSaisie extends Echeance {
@@ -144,7 +139,7 @@ export function conflitsSaisie(
 }
 
 export const totalSaisi = ({ lignes, remise }: Pick<EvenementSaisi, "lignes" | "remise">): number =>
-  totalEvenement({ lignes: lignesDevis(lignes), remise });
+  netDevis({ lignes: lignesDevis(lignes), remise });
 
 type Contexte = Parameters<typeof conflitsSaisie>[1];
 

@@ -6,6 +6,7 @@ import { ajouterMinutes, jourDansFuseau } from "@/core/settings/fuseaux";
 import { numeroPapier } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { netDevis } from "@/domain/documents/devis";
 import { articlesDevis } from "@/domain/documents/venteDevis";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -68,9 +69,6 @@ export interface EvenementSuivi extends ChampsEvenement, Pick<Evenement, "numero
 export const totalLignesDevis = (lignes: readonly { prix: number; qte: number }[]): number =>
   sommeDe(lignes, montantLigne);
 
-export const totalEvenement = ({ lignes, remise = 0 }: Pick<ChampsEvenement, "lignes" | "remise">): number =>
-  Math.max(0, totalLignesDevis(lignes) - remise);
-
 const etapeDe = (etapes: readonly EtapeEvenement[], voulue: EtapeEvenement["etape"]) =>
   etapes.find(({ etape }) => etape === voulue);
 
@@ -99,7 +97,7 @@ function plierEvenement(dossier: Dossier<"evenement">): EvenementSuivi {
     parId: base.parId,
     statut: statutEvenement(etapes, champs),
     commandeId: commandeDossier("evenement", dossier),
-    total: totalEvenement(champs),
+    total: netDevis(champs),
     occupeDebut: ajouterMinutes(champs.debut, -champs.montage),
     occupeFin: ajouterMinutes(champs.fin, champs.demontage),
     noteJourJ: notes.at(-1)?.commandeId,

@@ -5,8 +5,9 @@ import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/
 import { dateFuseau, formaterJour, heureMinutes } from "@/core/settings/fuseaux";
 import { joindre, preciser } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { netDevis } from "@/domain/documents/devis";
 import type { Echeance } from "./echeancier";
-import { type Caution, type ChampsEvenement, type EvenementSuivi, totalEvenement } from "./evenements";
+import type { Caution, ChampsEvenement, EvenementSuivi } from "./evenements";
 
 /** "12 mars". */
 export const jourEtMois = (jour: Jour): string => formaterJour(jour, { day: "numeric", month: "long" });
@@ -97,7 +98,7 @@ export function texteDevisEvenement(
       preciser(`${texteDecimal(ligne.qte)} × ${ligne.nom}`, formater(montantLigne(ligne))),
     ),
     !!remise && traduire("Remise : −{montant}", { montant: formater(remise) }),
-    traduire("TOTAL : {montant}", { montant: formater(totalEvenement(evenement)) }),
+    traduire("TOTAL : {montant}", { montant: formater(netDevis(evenement)) }),
     ...(echeancier.length
       ? [
           "",

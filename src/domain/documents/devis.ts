@@ -47,6 +47,9 @@ export interface Devis extends DevisInitial {
 export const valableJusquau = (creeLe: string, jours: number, fuseau: string): Jour =>
   decalerJour(jourDansFuseau(creeLe, fuseau), jours);
 
+export const netDevis = ({ lignes, remise = 0 }: Pick<DevisInitial, "lignes" | "remise">): number =>
+  Math.max(0, sommeDe(lignes, montantLigne) - remise);
+
 interface MomentDevis {
   aujourdhui: Jour;
   fuseau: string;
@@ -63,7 +66,6 @@ function etatDevis(
   const reponse = etapes.findLast(({ etape }) => etape !== "vente")?.etape as StatutDevis | undefined;
   const statut = vente ? "vendu" : (reponse ?? "brouillon");
   const valideJusquau = valableJusquau(initial.creeLe, validiteJours, fuseau);
-  const brut = sommeDe(lignes, montantLigne);
   return {
     ...initial,
     client,
@@ -72,9 +74,9 @@ function etatDevis(
     remise,
     validiteJours,
     note,
-    brut,
+    brut: sommeDe(lignes, montantLigne),
     valideJusquau,
-    net: Math.max(0, brut - (remise ?? 0)),
+    net: netDevis({ lignes, remise }),
     statut: attendReponse({ statut }) && valideJusquau < aujourdhui ? "echu" : statut,
     version: (modif ?? initial)._id,
     commandeId: vente?.commandeId,

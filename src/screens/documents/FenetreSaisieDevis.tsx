@@ -16,7 +16,7 @@ import { joindre } from "@/core/settings/textes";
 import { allerAuxArticles } from "@/dialogs/documents/AjoutArticleDevis";
 import { ArticlesDevis } from "@/dialogs/documents/ArticlesDevis";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { listeDevis, numeroDevis, valableJusquau } from "@/domain/documents/devis";
+import { listeDevis, netDevis, numeroDevis, valableJusquau } from "@/domain/documents/devis";
 import {
   champsDevis,
   type DevisSaisi,
@@ -45,7 +45,7 @@ interface ProprietesSection {
 }
 
 const netSaisi = ({ lignes, remise }: DevisSaisi): number =>
-  Math.max(0, sommeDe(lignesDevis(lignes), montantLigne) - remise);
+  netDevis({ lignes: lignesDevis(lignes), remise });
 
 interface Proprietes extends SuiteFenetre {
   /** The quote to change, or one to begin another with. */
@@ -76,7 +76,7 @@ export function FenetreSaisieDevis({ devisId, modeleId, onFermer, ouvrir }: Prop
       if (present?.statut === "vendu")
         throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
       if (present) {
-        await modifierDevis(id, champs, auteurCourant(), `proforma_modif:${cle}`);
+        await modifierDevis(present, champs, auteurCourant(), `proforma_modif:${cle}`);
         notifier(traduire("Devis modifié"), { detail: joindre(present.numero, montant) });
       } else {
         const suivant = numeroDevis(donneesLocales.getState().devisInitiaux);

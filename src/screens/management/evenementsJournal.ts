@@ -132,6 +132,7 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   "proforma.accepte": fait(traduire("Devis accepté"), FileText, "succes"),
   "proforma.creation": fait(traduire("Devis établi"), FileText, "info"),
   "proforma.envoye": fait(traduire("Devis envoyé au client"), FileText, "neutre"),
+  "proforma.modification": fait(traduire("Devis modifié"), FileText, "neutre"),
   "proforma.refuse": fait(traduire("Devis refusé"), FileText, "alerte"),
   "livraison.creation": fait(traduire("Bon de livraison"), Truck, "info"),
   "forfait.creation": fait(traduire("Nouveau forfait"), Tickets, "info"),

@@ -14,7 +14,9 @@ import {
   noteOuverte,
 } from "@/domain/bookings/evenements";
 import { soldeDossier } from "@/domain/bookings/ventesDossiers";
+import { netDevis } from "@/domain/documents/devis";
 import { commandeParId, estCloturee, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { recitModification } from "../ecriture";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { ouvertureCommande } from "../orders/commandes";
 import { DEJA_OUVERTE, type Ouverture } from "../orders/lignes";
@@ -41,7 +43,8 @@ export async function modifierEvenement(
   parId: IdPersonne,
   valideParId = parId,
 ) {
-  const recit = entree(parId, "evenement.modification", apres.titre);
+  const totaux = { avant: netDevis(avant), apres: netDevis(apres) };
+  const recit = entree(parId, "evenement.modification", recitModification(apres.titre, totaux));
   await ecrireDossier(id, modifDossier(id, { avant, apres }, parId, valideParId), recit);
 }
 

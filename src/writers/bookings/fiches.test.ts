@@ -100,7 +100,8 @@ test("stays and quotes keep their first record beside every change; a count is w
 
   const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
   const { _id: devisId } = await creerDevis(devis, AWA, tirerId("proforma"));
-  await modifierDevis(devisId, { ...devis, validiteJours: 30 }, AWA, "proforma_modif:1");
+  const lignes = [{ nom: "Sono", prix: 25_000, qte: 2 }];
+  await modifierDevis({ ...devis, _id: devisId, net: 0 }, { ...devis, lignes }, AWA, "proforma_modif:1");
   await marquerDevis(devisId, "envoye", AWA, nouvelId());
   await creerLivraison(
     { numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA },
@@ -112,11 +113,12 @@ test("stays and quotes keep their first record beside every change; a count is w
   for (let essai = 0; essai < 2; essai++) await enregistrerInventaire({ lignes: [compte] }, AWA, id);
   expect(await journal()).toEqual([
     "sejour.creation | R-0001 · Ngo",
-    "sejour.modification | Ngo",
+    "sejour.modification | Ngo · 40 000 F → 36 000 F",
     `sejour.arrivee | ${_id}`,
     "commande.ouverture | comptoir",
     "commande.envoi | 1 article(s)",
     "proforma.creation | PF-0001 · Ngo",
+    "proforma.modification | PF-0001 · 0 F → 50 000 F",
     `proforma.envoye | ${devisId}`,
     "livraison.creation | BL-0001",
     "stock.inventaire | 1 article compté",

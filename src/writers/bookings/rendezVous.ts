@@ -2,8 +2,10 @@ import { cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Attente, EtapeRdv, FinAttente, Rdv } from "@/core/data/documents/reservations";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import type { ChampsRdv, RendezVous } from "@/domain/bookings/rendezVous";
+import { recitModification } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { ecrireDossier, etapeDossier, ficheDossier, modifDossier } from "./dossiers";
 
@@ -30,10 +32,12 @@ export async function creerRdv(
 
 /** `avant`: what the person had before their eyes. */
 export async function modifierRdv(id: IdRdv, avant: ChampsRdv, apres: ChampsRdv, parId: IdPersonne) {
+  const total = ({ prestations }: ChampsRdv) => sommeDe(prestations, ({ prix }) => prix);
+  const totaux = { avant: total(avant), apres: total(apres) };
   await ecrireDossier(
     id,
     modifDossier(id, { avant, apres }, parId),
-    entree(parId, "rdv.modification", apres.client.nom),
+    entree(parId, "rdv.modification", recitModification(apres.client.nom, totaux)),
   );
 }
 

@@ -6,12 +6,14 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { enFrancais } from "@/core/i18n/traduire";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import type { EtatChambre } from "@/domain/bookings/chambresDuJour";
 import { idCommandeDossier } from "@/domain/bookings/dossiers";
 import {
   type ChampsSejour,
   comptesSejour,
   departMaintenant,
+  montantSejour,
   type SejourSuivi,
   sejourArrive,
 } from "@/domain/bookings/sejours";
@@ -19,6 +21,7 @@ import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { soldeDossier } from "@/domain/bookings/ventesDossiers";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { recitModification } from "../ecriture";
 import { creerFiche, faitPrecedent } from "../fiches";
 import { cloturerAvecTicket } from "../orders/cloturerAvecTicket";
 import { reunirCommandes } from "../orders/commandes";
@@ -65,10 +68,14 @@ interface Changement {
   apres: ChampsSejour;
 }
 
-function changerSejour(id: IdSejour, changement: Changement, parId: IdPersonne, valideParId = parId) {
-  const recit = entree(parId, "sejour.modification", changement.apres.client.nom);
-  return ecrireDossier(id, modifDossier(id, changement, parId, valideParId), recit);
+function entreeModification({ avant, apres }: Changement, parId: IdPersonne) {
+  const total = (sejour: ChampsSejour) => montantSejour(sejour, fuseauEtablissement()) + (sejour.retenu ?? 0);
+  const totaux = { avant: total(avant), apres: total(apres) };
+  return entree(parId, "sejour.modification", recitModification(apres.client.nom, totaux));
 }
+
+const changerSejour = (id: IdSejour, changement: Changement, parId: IdPersonne, valideParId = parId) =>
+  ecrireDossier(id, modifDossier(id, changement, parId, valideParId), entreeModification(changement, parId));
 
 /**
  * `avant`: what the person had before their eyes. `valideParId`: who approved a lower price. Of a guest who stays on after
@@ -121,12 +128,13 @@ export async function arriveeSejour(
   parId: IdPersonne,
   valideParId = parId,
 ) {
-  const { _id: id, client } = sejour;
+  const { _id: id } = sejour;
   const arrive = sejourArrive(sejour, moment);
   const commandeId = sejour.commandeId ?? idCommandeDossier(id);
   const { document, recit } = etape(arrive, "arrivee", parId, { commandeId });
-  const modifs = modifDossier(id, { avant: sejour, apres: arrive }, parId, valideParId);
-  const recits = modifs.length ? [entree(parId, "sejour.modification", client.nom)] : [];
+  const changement = { avant: sejour, apres: arrive };
+  const modifs = modifDossier(id, changement, parId, valideParId);
+  const recits = modifs.length ? [entreeModification(changement, parId)] : [];
   await ecrireDossier(id, [...modifs, document], ...recits, recit);
 }
 

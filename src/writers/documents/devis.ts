@@ -4,8 +4,9 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { enFrancais } from "@/core/i18n/traduire";
-import type { Devis } from "@/domain/documents/devis";
+import { type Devis, netDevis } from "@/domain/documents/devis";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { recitModification } from "../ecriture";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
 import { ouvertureCommande } from "../orders/commandes";
 import { entreeLignes, preparerLignes } from "../orders/lignes";
@@ -23,12 +24,15 @@ export function creerDevis(
 }
 
 export function modifierDevis(
-  proformaId: string,
+  { _id: proformaId, numero, net: avant }: Pick<Devis, "_id" | "numero" | "net">,
   champs: Champs<DevisInitial, "numero">,
   parId: IdPersonne,
   id: IdDe<"proforma_modif">,
 ) {
-  return modifierFiche("proforma_modif", { ...champs, proformaId }, { parId, id });
+  const totaux = { avant, apres: netDevis(champs) };
+  const recit = entree(parId, "proforma.modification", recitModification(numero, totaux));
+  const recits = avant === totaux.apres ? [] : [recit];
+  return modifierFiche("proforma_modif", { ...champs, proformaId }, { parId, id }, ...recits);
 }
 
 /** What the client has said, or was sent. The sale has its own writer. */

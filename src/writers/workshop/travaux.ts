@@ -3,9 +3,12 @@ import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
 import { type ChampsDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { EtatTravail, StatutTravail } from "@/domain/workshop/travaux";
 import { alignerVente, ecrireDossier, ficheDossier, modifDossier } from "../bookings/dossiers";
+import { recitModification } from "../ecriture";
 import type { Champs } from "../fiches";
 
 type IdTravail = IdDe<"travail">;
@@ -27,10 +30,11 @@ export async function modifierTravail(
   parId: IdPersonne,
   valideParId?: IdPersonne,
 ): Promise<void> {
+  const totaux = { avant: sommeDe(avant.lignes, montantLigne), apres: sommeDe(apres.lignes, montantLigne) };
   await ecrireDossier(
     id as IdTravail,
     modifDossier(id as IdTravail, { avant, apres }, parId, valideParId),
-    entree(parId, "travail.modification", apres.objet),
+    entree(parId, "travail.modification", recitModification(apres.objet, totaux)),
   );
 }
 
