@@ -5,14 +5,15 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesCommande } from "@/domain/orders/partCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesTravail } from "@/domain/workshop/comptesTravail";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { suitesTravail } from "@/domain/workshop/suiviTravail";
-import { factureSeance } from "@/domain/workshop/tarifsJeux";
+import { factureSeance, vendDuTemps } from "@/domain/workshop/tarifsJeux";
 import { seVend, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
-import { demarrerSeance, terminerSeance } from "@/writers/workshop/seances";
+import { demarrerSeance, terminerSansFacturer, terminerSeance } from "@/writers/workshop/seances";
 import {
   creerTravail,
   etapeTravail,
@@ -69,7 +70,7 @@ export function atelierEssai(
     if (!travail) return;
     const { _id, fait, commandeId } = travail;
     const { regle } = comptesTravail(lire(), travail);
-    const rendre = () => rendreSansTravail(actuel(_id), qui());
+    const rendre = () => rendreSansTravail(actuel(_id), { parId: qui() });
     if (!fait && !regle) {
       if (commandeId) await abandonner(commandeId, { reference: "OT", rendu: tirer(2) === 0, apres: rendre });
       else await presser("travail_etape", rendre);
@@ -105,10 +106,33 @@ export function atelierEssai(
     await encaisser(seance.commandeId);
   }
 
+  async function offrir(): Promise<void> {
+    const seance = parmi(parties());
+    if (!seance || partis.has(seance._id) || totauxCommande(lire(), seance.commandeId).paye) return;
+    const { _id, commandeId } = seance;
+    const facture = factureSeance(seance, () => JEU.tarifTemps, Date.now(), fuseauEtablissement());
+    const lignes = lignesCommande(lire(), commandeId).filter(vendDuTemps);
+    const motif = parmi(["Offerte par la maison", "Démarrée par erreur"])!;
+    const fin = { seance, jeu: JEU, facture, lignes, motif, valideParId: qui() };
+    partis.add(_id);
+    await presser("seance_etape", () => terminerSansFacturer(fin, qui()));
+    await presser("cloture", () => cloturerAvecTicket(lire(), commandeId, qui()));
+  }
+
   return {
-    gestes: [deposer, deposer, avancer, avancer, avancer, chiffrer, verser, remettre, jouer, arreter].map(
-      (geste) => () => geste(),
-    ),
+    gestes: [
+      deposer,
+      deposer,
+      avancer,
+      avancer,
+      avancer,
+      chiffrer,
+      verser,
+      remettre,
+      jouer,
+      arreter,
+      offrir,
+    ].map((geste) => () => geste()),
     /** Everything is collected, and nobody plays any more. */
     async liberer(): Promise<void> {
       // A drawer may hold too little to give a deposit back: it is kept then.

@@ -10,6 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { partCommande } from "@/domain/orders/partCommande";
 import type { CanalMobile } from "@/domain/payments/canaux";
 import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -60,6 +61,7 @@ export function FenetreAnnulerAvecAcompte({
   const acompte = acompteRecu(donnees, commandeId, ids);
   const paye = acompte.total;
   const verse = paye > 0;
+  const { net } = partCommande(donnees, commandeId);
 
   const refus = () => {
     const etat = donneesLocales.getState();
@@ -85,7 +87,8 @@ export function FenetreAnnulerAvecAcompte({
       icone={Ban}
       danger
       accord="responsable"
-      montant={paye}
+      montant={paye || net}
+      total={verse && paye < net ? net : undefined}
       motifs={motifs}
       verifier={refus}
       onValide={async (motif, valideParId) => {

@@ -26,11 +26,14 @@ export function comptesTravail(
   return { total: net, paye, reste, tropPercu, regle: estCloturee(donnees, commandeId) };
 }
 
-/** What a job sells: its order says it too, which another device, out of touch, may have closed before the last change. */
+/**
+ * What a job sells, or would have sold: its order says it too, which another device, out of touch, may have closed before the
+ * last change.
+ */
 export const lignesTravail = (
   donnees: Collections,
-  { commandeId = "", lignes }: Pick<EtatTravail, "commandeId" | "lignes">,
+  { commandeId = "", lignes, rendu }: Pick<EtatTravail, "commandeId" | "lignes" | "rendu">,
 ): readonly Pick<Ligne, "nom" | "prix" | "qte">[] =>
-  commandeParId(donnees, commandeId)
+  !rendu && commandeParId(donnees, commandeId)
     ? lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId)
     : lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) }));

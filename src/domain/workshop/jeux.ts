@@ -86,6 +86,10 @@ export function seancesEnCours(seances: readonly SeanceJeu[]): ReadonlyMap<strin
 export const tempsJoue = (seance: SeanceJeu, maintenant: number): number =>
   sommeDe(intervallesJeu(seance, maintenant), ({ de, a }) => a - de);
 
+/** Milliseconds since it began in which nobody played. */
+export const tempsEnPause = (seance: SeanceJeu, maintenant: number): number =>
+  maintenant - Date.parse(seance.debut) - tempsJoue(seance, maintenant);
+
 /** Minutes left of the time sold ahead, below 0 once it is exceeded; nothing without any. */
 export const resteForfait = (seance: SeanceJeu, maintenant: number): number | undefined =>
   seance.forfait && seance.forfait.minutes - Math.round(tempsJoue(seance, maintenant) / 60_000);

@@ -40,8 +40,10 @@ export interface EtatTravail extends Travail {
   statut: StatutTravail;
   /** Written so far, those that change no state too. */
   nombreEtapes: number;
-  /** The work was done, whether or not the client came for it. */
+  /** The work was done once: it stays due, whatever became of it since. */
   fait: boolean;
+  /** How it went back as it came, which nobody is billed for. */
+  rendu?: EtapeTravail;
   /** The order on which it is sold. */
   commandeId?: string;
   total: number;
@@ -59,6 +61,7 @@ const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
   const { base, etapes } = dossier;
   const { _id, type, numero, creeLe, appareil, parId } = base;
   const retire = retrait(dossier);
+  const rendu = retire?.sansFacturer && retire;
   const champs = champsDossier("travail", dossier, retire && instantParole(retire));
   const suivies = [...etapes].sort((a, b) => comparerTextes(instantParole(a), instantParole(b)));
   const statuts = (retire ? suivies.slice(0, suivies.indexOf(retire) + 1) : suivies)
@@ -74,9 +77,10 @@ const plierTravail = (dossier: Dossier<"travail">): EtatTravail => {
     parId,
     statut: statuts.at(-1) ?? "recu",
     nombreEtapes: etapes.length,
-    fait: statuts.findLast((statut) => statut !== "abandonne" && statut !== "retire") === "pret",
+    fait: statuts.includes("pret"),
+    ...(rendu && { rendu }),
     commandeId: commandeDossier("travail", dossier),
-    total: sommeDe(champs.lignes, montantLigne),
+    total: rendu ? 0 : sommeDe(champs.lignes, montantLigne),
     retireLe: retire?.creeLe,
     finiLe: (retire ?? suivies.findLast(({ etape }) => etape === "abandonne"))?.creeLe,
   };
@@ -120,16 +124,16 @@ export const lavagesParReference = memoriserListes((donnees) =>
 
 /** What a job expects of its order; nothing while it has none, nor once it is paid. */
 export function venteTravail(donnees: Collections, dossier: Dossier<"travail">): VenteAttendue | undefined {
-  const { commandeId, lignes } = plierTravail(dossier);
+  const { commandeId, lignes, rendu } = plierTravail(dossier);
   const retire = retrait(dossier);
   if (!commandeId) return undefined;
   return {
     commandeId,
     articles: articlesDevis(
-      lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
+      rendu ? [] : lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) })),
       donnees,
     ),
-    parole: derniereParole(dossier, ["lignes"], retire && instantParole(retire)),
+    parole: rendu ?? derniereParole(dossier, ["lignes"], retire && instantParole(retire)),
     motif: enFrancais("Devis modifié"),
     servie: true,
   };

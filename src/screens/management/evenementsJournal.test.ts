@@ -11,6 +11,7 @@ import type {
 } from "@/core/data/documents/reservations";
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { EtapeDevis, EtapeEmporter, Reglement } from "@/core/data/documents/ventes";
+import type { suspendreSeance } from "@/writers/workshop/seances";
 import type { etapeTravail } from "@/writers/workshop/travaux";
 import { EVENEMENTS_JOURNAL } from "./evenementsJournal";
 
@@ -34,6 +35,7 @@ const SUITES: Readonly<Record<string, readonly string[]>> = {
   proforma: toutes<Exclude<EtapeDevis["etape"], "vente">>({ envoye: 1, accepte: 1, refuse: 1 }),
   rdv: toutes<EtapeRdv["etape"]>({ confirme: 1, arrive: 1, absent: 1, annule: 1 }),
   reservation: toutes<EtapeReservation["etape"]>({ confirmee: 1, arrivee: 1, absente: 1, annulee: 1 }),
+  seance: toutes<Parameters<typeof suspendreSeance>[1]["etape"]>({ pause: 1, reprise: 1 }),
   sejour: toutes<EtapeSejour["etape"]>({ acompte: 1, arrivee: 1, depart: 1, annule: 1, absent: 1 }),
   // Deposits on crates are told by their cash.
   stock: toutes<Exclude<Mouvement["nature"], "consigne" | "reprise">>({

@@ -258,6 +258,8 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   "taxe.modification": fait(traduire("Taxe de séjour"), ICONES_MODULES.hebergement, "alerte"),
   "seance.changement": fait(traduire("Changement de jeu"), ICONES_MODULES.temps, "neutre"),
   "seance.debut": fait(traduire("Séance de jeu démarrée"), ICONES_MODULES.temps, "info"),
+  "seance.pause": fait(traduire("Partie en pause"), ICONES_MODULES.temps, "neutre"),
+  "seance.reprise": fait(traduire("Partie reprise"), ICONES_MODULES.temps, "neutre"),
   "seance.fin": fait(traduire("Séance de jeu terminée"), ICONES_MODULES.temps, "succes"),
   "travail.abandonne": fait(traduire("Travail abandonné"), ICONES_MODULES.atelier, "danger"),
   "travail.accepte": fait(traduire("Devis accepté"), ICONES_MODULES.atelier, "succes"),

@@ -5,21 +5,25 @@ import { type ADocument, cleId } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
 import type { TexteStocke } from "@/core/i18n/traduire";
 import { enFrancais } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { groupeCommandes, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idRetrait } from "@/domain/orders/etatsLignes";
 import { vendPareil } from "@/domain/orders/lignesVendues";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { natureRemise } from "@/domain/reports/lignesRapport";
 import type { SeanceJeu } from "@/domain/workshop/jeux";
 import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
-import { ecrireActeAvec, ecrireEnLot, sansVides } from "../ecriture";
+import { ecrireActeAvec, ecrireEnLot, recitModification, sansVides } from "../ecriture";
 import { etapeRepetee } from "../fiches";
-import { entreeOuverture, preparerCloture, preparerCommande } from "../orders/commandes";
-import { preparerAnnulation, preparerLignes } from "../orders/lignes";
+import { entreeOuverture, preparerCommande } from "../orders/commandes";
+import { type EnvoiLignes, type LignePreparee, preparerAnnulation, preparerLignes } from "../orders/lignes";
+import { preparerRemise } from "../orders/remises";
 
 type Jeu = Pick<Ressource, "_id" | "nom" | "tarifTemps">;
 
@@ -64,10 +68,16 @@ export async function demarrerSeance(
 /** `cle` tells one press from the next. */
 export const suspendreSeance = (
   seanceId: string,
-  etape: "pause" | "reprise",
+  { etape, jeu }: { etape: "pause" | "reprise"; jeu: Pick<Jeu, "nom"> },
   parId: IdPersonne,
   cle: string,
-) => etapeRepetee("seance_etape", { seanceId, etape, parId }, `${seanceId}:${cle}`);
+) =>
+  etapeRepetee(
+    "seance_etape",
+    { seanceId, etape, parId },
+    `${seanceId}:${cle}`,
+    entree(parId, `seance.${etape}`, jeu.nom),
+  );
 
 export const changerJeu = (
   seanceId: string,
@@ -93,21 +103,25 @@ const preparerFin = (seanceId: string, fin: FinSeance, parId: IdPersonne): ADocu
   parId,
 });
 
-/** The end of a game with what it still adds to the bill: once, whoever ends it. */
-export async function terminerSeance(
-  { _id, commandeId, forfait }: SeanceJeu,
+/** What a game comes to beyond the time that was sold ahead. */
+function preparerFinTemps(
+  { commandeId, forfait }: SeanceJeu,
   jeu: Jeu,
-  facture: FactureSeance,
-  parId: IdPersonne,
-) {
-  const prix = facture.montant - (forfait?.prix ?? 0);
-  const minutes = facture.facturees - (forfait?.minutes ?? 0);
-  const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
-  const articles = prix > 0 ? [articleTemps(jeu, minutes, prix)] : [];
+  { facturees, montant }: FactureSeance,
+  envoi: EnvoiLignes,
+): LignePreparee[] {
+  const prix = montant - (forfait?.prix ?? 0);
+  const articles = prix > 0 ? [articleTemps(jeu, facturees - (forfait?.minutes ?? 0), prix)] : [];
+  return preparerLignes({ _id: commandeId, tableId: TABLE_COMPTOIR }, articles, envoi);
+}
+
+/** The end of a game with what it still adds to the bill: once, whoever ends it. */
+export async function terminerSeance(seance: SeanceJeu, jeu: Jeu, facture: FactureSeance, parId: IdPersonne) {
+  const { _id } = seance;
   await ecrireDocuments(
     [
       preparerFin(_id, { ...facture }, parId),
-      ...preparerLignes(commande, articles, { parId, prefixe: `ligne:fin-${cleId(_id)}` }),
+      ...preparerFinTemps(seance, jeu, facture, { parId, prefixe: `ligne:fin-${cleId(_id)}` }),
     ],
     entree(
       parId,
@@ -130,30 +144,50 @@ export async function reprendreFinVendue(donnees: Collections, ligne: Ligne): Pr
   await ecrireDocuments([{ ...preparerAnnulation(ligne, decision, idRetrait(_id)), remplacee: true }]);
 }
 
-interface FinOfferte {
+interface FinGratuite {
   seance: SeanceJeu;
   jeu: Jeu;
+  /** What it would have cost. */
+  facture: FactureSeance;
   /** Of the time sold ahead, which nobody paid. */
   lignes: readonly Ligne[];
-  /** Nothing else is on the bill, which is closed. */
-  vide: boolean;
-  minutes: number;
   motif: TexteStocke;
   valideParId: IdPersonne;
 }
 
-/** A game that nobody pays: a mistake, or a gesture. */
+/**
+ * A game that nobody pays stands on its bill with what it would have cost: under a discount when the house offers it, cancelled
+ * when it was a mistake.
+ */
 export async function terminerSansFacturer(
-  { seance, jeu, lignes, vide, minutes, motif, valideParId }: FinOfferte,
+  { seance, jeu, facture, lignes, motif, valideParId }: FinGratuite,
   parId: IdPersonne,
 ) {
   const { _id, commandeId } = seance;
+  const { minutes, montant } = facture;
+  const cle = `gratuite-${cleId(_id)}` as const;
+  const ajoutees = preparerFinTemps(seance, jeu, facture, { parId, prefixe: `ligne:${cle}` });
+  const temps = [...lignes, ...ajoutees];
+  const decision = { motif, parId, valideParId };
+  const offerte = temps.length > 0 && natureRemise({ motif }) === "offert";
+  const { remise, recit } = preparerRemise(
+    { ...decision, commandeId, montant: sommeDe(temps, montantLigne), lignes: temps.map((une) => une._id) },
+    `remise:${cle}`,
+  );
   await ecrireDocuments(
     [
       preparerFin(_id, { minutes, facturees: 0, montant: 0 }, parId),
-      ...lignes.map((ligne) => preparerAnnulation(ligne, { motif, parId, valideParId })),
-      ...(vide ? [preparerCloture(commandeId, parId)] : []),
+      ...ajoutees,
+      ...(offerte ? [remise] : temps.map((ligne) => preparerAnnulation(ligne, decision))),
     ],
-    entree(parId, "seance.fin", joindre(jeu.nom, libelleDuree(minutes), formaterMontant(0), motif)),
+    entree(
+      parId,
+      "seance.fin",
+      joindre(
+        recitModification(joindre(jeu.nom, libelleDuree(minutes)), { avant: montant, apres: 0 }),
+        motif,
+      ),
+    ),
+    ...(offerte ? [recit] : []),
   );
 }

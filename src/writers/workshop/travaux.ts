@@ -4,11 +4,13 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
+import type { TexteStocke } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { type ChampsDossier, idCommandeDossier } from "@/domain/bookings/dossiers";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { EtatTravail, StatutTravail } from "@/domain/workshop/travaux";
 import { alignerVente, ecrireDossier, ficheDossier, modifDossier } from "../bookings/dossiers";
-import { recitModification } from "../ecriture";
+import { recitModification, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 
 type IdTravail = IdDe<"travail">;
@@ -48,14 +50,14 @@ const preparerEtape = (
   { _id, nombreEtapes }: Pick<EtatTravail, "_id" | "nombreEtapes">,
   etape: EtapeNotee,
   parId: IdPersonne,
-  commandeId?: string,
+  suites: Pick<EtapeTravail, "commandeId" | "sansFacturer" | "motif" | "valideParId"> = {},
 ): ADocument<EtapeTravail> => ({
   _id: `travail_etape:${_id}:${UNIQUES.has(etape) ? etape : `${nombreEtapes}-${etape}`}`,
   type: "travail_etape",
   travailId: _id,
   etape,
   parId,
-  ...(commandeId && { commandeId }),
+  ...suites,
 });
 
 /** A step of a job as the person sees it, with what it changes of the job. */
@@ -81,12 +83,31 @@ export async function ouvrirVenteTravail(travail: EtatTravail, parId: IdPersonne
   const { _id, commandeId, lignes } = travail;
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
-  else await ecrireDossier(_id as IdTravail, [preparerEtape(travail, "vente", parId, ouverte)]);
+  else
+    await ecrireDossier(_id as IdTravail, [preparerEtape(travail, "vente", parId, { commandeId: ouverte })]);
   await relireDonnees();
   await attendreLignes(ouverte, lignes.length);
   return ouverte;
 }
 
+interface Rendu {
+  parId: IdPersonne;
+  motif?: TexteStocke;
+  /** Who approved that nothing is billed. */
+  valideParId?: IdPersonne;
+}
+
 /** The object goes back as it came, and owes nothing. */
-export const rendreSansTravail = (travail: EtatTravail, parId: IdPersonne): Promise<void> =>
-  etapeTravail(travail, "retire", parId, { lignes: [], express: undefined });
+export const rendreSansTravail = (
+  travail: EtatTravail,
+  { parId, motif, valideParId }: Rendu,
+): Promise<void> =>
+  ecrireDossier(
+    travail._id as IdTravail,
+    [preparerEtape(travail, "retire", parId, sansVides({ sansFacturer: true, motif, valideParId }))],
+    entree(
+      parId,
+      "travail.retire",
+      joindre(recitModification(travail.numero, { avant: travail.total, apres: 0 }), motif),
+    ),
+  );

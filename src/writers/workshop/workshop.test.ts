@@ -5,10 +5,14 @@ import { baseCatalogue } from "@/core/data/bases";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { dossierEnCours } from "@/domain/bookings/commandesAutresModules";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { rapportClotureJour } from "@/domain/reports/rapportCloture";
+import { pointsVigilance } from "@/domain/reports/vigilance";
 import { comptesTravail, lignesTravail } from "@/domain/workshop/comptesTravail";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
@@ -63,9 +67,14 @@ test("a job is sold on one order, which follows its lines on every device", asyn
     ouvrirAppareil(appareil);
     expect(totauxCommande(await magasin(), "commande:1").net).toBe(15_000);
   }
-  await rendreSansTravail(await travail(), AWA);
-  expect(await travail()).toMatchObject({ statut: "retire", total: 0 });
+  const accord = { motif: "Devis refusé", valideParId: "utilisateur:chef" } as const;
+  await rendreSansTravail(await travail(), { parId: AWA, ...accord });
+  const rendu = await travail();
+  expect(rendu).toMatchObject({ statut: "retire", total: 0, rendu: accord });
+  // What nobody was billed for is still told.
+  expect(sommeDe(lignesTravail(await magasin(), rendu), montantLigne)).toBe(15_000);
   expect(totauxCommande(await magasin(), "commande:1").net).toBe(0);
+  expect(await journal()).toContain("travail.retire | OT-0001 · 15 000 F → 0 F · Devis refusé");
 });
 
 test("a job collected on one device, and changed on another before, lists what was sold", async () => {
@@ -150,11 +159,12 @@ test("a job goes back to work as often as it has to, and a second press tells no
   ouvrirAppareil("caisse");
   await creerTravail({ ...champs, numero: "OT-0001" }, AWA, "travail:1");
   const travail = async () => travauxEtat(await magasin())[0]!;
-  for (const etape of ["enCours", "pret", "enCours", "pret"] as const) {
+  for (const [rang, etape] of (["enCours", "pret", "enCours", "refuse"] as const).entries()) {
     const vu = await travail();
     await etapeTravail(vu, etape, AWA);
     await etapeTravail(vu, etape, AWA);
-    expect((await travail()).statut).toBe(etape);
+    // Done once, it stays due.
+    expect(await travail()).toMatchObject({ statut: etape, fait: rang > 0 });
   }
   expect(await lire("travail_etape")).toHaveLength(4);
 });
@@ -192,7 +202,7 @@ test("a game ends once on the bill that it began with, also when two devices end
   expect(debut).not.toHaveProperty("client");
   // The counter adds to its bill, and doesn't end it.
   expect(dossierEnCours(await magasin(), debut.commandeId)).toBeTruthy();
-  await suspendreSeance(debut._id, "pause", AWA, nouvelId());
+  await suspendreSeance(debut._id, { etape: "pause", jeu: BILLARD }, AWA, nouvelId());
   await repliquerAppareils();
   for (const appareil of ["caisse", "terrasse"] as const) {
     ouvrirAppareil(appareil);
@@ -243,18 +253,32 @@ test.each([0, 1, 2])(
   },
 );
 
-test("a game that nobody pays takes back the time sold ahead and closes its bill", async () => {
-  ouvrirAppareil("caisse");
-  const forfait = { minutes: 60, prix: 2_500 };
-  await demarrerSeance({ jeu: BILLARD, forfait }, AWA, "1");
-  const donnees = await magasin();
-  const fin = { seance: seancesJeux(donnees)[0]!, jeu: BILLARD, lignes: donnees.lignes, vide: true };
-  await terminerSansFacturer({ ...fin, minutes: 3, motif: "Erreur", valideParId: AWA }, AWA);
-  const apres = await magasin();
-  expect(totauxCommande(apres, "commande:1").net).toBe(0);
-  expect(apres.clotures).toHaveLength(1);
-  expect((await journal()).at(-1)).toBe("seance.fin | Billard · 3 min · 0 F · Erreur");
-});
+test.each([
+  ["Offerte par la maison", "reductions", 1],
+  ["Démarrée par erreur", "annulations", 0],
+] as const)(
+  "a game that nobody pays is told with what it would have cost, and who approved it (%s)",
+  async (motif, rubrique, tickets) => {
+    ouvrirAppareil("caisse");
+    const forfait = { minutes: 60, prix: 2_500 };
+    await demarrerSeance({ jeu: BILLARD, forfait }, AWA, "1");
+    const donnees = await magasin();
+    const facture = { minutes: 70, facturees: 75, montant: 3_250 };
+    const fin = { seance: seancesJeux(donnees)[0]!, jeu: BILLARD, facture, lignes: donnees.lignes };
+    await terminerSansFacturer({ ...fin, motif, valideParId: "utilisateur:chef" }, AWA);
+    await cloturerAvecTicket(await magasin(), "commande:1", AWA);
+    const apres = await magasin();
+    expect(totauxCommande(apres, "commande:1").net).toBe(0);
+    expect(apres.tickets).toHaveLength(tickets);
+    const rapport = rapportClotureJour(apres, "2000", "2100", reglagesEtablissement());
+    expect(rapport.totaux[rubrique]).toBe(3_250);
+    expect(rapport.ventes.net).toBe(0);
+    expect(
+      pointsVigilance(apres, { debut: "2000", fin: "2100" }, reglagesEtablissement().monnaie),
+    ).toMatchObject(Array(tickets || 2).fill({ parId: AWA, valideParId: "utilisateur:chef" }));
+    expect(await journal()).toContain(`seance.fin | Billard · 1 h 10 · 3 250 F → 0 F · ${motif}`);
+  },
+);
 
 test("a list pasted twice adds nobody twice, and a party comes in by two doors", async () => {
   ouvrirAppareil("caisse");

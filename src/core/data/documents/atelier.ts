@@ -70,6 +70,10 @@ export const etapeTravail = documentDe("travail_etape", {
   travailId: texte,
   etape: texte,
   commandeId: facultatif(texte),
+  /** The object went back as it came: its lines tell what wasn't billed. */
+  sansFacturer: facultatif(vrai),
+  motif: facultatif(raison),
+  valideParId: facultatif(personne),
   decideLe,
 });
 export interface EtapeTravail extends TypeDe<typeof etapeTravail> {}

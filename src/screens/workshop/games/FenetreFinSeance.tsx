@@ -10,6 +10,7 @@ import { libelleDuree } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { terminerSansPaiement } from "@/dialogs/payments/terminerSansPaiement";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { tempsEnPause } from "@/domain/workshop/jeux";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -31,6 +32,7 @@ export function FenetreFinSeance({
   const { modules } = useReglagesCourants();
   const { seance, jeu } = useSeance(seanceId);
   const facture = useFacture()(seance, instant);
+  const pause = Math.round(tempsEnPause(seance, instant) / 60_000);
   const { occupe, erreur, confirmer } = useConfirmation();
   const { commandeId, forfait, fin } = seance;
   const { net, reste: avant } = totauxCommande(donnees, commandeId);
@@ -67,6 +69,7 @@ export function FenetreFinSeance({
         <GrandChiffre taille="4xl" valeur={formaterMontant(reste)} />
         <dl className="divide-y divide-trait">
           <LigneInfo libelle={traduire("Temps joué")} valeur={libelleDuree(facture.minutes)} />
+          {pause > 0 && <LigneInfo libelle={traduire("En pause")} valeur={libelleDuree(pause)} />}
           <LigneInfo
             libelle={traduire("Temps facturé")}
             valeur={`${libelleDuree(facture.facturees)} · ${formaterMontant(facture.montant)}`}

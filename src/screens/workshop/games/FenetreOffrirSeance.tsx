@@ -1,5 +1,5 @@
 import { CircleOff } from "lucide-react";
-import { relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -8,7 +8,8 @@ import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { estPartagee, lignesCommande } from "@/domain/orders/partCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { produitJeu } from "@/domain/workshop/tarifsJeux";
+import { vendDuTemps } from "@/domain/workshop/tarifsJeux";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { terminerSansFacturer } from "@/writers/workshop/seances";
 import type { SuiteJeux } from "./fenetres";
 import { useFacture, useSeance } from "./useSeance";
@@ -18,8 +19,8 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
   const donnees = useListes();
   const { seance, jeu } = useSeance(seanceId);
   const facturer = useFacture();
-  const actives = lignesCommande(donnees, seance.commandeId);
-  const lignes = actives.filter(({ produitId }) => produitId.startsWith(produitJeu("")));
+  const { commandeId } = seance;
+  const lignes = lignesCommande(donnees, commandeId).filter(vendDuTemps);
   return (
     <FenetreMotif
       danger
@@ -33,18 +34,17 @@ export function FenetreOffrirSeance({ seanceId, onFermer }: { seanceId: string }
         enFrancais("Offerte par la maison"),
       ]}
       verifier={() =>
-        totauxCommande(donnees, seance.commandeId).paye > 0
+        totauxCommande(donnees, commandeId).paye > 0
           ? traduire("Une somme est déjà payée : terminez la partie, puis faites un retour sur son ticket.")
           : undefined
       }
       onValide={async (motif, valideParId) => {
-        const { minutes } = facturer(seance, maintenantServeur());
-        const vide = actives.length === lignes.length && !estPartagee(donnees, seance.commandeId);
-        await terminerSansFacturer(
-          { seance, jeu, lignes, vide, minutes, motif, valideParId },
-          auteurCourant(),
-        );
+        const facture = facturer(seance, maintenantServeur());
+        await terminerSansFacturer({ seance, jeu, facture, lignes, motif, valideParId }, auteurCourant());
         await relireDonnees();
+        const apres = donneesLocales.getState();
+        if (!estPartagee(apres, commandeId) && !totauxCommande(apres, commandeId).reste)
+          await cloturerAvecTicket(apres, commandeId, auteurCourant());
         notifier(traduire("Partie terminée"), { detail: jeu.nom });
         onFermer();
       }}

@@ -65,7 +65,8 @@ function SeanceEnCours({ seanceId, onFermer, ouvrir }: Proprietes) {
 
   const suspendre = () =>
     ecrire(async () => {
-      await suspendreSeance(seanceId, suspendue ? "reprise" : "pause", utilisateurCourant()._id, cle);
+      const etape = suspendue ? "reprise" : "pause";
+      await suspendreSeance(seanceId, { etape, jeu }, utilisateurCourant()._id, cle);
       setCle(nouvelId());
       await relireDonnees();
     });

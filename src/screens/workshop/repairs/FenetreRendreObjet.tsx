@@ -1,10 +1,13 @@
 import { PackageOpen } from "lucide-react";
+import type { IdPersonne } from "@/core/data/documents/formes";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
+import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
 import { travauxEtat } from "@/domain/workshop/travaux";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
@@ -16,11 +19,35 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
   const donnees = useListes();
   const travail = indexerParId(travauxEtat(donnees)).get(travailId);
   if (!travail) return null;
-  const { numero, objet, client, commandeId } = travail;
-  const rendre = async () => {
-    await rendreSansTravail(travail, auteurCourant());
+  const { numero, objet, client, commandeId, total } = travail;
+  const rendre = async (motif?: string, valideParId?: IdPersonne) => {
+    await rendreSansTravail(travail, { parId: auteurCourant(), motif, valideParId });
     await relireDonnees();
   };
+  const motifs = [
+    enFrancais("Devis refusé"),
+    enFrancais("Le client a renoncé"),
+    enFrancais("Réparation impossible"),
+  ];
+  if (!commandeId && total > 0)
+    return (
+      <FenetreMotif
+        icone={PackageOpen}
+        danger
+        titre={traduire("Rendre sans facturer")}
+        accord="ligne.annuler"
+        montant={total}
+        motifs={motifs}
+        onValide={async (motif, valideParId) => {
+          await rendre(motif, valideParId);
+          notifier(traduire("Objet rendu"), { detail: joindre(numero, objet) });
+          onFermer();
+        }}
+        onFermer={onFermer}
+      >
+        <p>{traduire("{objet} repart comme il est venu.", { objet })}</p>
+      </FenetreMotif>
+    );
   if (!commandeId)
     return (
       <FenetreConfirmation
@@ -29,7 +56,7 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
         description={traduire("{objet} repart comme il est venu.", { objet })}
         confirmer={traduire("Rendre sans facturer")}
         renoncer={traduire("Retour")}
-        agir={rendre}
+        agir={() => rendre()}
         onFermer={onFermer}
       />
     );
@@ -40,11 +67,7 @@ export function FenetreRendreObjet({ travailId, onFermer }: { travailId: string 
       reference={numero}
       libelleAcompte={traduire("Acompte du dépôt {numero}", { numero })}
       client={client.nom}
-      motifs={[
-        enFrancais("Devis refusé"),
-        enFrancais("Le client a renoncé"),
-        enFrancais("Réparation impossible"),
-      ]}
+      motifs={motifs}
       motifLigne={(motif) => enFrancais("Rendu sans travail : {motif}", { motif })}
       regle={traduire("Selon la règle de la maison.")}
       sansAcompte={traduire("Aucun acompte versé : l’objet est simplement rendu.")}

@@ -89,7 +89,7 @@ export function FenetreSaisieTravail({ travailId, ouvrir, onFermer }: { travailI
         if (regle && total !== present.total)
           throw new Error(traduire("Travail payé : créez un nouveau dépôt pour la suite."));
         const valideParId =
-          present.commandeId && total < present.total
+          (present.commandeId || present.fait) && total < present.total
             ? await demander({
                 droit: "ligne.annuler",
                 titre: traduire("Baisser le devis {numero}", { numero: present.numero }),

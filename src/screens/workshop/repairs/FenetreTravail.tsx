@@ -7,7 +7,7 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -168,11 +168,11 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
   const donnees = useListes();
   const { occupe, ecrire } = useEcriture();
   const { total, paye, reste, tropPercu, regle } = comptesTravail(donnees, travail);
-  const { _id: travailId, statut, fait } = travail;
+  const { _id: travailId, statut, fait, rendu } = travail;
   const lignes = lignesTravail(donnees, travail);
   const remise = sommeDe(lignes, montantLigne) - total;
   const encaisse = aDroit(utilisateurCourant().role, "commande.encaisser");
-  const du = statut === "abandonne" ? fait : statut !== "refuse" && statut !== "retire";
+  const du = statut !== "retire" && (fait || (statut !== "abandonne" && statut !== "refuse"));
   if (!lignes.length && !total) return null;
   const acompte = () =>
     ecrire(async () => {
@@ -192,7 +192,18 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
         ))}
       </ul>
       <dl className="mt-3 border-t border-trait pt-2">
-        {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
+        {remise > 0 && (
+          <LigneInfo
+            libelle={rendu ? traduire("Rendu sans facturer") : traduire("Remise")}
+            valeur={`− ${formaterMontant(remise)}`}
+          />
+        )}
+        {rendu?.motif && (
+          <LigneInfo
+            libelle={traduireStocke(rendu.motif)}
+            valeur={nomUtilisateur(donnees, rendu.valideParId)}
+          />
+        )}
         <LigneInfo libelle={traduire("Total")} valeur={formaterMontant(total)} />
         {paye > 0 && <LignesVersees paye={paye} commandeId={travail.commandeId} />}
         {reste > 0 && reste < total && (
