@@ -123,6 +123,12 @@ test("200 articles go in one send, one more writes nothing", async () => {
   expect(await lire("ligne")).toHaveLength(200);
 });
 
+test("the till sees what was sent first at the top", async () => {
+  const ids = ["envoi_caisse:c", "envoi_caisse:a", "envoi_caisse:b"];
+  for (const [rang, id] of ids.entries()) await commander([article("eau", 400)], { id }, `table:${rang}`);
+  expect(envoisEnAttenteCaisse(await magasin()).map(({ _id }) => _id)).toEqual(ids);
+});
+
 test("a validation that the device refuses leaves nothing half done, and the next try completes it once", async () => {
   const { envoi } = await commander([article("bière", 650, 2), menu]);
   vi.spyOn(baseOperations, "bulkDocs").mockRejectedValueOnce(new Error("QuotaExceededError"));

@@ -122,8 +122,8 @@ export const OPERATIONS = {
   demande_etape: { liste: "etapesDemandes", forme: ventes.etapeDemande, garde: RECENTS },
   appel_table: { liste: "appelsTable", forme: ventes.appelTable, garde: RECENTS },
   appel_fin: { liste: "finsAppels", forme: ventes.finAppel, garde: RECENTS },
-  envoi_caisse: { liste: "envoisCaisse", forme: ventes.envoiCaisse, garde: RECENTS },
-  envoi_caisse_fin: { liste: "finsEnvois", forme: ventes.finEnvoi, garde: RECENTS },
+  envoi_caisse: { liste: "envoisCaisse", forme: ventes.envoiCaisse, ordre: parCreation, garde: RECENTS },
+  envoi_caisse_fin: { liste: "finsEnvois", forme: ventes.finEnvoi, ordre: parCreation, garde: RECENTS },
   emporter: { liste: "emporters", forme: ventes.emporter, garde: RECENTS },
   suivi_emporter: {
     liste: "suivisEmporter",
