@@ -93,17 +93,17 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick, ...eta
       {...(onClick && { type: "button" })}
       onClick={onClick}
       className={classes(
-        "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 max-sm:py-1 text-left sm:flex-row sm:items-center sm:justify-between sm:px-4",
+        "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 max-lg:py-1 text-left sm:px-3 lg:flex-row lg:items-center lg:justify-between lg:px-4",
         onClick &&
           "transition-colors hover:border-trait-fort aria-pressed:outline-2 aria-pressed:outline-laiton",
         className,
       )}
     >
-      <span className="flex min-w-0 items-center gap-2 text-2xs leading-3.5 text-encre-2 max-sm:order-last sm:text-petit sm:leading-4">
+      <span className="flex min-w-0 items-center gap-2 text-2xs leading-3.5 text-encre-2 max-lg:order-last sm:text-petit sm:leading-4">
         <Symbole className="size-4 max-xl:hidden" />
         {libelle}
       </span>
-      <span className="chiffres shrink-0 text-xl leading-7 max-sm:leading-6 font-bold whitespace-nowrap sm:text-2xl">
+      <span className="chiffres shrink-0 text-xl leading-7 max-lg:leading-6 font-bold whitespace-nowrap sm:text-2xl">
         {valeur}
       </span>
     </Element>
