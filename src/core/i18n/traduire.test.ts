@@ -44,19 +44,19 @@ test("a text shows in the language of the run, without its hint, with its variab
 test.each<[Langue, number, string]>([
   ["fr", 0, "0 vente"],
   ["fr", -1, "-1 vente"],
-  ["fr", 0.5, "0.5 vente"],
+  ["fr", 0.5, "0,5 vente"],
   ["fr", 2, "2 ventes"],
   ["en", 0, "0 sales"],
   ["en", 0.5, "0.5 sales"],
   ["en", -1, "-1 sale"],
-  ["pt", 1.5, "1.5 ventes"],
+  ["pt", 1.5, "1,5 ventes"],
 ])("in %s, %d is counted as « %s »", (langue, n, attendu) => {
   definirLangue(langue);
   expect(traduirePluriel(n, "{n} vente", "{n} ventes")).toBe(attendu);
 });
 
 test("a count can show as another text than the one that chose its form", () => {
-  expect(traduirePluriel(2.5, "{n} vente", "{n} ventes", { n: texteDecimal(2.5) })).toBe("2,5 ventes");
+  expect(traduirePluriel(2500, "{n} vente", "{n} ventes", { n: "2 500" })).toBe("2 500 ventes");
   definirLangue("en");
   expect(traduirePluriel(1, "{n} mois¦un", "{n} mois")).toBe("1 month");
   expect(texteDecimal(2.5)).toBe("2.5");

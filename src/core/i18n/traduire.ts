@@ -61,20 +61,24 @@ export function traduire(cle: string, variables?: Variables): TexteAffiche {
     langue === "fr"
       ? undefined
       : (dictionnaires[langue].get(cle) ?? traduireParGabarit(cle, langue, dictionnaires[langue]));
-  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", variables) as TexteAffiche;
+  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", langue, variables) as TexteAffiche;
 }
 
-const remplir = (texte: string, variables: Variables = {}): string =>
-  texte.replace(/\{(\w+)\}/g, (trou, nom: string) =>
-    Object.hasOwn(variables, nom) ? String(variables[nom]) : trou,
-  );
+const remplir = (texte: string, en: Langue, variables: Variables = {}): string =>
+  texte.replace(/\{(\w+)\}/g, (trou, nom: string) => {
+    const valeur = Object.hasOwn(variables, nom) ? variables[nom] : undefined;
+    return valeur === undefined ? trou : typeof valeur === "number" ? decimal(valeur, en) : valeur;
+  });
+
+const decimal = (valeur: number | string, en: Langue): string =>
+  en === "en" ? String(valeur) : String(valeur).replace(".", ",");
 
 /** What a document holds, in the language of this device; what people typed stays as it is. */
 export const traduireStocke = (texte: TexteStocke): TexteAffiche =>
   (langue === "fr" ? texte : traduire(texte)) as string as TexteAffiche;
 
 /** A text that is stored: in French, which each device translates when it shows it. */
-export const enFrancais = (cle: string, variables?: Variables): string => remplir(cle, variables);
+export const enFrancais = (cle: string, variables?: Variables): string => remplir(cle, "fr", variables);
 
 /** French counts 0, 1 and what lies between as singular; the other languages 1 alone. */
 export function traduirePluriel(
@@ -87,8 +91,5 @@ export function traduirePluriel(
   return traduire(unSeul ? singulier : pluriel, { n, ...variables });
 }
 
-/** A number with the decimal separator of the language; neither rounded nor grouped. */
-export function texteDecimal(valeur: number | string): string {
-  const texte = String(valeur);
-  return langue === "en" ? texte : texte.replace(".", ",");
-}
+/** A number with the decimal separator of the language, as `traduire` writes those that it is given; neither rounded nor grouped. */
+export const texteDecimal = (valeur: number | string): string => decimal(valeur, langue);

@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { usePasseComplet } from "@/core/data/passeConnu";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { formaterNombre } from "@/core/settings/nombres";
 import { Montant } from "@/ui/blocks/Montant";
 import { classes, type Icone, type Ton } from "@/ui/theme/classes";
 import { VignetteArticle } from "./VignetteArticle";
@@ -186,7 +187,7 @@ export function CarteProduit(proprietes: ProprietesCarte) {
             : traduire("Ajouter")}
         {!ferme && dansPanier > 0 && (
           <span className="chiffres ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-laiton px-1.5 text-2xs leading-none font-bold text-laiton-encre">
-            {dansPanier}
+            {formaterNombre(dansPanier)}
           </span>
         )}
       </span>

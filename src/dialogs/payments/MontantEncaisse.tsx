@@ -1,4 +1,4 @@
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
@@ -93,7 +93,7 @@ function ParArticles({ encaissement }: Proprietes) {
           const detail = mesuree
             ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))
             : traduire("{qte} à régler · {prix} l'unité", {
-                qte: texteDecimal(qte),
+                qte,
                 prix: formaterMontant(prix),
               });
           const autre =

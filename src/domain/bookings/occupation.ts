@@ -2,7 +2,7 @@
 
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId, sommeDe } from "@/core/data/listes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules, type Periode } from "@/core/settings/jours";
 import { valeurLe } from "@/core/settings/valeursDatees";
@@ -117,7 +117,7 @@ export function texteRapportChambres({ etablissement, periode, chiffres, taxe, f
     traduire("Occupation : {vendues} nuits sur {total} ({taux} %)", {
       vendues: nuitsVendues,
       total: chambresNuits,
-      taux: texteDecimal(chiffres.occupation),
+      taux: chiffres.occupation,
     }),
     traduire("Hébergement : {montant} · prix moyen {moyen} · par chambre disponible {revpar}", {
       montant: formater(chiffres.hebergement),

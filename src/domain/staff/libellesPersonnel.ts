@@ -1,7 +1,7 @@
 /** What the staff screens and papers call the values that records keep, in the order of the choices. */
 
 import type { Absence, DocumentEmploye, FicheEmploye, ReglementPaie } from "@/core/data/documents/personnel";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 
 export const TYPES_CONTRAT: Readonly<Record<FicheEmploye["contrat"]["type"], string>> = {
   cdi: traduire("CDI"),
@@ -44,7 +44,7 @@ export function dureeAnciennete(mois: number): string {
 }
 
 /** "2,5 j". */
-export const texteJours = (jours: number): string => traduire("{n} j", { n: texteDecimal(jours) });
+export const texteJours = (jours: number): string => traduire("{n} j", { n: jours });
 
 export const NATURES_FICHIER: Readonly<Record<DocumentEmploye["nature"], string>> = {
   photo: traduire("Photo"),

@@ -8,9 +8,26 @@ it("writes quantities as people say them", () => {
     quantiteAvecUnite(1.5, "bouteille"),
     quantiteAvecUnite(-2, "bouteille"),
     quantiteAvecUnite(1234.567, "kg"),
-    quantiteAvecUnite(3, "colis"),
   ];
-  expect(dits).toEqual(["1,5 bouteille", "-2 bouteilles", "1 234,567 kg", "3 colis"]);
+  expect(dits).toEqual(["1,5 bouteille", "-2 bouteilles", "1 234,567 kg"]);
+  const unites = ["m", "m²", "ha", "btl", "colis", "jeu", "pneu", "rouleau", "bocal", "fût"];
+  expect(unites.map((unite) => quantiteAvecUnite(109, unite).slice(4))).toEqual([
+    "m",
+    "m²",
+    "ha",
+    "btl",
+    "colis",
+    "jeux",
+    "pneus",
+    "rouleaux",
+    "bocaux",
+    "fûts",
+  ]);
+  expect(["sac de 50 kg", "petite boîte", "bidon 5 L"].map((unite) => quantiteAvecUnite(3, unite))).toEqual([
+    "3 sacs de 50 kg",
+    "3 petites boîtes",
+    "3 bidons 5 L",
+  ]);
   const casier = { nom: "casier", quantite: 24 };
   expect([23, 24, 25, 48.5].map((n) => enConditionnements(n, casier))).toEqual([
     null,

@@ -23,14 +23,26 @@ const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new Map([
   ["carton", [traduire("carton"), traduire("cartons")]],
 ]);
 
-const UNITES_INVARIABLES: ReadonlySet<string> = new Set(["kg", "g", "l", "cl", "ml"]);
+/** "kg", "m²", "ha", "btl": written the same for any number. */
+const estAbreviation = (mot: string): boolean => mot.length < 3 || !/[aeiouyà-ü]/i.test(mot);
+
+function pluriel(mot: string): string {
+  if (estAbreviation(mot) || /[sxz]$/i.test(mot)) return mot;
+  if (/(?<!pn)eu$|au$/i.test(mot)) return `${mot}x`;
+  return /al$/i.test(mot) ? mot.replace(/l$/i, "ux") : `${mot}s`;
+}
+
+/** What a house calls a unit; "sac de 50 kg" agrees by its first word alone. */
+const auPluriel = (unite: string): string => {
+  const [nom = ""] = /^.+?(?= (?:de|d['’]|à|en|\d)|$)/i.exec(unite) ?? [];
+  return nom.replace(/[^\s-]+/g, pluriel) + unite.slice(nom.length);
+};
 
 export function uniteAccordee(unite: string, n: number): string {
   const connue = unite.toLowerCase();
   const traduite = langueCourante() === "fr" ? undefined : NOMS_UNITES.get(connue);
   if (traduite) return traduite[Math.abs(n) === 1 ? 0 : 1];
-  const invariable = UNITES_INVARIABLES.has(connue) || Math.abs(n) < 2 || /[sx]$/.test(unite);
-  return invariable ? unite : `${unite}s`;
+  return Math.abs(n) < 2 ? unite : auPluriel(unite);
 }
 
 /** What a file calls a unit, in the language of its reader, as articles keep it. */

@@ -4,7 +4,7 @@ import { vocabulaireSecteur } from "@/core/access/tables/secteurs";
 import type { Produit, Ressource } from "@/core/data/documents/catalogue";
 import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { libelleDuree } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -121,9 +121,7 @@ const ListeGenre = ({ titre, vide, ressources, onModifier }: ProprietesListe) =>
 function Commission({ prestations = 0, produits = 0 }: NonNullable<Ressource["commission"]>) {
   if (!prestations && !produits) return null;
   return (
-    <Pastille ton="info">
-      {traduire("{p} % · {q} % produits", { p: texteDecimal(prestations), q: texteDecimal(produits) })}
-    </Pastille>
+    <Pastille ton="info">{traduire("{p} % · {q} % produits", { p: prestations, q: produits })}</Pastille>
   );
 }
 

@@ -21,8 +21,8 @@ const avecDetail = (valeur: ReactNode, detail: ReactNode) => (
 const tauxEcrits = ({ taux }: CommissionPersonne) =>
   taux?.prestations || taux?.produits
     ? traduire("{p} % des prestations · {q} % des produits", {
-        p: texteDecimal(taux.prestations ?? 0),
-        q: texteDecimal(taux.produits ?? 0),
+        p: taux.prestations ?? 0,
+        q: taux.produits ?? 0,
       })
     : traduire("Pas de commission");
 

@@ -125,9 +125,7 @@ export function ProductionStation({ titre, icone, stations }: Proprietes) {
         icone={icone}
         titre={titre}
         sousTitre={joindre(
-          traduirePluriel(articles, "{n} article préparé", "{n} articles préparés", {
-            n: texteDecimal(articles),
-          }),
+          traduirePluriel(articles, "{n} article préparé", "{n} articles préparés"),
           montantDansPhrase(sommeChamp(stations, "montant")),
           traduire("{temps} en moyenne par bon", { temps: minutes(tempsMoyenBons(stations)) }),
         )}

@@ -234,9 +234,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
           )}
           {!annulee && payee > 0 && (
             <Pastille ton="succes" icone={Check}>
-              {payee >= qte
-                ? traduire("Réglé")
-                : traduire("Réglé {n}/{total}", { n: texteDecimal(payee), total: texteDecimal(qte) })}
+              {payee >= qte ? traduire("Réglé") : traduire("Réglé {n}/{total}", { n: payee, total: qte })}
             </Pastille>
           )}
           {!annulee && <DiluantsADonner ligne={ligne} donnees={donnees} />}

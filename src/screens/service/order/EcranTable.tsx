@@ -9,7 +9,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
@@ -257,10 +257,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
     resumeDemandes(clients),
   );
   const seuls = n === 0 && attendus;
-  const detail = joindre(
-    aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),
-    !seuls && attendus,
-  );
+  const detail = joindre(aEnvoyer > 0 && traduire("{n} à envoyer", { n: aEnvoyer }), !seuls && attendus);
   return (
     <div className="border-t border-trait bg-surface p-2.5">
       <button

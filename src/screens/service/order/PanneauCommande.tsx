@@ -92,10 +92,7 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
             </Pastille>
           </h2>
           <p className="chiffres truncate text-xs text-encre-3">
-            {libelle} ·{" "}
-            {traduirePluriel(envoyes, "{n} article envoyé", "{n} articles envoyés", {
-              n: texteDecimal(envoyes),
-            })}
+            {libelle} · {traduirePluriel(envoyes, "{n} article envoyé", "{n} articles envoyés")}
           </p>
         </div>
         {serveur && (

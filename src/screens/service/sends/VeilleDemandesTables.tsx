@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import {
   type AppelEnCours,
@@ -22,7 +22,7 @@ function annonce(nouveaute: DemandeEnCours | AppelEnCours): { titre: string; det
   const n = quantiteArticles(nouveaute.articles);
   return {
     titre: traduire("Commande de la table {table}", { table: nomApresTable(nouveaute.table) }),
-    detail: traduirePluriel(n, "{n} article à valider", "{n} articles à valider", { n: texteDecimal(n) }),
+    detail: traduirePluriel(n, "{n} article à valider", "{n} articles à valider"),
   };
 }
 

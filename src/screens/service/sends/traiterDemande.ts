@@ -4,7 +4,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ArticlesDemande } from "@/domain/service/articlesDemande";
@@ -23,7 +23,7 @@ interface Acceptation extends ArticlesDemande {
 
 const resumeEnvoi = (articles: readonly ArticleCommande[]): string => {
   const n = quantiteArticles(articles);
-  return traduirePluriel(n, "{n} article envoyé", "{n} articles envoyés", { n: texteDecimal(n) });
+  return traduirePluriel(n, "{n} article envoyé", "{n} articles envoyés");
 };
 
 export async function accepterDemande({

@@ -5,7 +5,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
@@ -48,9 +48,7 @@ export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: IdPersonne
   notifier(traduire("Commande validée"), {
     detail: joindre(
       envoi.table,
-      traduirePluriel(n, "{n} article envoyé en préparation", "{n} articles envoyés en préparation", {
-        n: texteDecimal(n),
-      }),
+      traduirePluriel(n, "{n} article envoyé en préparation", "{n} articles envoyés en préparation"),
       retires.length > 0 && traduire("sans : {liste}", { liste: retires.join(", ") }),
     ),
   });

@@ -2,7 +2,7 @@ import { LogOut, Play } from "lucide-react";
 import type { ComponentProps } from "react";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Role } from "@/core/data/documents/catalogue";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { formatDuree } from "@/core/settings/fuseaux";
@@ -70,7 +70,7 @@ export function AccueilService(proprietes: ProprietesAccueil) {
           {traduire("Service clôturé à {heure} : {articles}, {montant}.", {
             heure: formaterHeure(dernier.jusqua),
             articles: traduirePluriel(dernier.articles, "{n} article préparé", "{n} articles préparés", {
-              n: texteDecimal(arrondiQuantite(dernier.articles)),
+              n: arrondiQuantite(dernier.articles),
             }),
             montant: montantDansPhrase(dernier.montant),
           })}

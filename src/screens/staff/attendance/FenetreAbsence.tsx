@@ -4,7 +4,7 @@ import type { Absence } from "@/core/data/documents/personnel";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joursOuvres } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { soldeConges } from "@/domain/staff/conges";
@@ -138,7 +138,7 @@ function Jours({ de }: { de: Formulaire<SaisieAbsence> }) {
         {solde !== false && solde !== undefined && (
           <span className={solde < 0 ? "font-medium text-alerte" : undefined}>
             {" · "}
-            {traduire("solde après : {n} j", { n: texteDecimal(solde) })}
+            {traduire("solde après : {n} j", { n: solde })}
           </span>
         )}
       </p>

@@ -111,7 +111,6 @@ function Soldes() {
           personnel.reglages.congesParMois,
           "{n} jour par mois de service",
           "{n} jours par mois de service",
-          { n: texteDecimal(personnel.reglages.congesParMois) },
         )}
       />
       <Tableau

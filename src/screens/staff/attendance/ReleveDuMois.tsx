@@ -1,7 +1,7 @@
 import { Download, UsersRound } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
 import type { Mois } from "@/core/data/documents/formes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formatDuree } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { exporterCsv } from "@/devices/output/fichiers";
@@ -58,7 +58,7 @@ const COLONNES: readonly Colonne<Releve>[] = [
   {
     cle: "heuresSup",
     titre: traduire("Heures supplémentaires"),
-    cellule: ({ heuresSup }) => heuresSup > 0 && traduire("{n} h", { n: texteDecimal(dixieme(heuresSup)) }),
+    cellule: ({ heuresSup }) => heuresSup > 0 && traduire("{n} h", { n: dixieme(heuresSup) }),
     tri: ({ heuresSup }) => heuresSup,
     droite: true,
     largeur: 15,
@@ -119,7 +119,7 @@ export function ReleveDuMois({ vues }: { vues: ReactNode }) {
       <EnteteCarte
         titre={traduire("Relevé du mois")}
         sousTitre={traduire("Heures supplémentaires au-delà de {n} h par semaine", {
-          n: texteDecimal(reglages.dureeLegale),
+          n: reglages.dureeLegale,
         })}
         actions={
           <>

@@ -10,7 +10,7 @@ import {
 import type { ReactNode } from "react";
 import { libelleFonction } from "@/core/access/libellesRoles";
 import { indexerParId } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal, premierJourGarde } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue, formatDuree } from "@/core/settings/fuseaux";
@@ -151,9 +151,9 @@ export function CongesEtPresences({ employe, personnel }: Proprietes) {
   return (
     <div className="grid gap-4 sm:grid-cols-2">
       <Bloc titre={traduire("Congés")} icone={CalendarOff}>
-        <Chiffre>{traduire("{n} jours", { n: texteDecimal(solde) })}</Chiffre>
+        <Chiffre>{traduire("{n} jours", { n: solde })}</Chiffre>
         <p className="text-petit text-encre-3">
-          {traduire("{acquis} acquis · {pris} pris", { acquis: texteDecimal(acquis), pris })}
+          {traduire("{acquis} acquis · {pris} pris", { acquis, pris })}
         </p>
         <ul className="mt-2 text-petit">
           {absences.slice(0, DERNIERES_ABSENCES).map(({ _id, nature, du, au }) => (

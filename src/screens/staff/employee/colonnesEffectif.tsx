@@ -1,5 +1,5 @@
 import type { Jour } from "@/core/data/documents/formes";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { moisEcoules } from "@/core/settings/jours";
@@ -95,7 +95,7 @@ export function colonnesEffectif(personnel: Personnel): readonly Colonne<Employe
       titre: traduire("Congés"),
       cellule: (employe) =>
         traduire("{n} j", {
-          n: texteDecimal(soldeConges(donnees, employe, personnel).solde),
+          n: soldeConges(donnees, employe, personnel).solde,
         }),
       droite: true,
       largeur: 6,

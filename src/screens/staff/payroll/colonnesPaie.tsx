@@ -1,6 +1,6 @@
 import type { PresencePaie } from "@/core/data/documents/personnel";
 import { sommeMontants } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { type PaieRetenue, type StatutPaie, statutPaie } from "@/domain/staff/paies";
 import { Montant } from "@/ui/blocks/Montant";
@@ -35,10 +35,9 @@ function PastillesPresence({ presence, departsManquants }: ProprietesPresence) {
   const { joursTravailles, retards, retardsJustifies = 0 } = presence;
   const nonPayes = presence.congesSansSolde + presence.permissionsNonPayees + presence.absencesInjustifiees;
   const payes = presence.congesPayes + presence.permissionsPayees + presence.maladie + presence.formation;
-  const enTexte = (jours: number) => ({ n: texteDecimal(jours) });
   return (
     <span className="flex flex-wrap gap-1 py-1">
-      <Pastille>{traduire("{n} j pointés", enTexte(joursTravailles))}</Pastille>
+      <Pastille>{traduire("{n} j pointés", { n: joursTravailles })}</Pastille>
       {retards > 0 && (
         <Pastille ton={retards > retardsJustifies ? "alerte" : "neutre"}>
           {traduirePluriel(retards, "{n} retard", "{n} retards")}
@@ -46,10 +45,10 @@ function PastillesPresence({ presence, departsManquants }: ProprietesPresence) {
       )}
       {nonPayes > 0 && (
         <Pastille ton="danger">
-          {traduirePluriel(nonPayes, "{n} j non payé", "{n} j non payés", enTexte(nonPayes))}
+          {traduirePluriel(nonPayes, "{n} j non payé", "{n} j non payés", { n: nonPayes })}
         </Pastille>
       )}
-      {payes > 0 && <Pastille>{traduire("{n} j d’absence payée", enTexte(payes))}</Pastille>}
+      {payes > 0 && <Pastille>{traduire("{n} j d’absence payée", { n: payes })}</Pastille>}
       {departsManquants.length > 0 && (
         <Pastille ton="alerte">
           {traduirePluriel(departsManquants.length, "{n} départ non pointé", "{n} départs non pointés")}
