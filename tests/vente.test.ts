@@ -371,6 +371,24 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   const avis = await page.getByRole("status").filter({ hasText: "Panier vidé" }).boundingBox();
   const entete = await page.getByRole("banner").boundingBox();
   expect(avis!.y + avis!.height).toBeLessThanOrEqual(entete!.height);
+
+  // What a search found stays there too, though nothing else would let the page move.
+  const recherche = page.getByPlaceholder("Scanner ou chercher un article…");
+  await recherche.fill("café");
+  await expect.poll(() => page.locator("[data-index] button").count()).toBe(1);
+  const { x, y, width, height } = (await carte.boundingBox())!;
+  for (let appui = 0; appui < 3; appui++) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await page.waitForTimeout(200);
+  }
+  await bouton(page, "3 articles 5 550 F").waitFor();
+  // The next search shows what it found, not the cart that stands above: the keyboard leaves half of the screen.
+  await page.mouse.wheel(0, -3_000);
+  await bouton(page, "Vider").waitFor();
+  await recherche.fill("lait");
+  await expect
+    .poll(async () => (await page.locator("[data-index] button").first().boundingBox())?.y)
+    .toBeLessThan(200);
 });
 
 test("after a sale on a phone the change to give back shows, then the articles are all there again", async () => {

@@ -47,9 +47,9 @@ export function GrilleArticles({ nombre, liste, carte, defilant, className }: Pr
       });
     };
     mesurer();
-    // Its neighbours move the grid without changing its size: their common parent tells.
+    // What stands above moves the grid without changing its size: all that scrolls with it tells.
     const observateur = new ResizeObserver(mesurer);
-    observateur.observe(element.parentElement ?? element);
+    for (const bloc of defilant.children) observateur.observe(bloc);
     return () => observateur.disconnect();
   }, [defilant]);
 

@@ -156,8 +156,12 @@ export function EcranVente() {
   );
 }
 
-/** The list follows the typed text when the device has time for it: typing and scanning never wait. */
+/**
+ * The list follows the typed text when the device has time for it: typing and scanning never wait. Below the cart, it is
+ * as high as the screen, so that the page can move by whatever the cart grows, and a search moves to what it found.
+ */
 function Articles({ defilant }: { defilant: HTMLElement | null }) {
+  const zone = useRef<HTMLDivElement>(null);
   const { recherche, onglet, sousCategorie } = useStore(
     etatVente,
     useShallow(({ recherche, onglet, sousCategorie }) => ({
@@ -166,12 +170,14 @@ function Articles({ defilant }: { defilant: HTMLElement | null }) {
       sousCategorie,
     })),
   );
+  const cherchee = useDeferredValue(recherche);
+  const large = useEcranLarge();
+  useLayoutEffect(() => {
+    if (cherchee && !large) zone.current?.scrollIntoView({ behavior: "instant" });
+  }, [cherchee, large]);
   return (
-    <GrilleVente
-      recherche={useDeferredValue(recherche)}
-      onglet={onglet}
-      sousCategorie={sousCategorie}
-      defilant={defilant}
-    />
+    <div ref={zone} className="scroll-mt-15 max-lg:min-h-dvh">
+      <GrilleVente recherche={cherchee} onglet={onglet} sousCategorie={sousCategorie} defilant={defilant} />
+    </div>
   );
 }

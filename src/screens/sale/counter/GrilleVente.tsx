@@ -166,7 +166,7 @@ function Rangees({ liste, entrees, contexte, defilant }: ProprietesRangees) {
       liste={liste}
       carte={carte}
       defilant={defilant}
-      className="scroll-mt-18 lg:scroll-mt-32"
+      className="scroll-mt-15 lg:scroll-mt-32"
     />
   );
 }

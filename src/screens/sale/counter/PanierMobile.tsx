@@ -48,7 +48,7 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
 
   const montre = chiffres.nombre > 0 || !!commandeId || !!venteFaite;
   return (
-    <div ref={cadre} id={ID_PANIER} className="scroll-mt-18">
+    <div ref={cadre} id={ID_PANIER} className="scroll-mt-15">
       {montre && (
         <div className="pb-3">
           <CadreCarte className="overflow-clip">
@@ -60,15 +60,18 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
   );
 }
 
-/** The total and the main action under the thumb, wherever the page has been scrolled to. */
+/**
+ * The total and the main action under the thumb, wherever the page has been scrolled to. Always there: what comes up under
+ * a finger would take its next tap.
+ */
 export function BarreVente() {
   const vente = useVente();
   const { nombre, totaux } = vente.chiffres;
-  if (nombre === 0 && totaux.paye === 0) return null;
   return (
     <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2">
       <button
         type="button"
+        disabled={nombre === 0}
         onClick={() =>
           document.getElementById(ID_FIN_PANIER)?.scrollIntoView({ behavior: "smooth", block: "end" })
         }
