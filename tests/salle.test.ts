@@ -71,6 +71,7 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
   await fenetre(page, "Table 3")
     .getByRole("button", { name: /Chemise bleue/ })
     .click();
+  await bouton(page, /^Commande · 1 article/).click();
   await bouton(page, "Déplacer").click();
   await fenetre(page, /^Déplacer/)
     .getByRole("radio", { name: /^Table 9/ })
@@ -80,7 +81,6 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
   await bouton(page, "Réunir").click();
   await verifierFenetre();
   await page.keyboard.press("Escape");
-  await bouton(page, /^Commande · 1 article/).click();
   await bouton(page, "Encaisser · 4 500 F").waitFor();
   await verifierFenetre();
 

@@ -160,9 +160,12 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await page.goto("/");
   await seConnecter(page, "idriss");
   await table(page, "2").tap();
+  const barre = await bouton(page, /^Commande · 0 article/).boundingBox();
   // Not first the one that stands where the table was: that would be the second half of a double tap.
   for (const nom of ["Poisson", "Ndolé", "Eru"]) await tuile(page, nom).tap();
   await bouton(page, /^Commande · 3 articles/).waitFor();
+  // It came up over no article.
+  expect(await bouton(page, /^Commande · 3 articles/).boundingBox()).toEqual(barre);
 
   await page.clock.fastForward("05:01");
   await page.getByText("Qui prend le service ?").waitFor();

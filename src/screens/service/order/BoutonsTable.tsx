@@ -25,9 +25,6 @@ interface Ouverture {
   id: IdDe<"transfert">;
 }
 
-/** On phones, the icon alone: the name of the table needs the room. */
-const CLASSES_BOUTON = "max-sm:w-11 max-sm:px-0";
-
 /** Moves the bill of a table to another one, or brings another bill into it. */
 export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
   const naviguer = useNavigate();
@@ -49,12 +46,12 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
     <>
       {table && commande && (
         <>
-          <Bouton icone={ArrowRightLeft} onClick={() => ouvrir("deplacer")} className={CLASSES_BOUTON}>
-            <span className="max-sm:sr-only">{traduire("Déplacer")}</span>
+          <Bouton icone={ArrowRightLeft} onClick={() => ouvrir("deplacer")}>
+            {traduire("Déplacer")}
           </Bouton>
           {!cloturee && (
-            <Bouton icone={Merge} onClick={() => ouvrir("reunir")} className={CLASSES_BOUTON}>
-              <span className="max-sm:sr-only">{traduire("Réunir")}</span>
+            <Bouton icone={Merge} onClick={() => ouvrir("reunir")}>
+              {traduire("Réunir")}
             </Bouton>
           )}
         </>

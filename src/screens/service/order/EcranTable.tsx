@@ -29,8 +29,8 @@ import { Montant } from "@/ui/blocks/Montant";
 import { useModale } from "@/ui/blocks/modale";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useCodesLus } from "@/ui/forms/lecteurCodesBarres";
-import type { Icone } from "@/ui/theme/classes";
-import { useEcranLarge } from "@/ui/theme/ecranLarge";
+import { classes, type Icone, VARIANTES_BOUTON } from "@/ui/theme/classes";
+import { useEcranEtroit, useEcranLarge } from "@/ui/theme/ecranLarge";
 import { messageTableDisparue } from "@/writers/service/demandesTables";
 import { resumeDemandes } from "../sends/FenetreDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
@@ -110,6 +110,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
   const [ticketOuvert, setTicketOuvert] = useState(false);
   const large = useEcranLarge();
+  const etroit = useEcranEtroit();
   // A panel that came back over the payment would take its keyboard.
   if (large && ticketOuvert) setTicketOuvert(false);
   return (
@@ -143,6 +144,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
               affichee={affichee}
               aChoisir={aChoisir}
               onEnvoyer={envoyer}
+              entete={etroit && <SuiteEntete affichee={affichee} donnees={donnees} />}
               onFermer={() => setTicketOuvert(false)}
             />
           </PleinEcran>
@@ -191,12 +193,13 @@ function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: C
   return `${places} · ${traduire("nouvelle commande")}`;
 }
 
+/** On a phone the name alone: the articles need the room, and the order's sheet tells the rest. */
 function Entete({ affichee, donnees }: Proprietes) {
-  const { feuille, commande, libelle } = affichee;
+  const etroit = useEcranEtroit();
   return (
-    <header className="flex flex-wrap items-center gap-x-4 gap-y-2 pt-3 sm:pt-4">
+    <header className="flex flex-wrap items-center gap-x-4 gap-y-2 pt-3 max-sm:gap-x-2 max-sm:pt-1 sm:pt-4">
       <LienBouton
-        to={routeSalle(feuille)}
+        to={routeSalle(affichee.feuille)}
         variante="fantome"
         icone={ArrowLeft}
         aria-label={traduire("Retour au plan de salle")}
@@ -205,24 +208,41 @@ function Entete({ affichee, donnees }: Proprietes) {
       />
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
-          <h1 className="min-w-0 titre-page wrap-anywhere">{libelle}</h1>
-          {/* The name of the others begins with it. */}
-          {feuille.table && <Pastille>{feuille.zone}</Pastille>}
-          {feuille.table?.minimum && (
-            <Minimum
-              minimum={feuille.table.minimum}
-              addition={commande && minimumAddition(donnees, commande._id)}
-            />
-          )}
+          <h1 className="min-w-0 titre-page max-sm:truncate sm:wrap-anywhere">{affichee.libelle}</h1>
+          {!etroit && <Reperes affichee={affichee} donnees={donnees} />}
         </div>
-        <p className="text-petit leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>
+        {!etroit && <p className="text-petit leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>}
       </div>
-      <div className="flex gap-2 empty:hidden">
-        <BoutonsTable {...affichee} />
-      </div>
+      {!etroit && (
+        <div className="flex gap-2 empty:hidden">
+          <BoutonsTable {...affichee} />
+        </div>
+      )}
     </header>
   );
 }
+
+/** What the heading has no room for. */
+const SuiteEntete = ({ affichee, donnees }: Proprietes) => (
+  <div className="flex flex-wrap items-center gap-2">
+    <p className="w-full text-petit leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>
+    <Reperes affichee={affichee} donnees={donnees} />
+    <BoutonsTable {...affichee} />
+  </div>
+);
+
+const Reperes = ({ affichee: { feuille, commande }, donnees }: Proprietes) => (
+  <>
+    {/* The name of the others begins with it. */}
+    {feuille.table && <Pastille>{feuille.zone}</Pastille>}
+    {feuille.table?.minimum && (
+      <Minimum
+        minimum={feuille.table.minimum}
+        addition={commande && minimumAddition(donnees, commande._id)}
+      />
+    )}
+  </>
+);
 
 const Minimum = ({ minimum, addition }: { minimum: number; addition?: MinimumAddition }) => (
   <Pastille
@@ -236,7 +256,10 @@ const Minimum = ({ minimum, addition }: { minimum: number; addition?: MinimumAdd
   </Pastille>
 );
 
-/** The order in a word, under the thumb; opens it whole. */
+/**
+ * The order in a word, under the thumb; opens it whole. It keeps its place and its height from the first article on: what
+ * comes up under a finger would take its next tap.
+ */
 function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir: () => void }) {
   const liste = useStore(
     etatCommande,
@@ -251,7 +274,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
   const prets =
     pretesReglees(donnees, useLignesEnCours(), tableId).length + pretesAddition(donnees, commandeId).length;
-  if (!commandeId && !aEnvoyer && !clients.total && !prets && !refuses.length) return null;
+  const vide = !commandeId && !aEnvoyer && !clients.total && !prets && !refuses.length;
   const attendus = joindre(
     prets > 0 && traduirePluriel(prets, "{n} prêt", "{n} prêts"),
     resumeDemandes(clients),
@@ -263,24 +286,32 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
       <button
         type="button"
         onClick={onOuvrir}
-        className="bouton bouton-principal min-h-14 w-full gap-3 px-4 py-2 whitespace-normal"
+        className={classes(
+          "bouton h-14 w-full gap-3 px-4 text-left",
+          VARIANTES_BOUTON[vide ? "secondaire" : "principal"],
+        )}
       >
-        <ChevronUp className="size-5" />
-        <span className="min-w-0 flex-1 text-left text-balance">
-          <span className="chiffres block text-titre leading-5">
-            {seuls || (
-              <>
-                {traduire("Commande")}
-                {"\u00a0· "}
-                {compterArticles(n)}
-              </>
+        <ChevronUp className="size-5 shrink-0" />
+        <span className="chiffres min-w-0 flex-1">
+          <span className="flex items-baseline justify-between gap-3 text-titre leading-5">
+            <span className="truncate">
+              {seuls || (
+                <>
+                  {traduire("Commande")}
+                  {"\u00a0· "}
+                  {compterArticles(n)}
+                </>
+              )}
+            </span>
+            {!seuls && (
+              <Montant
+                valeur={montantTable(donnees, commandeId).total}
+                className="text-lg leading-5 font-bold"
+              />
             )}
           </span>
-          {detail && <span className="chiffres block text-xs leading-4 font-normal">{detail}</span>}
+          {detail && <span className="block truncate text-xs leading-4 font-normal">{detail}</span>}
         </span>
-        {!seuls && (
-          <Montant valeur={montantTable(donnees, commandeId).total} className="shrink-0 text-lg font-bold" />
-        )}
       </button>
     </div>
   );

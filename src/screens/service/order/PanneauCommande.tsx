@@ -1,5 +1,5 @@
 import { ChevronDown, ClipboardList, LayoutGrid, Send, WalletCards } from "lucide-react";
-import { type RefObject, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
@@ -55,12 +55,14 @@ interface Proprietes {
   aChoisir: boolean;
   /** Sends the list; gives the order that has it. */
   onEnvoyer: () => Promise<string | undefined>;
+  /** What the heading of the screen has no room for. */
+  entete?: ReactNode;
   /** Takes the panel off a screen that it fills. */
   onFermer?: () => void;
 }
 
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
-export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Proprietes) {
+export function PanneauCommande({ affichee, aChoisir, onEnvoyer, entete, onFermer }: Proprietes) {
   const donnees = useListes();
   const liste = useStore(
     etatCommande,
@@ -91,7 +93,7 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
               {commande ? traduire("En cours") : traduire("Nouvelle¦commande")}
             </Pastille>
           </h2>
-          <p className="chiffres truncate text-xs text-encre-3">
+          <p className="chiffres text-xs text-encre-3 sm:truncate">
             {libelle} · {traduirePluriel(envoyes, "{n} article envoyé", "{n} articles envoyés")}
           </p>
         </div>
@@ -111,6 +113,7 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
         ref={cadre}
         className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain px-4 pb-4 sm:px-5"
       >
+        {entete}
         {clients.appels.map((appel) => (
           <CarteAppelTable key={appel._id} appel={appel} compacte />
         ))}
