@@ -55,8 +55,9 @@ export function changerLe<G extends Datee>(
   const avant = [...(actuel.avant ?? [])];
   const hier = veille(aujourdhui);
   for (const champ of champs) {
-    const ancien = actuel[champ] ?? 0;
-    if (ancien === (voulu[champ] ?? 0)) continue;
+    const rien = typeof (actuel[champ] ?? voulu[champ]) === "string" ? "" : 0;
+    const ancien = actuel[champ] ?? rien;
+    if (ancien === (voulu[champ] ?? rien)) continue;
     const derniere = avant.findLast((une) => champ in une);
     const premier = derniere ? derniere.le === aujourdhui : !ancien;
     const jusquau = premier || clos > hier ? clos : hier;

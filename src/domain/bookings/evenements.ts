@@ -166,7 +166,7 @@ export function venteEvenement(
     // Whoever approved the quote at its confirmation answers for its discount.
     parole: { ...parole, valideParId: valideParId ?? confirmation.valideParId },
     motif: enFrancais("Devis modifié"),
-    servie: statut === "termine" || jourDansFuseau(debut, fuseau) <= aujourdhui,
+    servieDepuis: statut === "termine" || jourDansFuseau(debut, fuseau) <= aujourdhui ? debut : undefined,
     reprise: dementi,
     ...(remise && { remise: { montant: remise, motif: enFrancais("Remise du devis {numero}", { numero }) } }),
   };

@@ -143,7 +143,7 @@ export function venteRendezVous(donnees: Collections, dossier: Dossier<"rdv">): 
         ? arrivee
         : derniereParole(dossier, ["prestations", "ressourceId"], arrivee && instantParole(arrivee)),
     motif: enFrancais("Rendez-vous modifié"),
-    servie: !!arrivee,
+    servieDepuis: arrivee?.creeLe,
     reprise: dementi,
   };
 }

@@ -290,7 +290,7 @@ export function venteSejour(
         ? arrivee
         : derniereParole(dossier, ["chambreId", "arrivee", "prix", "personnes"], fin && instantParole(fin)),
     motif: enFrancais("Séjour modifié"),
-    servie: !!arrivee,
+    servieDepuis: arrivee?.creeLe,
     reprise: dementi,
     siens: (produitId) =>
       produitId === PRODUIT_TAXE_SEJOUR ||

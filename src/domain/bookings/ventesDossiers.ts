@@ -3,8 +3,16 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { cleId, type DocumentBase, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
+import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { ArticleCommande, Ligne, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, quantitesParLigne, sommeDe, sommeMontants } from "@/core/data/listes";
+import {
+  indexer,
+  indexerParId,
+  memoriser,
+  quantitesParLigne,
+  sommeDe,
+  sommeMontants,
+} from "@/core/data/listes";
 import { empreinte } from "@/core/device/empreinte";
 import type { TexteStocke } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -31,8 +39,8 @@ export interface VenteAttendue {
   parole: Pick<DocumentBase, "_id" | "parId"> & { valideParId?: IdPersonne | undefined };
   /** Said of the lines that others replace. */
   motif: TexteStocke;
-  /** The visit, or the day of the event, has begun: goods leave the shelf. Before, nothing does. */
-  servie: boolean;
+  /** When the visit, the event or the job began: goods leave the shelf from then on. Before, nothing does. */
+  servieDepuis: string | undefined;
   /** Agreed with the articles, once for the order. */
   remise?: { montant: number; motif: TexteStocke };
   /** Cancelled elsewhere while the client came: what was kept of the deposit pays for the visit. */
@@ -123,6 +131,21 @@ function apparier(
   return tenues;
 }
 
+const premiersComptes = memoriser(
+  (articles: Collections["articles"], ...faits: readonly (readonly (Inventaire | Mouvement)[])[]) => {
+    const premiers = new Map<string, string>();
+    for (const { creeLe, lignes } of faits.flat())
+      for (const { articleId } of lignes)
+        if (creeLe < (premiers.get(articleId) ?? "9")) premiers.set(articleId, creeLe);
+    for (const { _id, creeLe } of articles) if (!premiers.has(_id)) premiers.set(_id, creeLe);
+    return premiers;
+  },
+);
+
+/** Since when the stock of an article is followed. */
+const premierCompte = ({ articles, inventaires, mouvements }: Collections, articleId: string) =>
+  premiersComptes(articles, inventaires, mouvements).get(articleId);
+
 /** Deposits kept as sales by whoever cancelled a visit that took place. */
 function acomptesConserves(donnees: Collections, attendue: VenteAttendue): readonly Ligne[] {
   const { commandeId } = attendue;
@@ -144,7 +167,7 @@ export function ecartVente<G extends GenreDossier>(
   { base, modifs, etapes }: Dossier<G>,
   attendue: VenteAttendue,
 ): EcartVente {
-  const { commandeId, servie, reprise } = attendue;
+  const { commandeId, servieDepuis, reprise } = attendue;
   const actives = lignesActives(donnees, commandeId);
   const siennes = actives.filter(deDossier(attendue));
   const reglees = lignesReglees(donnees, groupeCommandes(donnees, commandeId));
@@ -166,13 +189,19 @@ export function ecartVente<G extends GenreDossier>(
   const orphelines = actives.filter(
     ({ parentId }) => parentId?.startsWith(prefixe) && annulees.has(parentId),
   );
-  const aSortir = ([{ article }, ligne]: readonly [Attendu, Ligne]) =>
-    !!article.composition?.length && !ligne.conso && !connues.has(idLigneRang(ligne._id, 0));
+  const sortir = ([{ article }, ligne]: readonly [Attendu, Ligne]) => {
+    if (!servieDepuis || ligne.conso || connues.has(idLigneRang(ligne._id, 0))) return [];
+    // What was counted since holds no more of what had left the shelf by then.
+    const composition = article.composition?.filter(
+      ({ articleId }) => (premierCompte(donnees, articleId) ?? "") <= servieDepuis,
+    );
+    return composition?.length ? { article: { ...article, composition }, ligne } : [];
+  };
   return {
     aOuvrir: !commandeParId(donnees, commandeId),
     retirees: [...enTrop, ...orphelines],
     ajouts: attendus.filter((attendu) => !tenues.has(attendu) && !connues.has(attendu.id)),
-    sorties: servie ? [...tenues].filter(aSortir).map(([{ article }, ligne]) => ({ article, ligne })) : [],
+    sorties: [...tenues].flatMap(sortir),
     repris: reprise ? acomptesConserves(donnees, attendue) : [],
   };
 }

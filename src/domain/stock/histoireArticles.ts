@@ -1,11 +1,19 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Jour } from "@/core/data/documents/formes";
 import type { CoutArticle, Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire } from "@/core/data/listes";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { COMPTEURS_MOUVEMENT, entreEnStock } from "./natures";
 import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 import type { Fait } from "./suiviArticle";
+
+/** The packaging in which an article left the shelf, to the day. */
+export function emballageLe(article: Article | undefined, instant: string): string | undefined {
+  const { emballageId, avant } = article ?? {};
+  return avant ? valeurLe({ emballageId, avant }, instant.slice(0, 10) as Jour).emballageId : emballageId;
+}
 
 /** What happened to each stock article, as the documents that are noted here tell it. */
 export function histoireArticles(suivis: readonly Article[]) {
@@ -66,7 +74,7 @@ export function histoireArticles(suivis: readonly Article[]) {
     for (const { articleId, quantite } of conso) {
       const vente = { creeLe, rang: 2, quantite, source, annuleLe };
       noter(articleId, { ...vente, type: "sortie", compteur: "ventes" });
-      const emballage = articles.get(articleId)?.emballageId;
+      const emballage = emballageLe(articles.get(articleId), creeLe);
       if (emballage) noter(emballage, { ...vente, type: "vide", compteur: "vides" });
     }
   };
@@ -87,9 +95,9 @@ export function histoireArticles(suivis: readonly Article[]) {
   const noterCout = ({ _id: source, creeLe, articleId, cout, ancien }: CoutArticle) =>
     noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
-  const retirerVente = ({ _id, conso }: Ligne) => {
+  const retirerVente = ({ _id, creeLe, conso }: Ligne) => {
     for (const { articleId } of conso ?? [])
-      for (const id of [articleId, articles.get(articleId)?.emballageId]) {
+      for (const id of [articleId, emballageLe(articles.get(articleId), creeLe)]) {
         const connus = id && faits.get(id);
         if (!connus) continue;
         faits.set(

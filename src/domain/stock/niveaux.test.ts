@@ -150,6 +150,18 @@ it("gives back the empties of what is sold, from the packaging's own reference",
   expect(stock.get("biere")).toMatchObject({ quantite: -5 });
 });
 
+it("leaves the empties of a drink that comes in another bottle where they are", () => {
+  const avant = [{ emballageId: "vide", jusquau: "2024-05-10" as const }];
+  const articles = [
+    article("biere", { emballageId: "autre", avant }),
+    article("vide", { consigne: true }),
+    article("autre", { consigne: true }),
+  ];
+  const lignes = [vente(4, 2), vente(24 * 60, 3)];
+  const stock = calculerStock({ ...vide, articles, lignes });
+  expect([stock.get("vide")?.quantite, stock.get("autre")?.quantite]).toEqual([2, 3]);
+});
+
 it("follows the store document by document and agrees with a computation from nothing", () => {
   const articles = [
     article("biere", { emballageId: "vide" }),

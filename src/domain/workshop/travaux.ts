@@ -135,7 +135,7 @@ export function venteTravail(donnees: Collections, dossier: Dossier<"travail">):
     ),
     parole: rendu ?? derniereParole(dossier, ["lignes"], retire && instantParole(retire)),
     motif: enFrancais("Devis modifié"),
-    servie: true,
+    servieDepuis: dossier.base.creeLe,
   };
 }
 

@@ -79,12 +79,12 @@ const auteurs = ({ parole: { parId = "", valideParId = parId } }: VenteAttendue)
 
 /** Lines that the order lacks, and what leaves the stock with those that stand. */
 function preparerAjouts({ ajouts, sorties }: EcartVente, attendue: VenteAttendue) {
-  const { commandeId, servie } = attendue;
+  const { commandeId, servieDepuis } = attendue;
   const { parId } = auteurs(attendue);
   const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
   return [
     ...ajouts.flatMap(({ article, prefixe, rang }) =>
-      preparerLignes(commande, [servie ? article : { ...article, composition: undefined }], {
+      preparerLignes(commande, [servieDepuis ? article : { ...article, composition: undefined }], {
         parId,
         prefixe,
         rangs: [rang],

@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
-import { baseCatalogue } from "@/core/data/bases";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
@@ -210,6 +210,37 @@ test("goods of an event leave the shelf when it is over, though it was paid week
   expect(vendues.map(({ nom }) => nom)).toEqual(lignes.map(({ nom }) => nom));
   for (let essai = 0; essai < 2; essai++) await terminerEvenement(await magasin(), await suivi(), AWA);
   expect(await sortis()).toEqual([{ articleId: "article:eau", quantite: 40 }]);
+});
+
+test("goods that are counted since an event began were no longer on the shelf", async () => {
+  ouvrirAppareil("caisse");
+  const enStock = { type: "article", actif: true, creeLe: "2099-06-01T08:00:00.000Z" };
+  const suivis = ["eau", "vin"].map((nom) => ({ ...enStock, _id: `article:${nom}`, nom }));
+  const produits = suivis.map(({ nom, _id: articleId }) => ({
+    _id: `produit:${nom}`,
+    type: "produit",
+    nom,
+    composition: [{ articleId, quantite: 1 }],
+  }));
+  await baseCatalogue.bulkDocs([...suivis, ...produits] as never[]);
+  await baseOperations.bulkDocs(
+    [
+      { articleId: "article:eau", creeLe: "2099-06-20T09:00:00.000Z" },
+      { articleId: "article:vin", creeLe: "2099-06-20T18:00:00.000Z" },
+    ].map(({ articleId, creeLe }, rang) => ({
+      _id: `inventaire:${rang}`,
+      type: "inventaire",
+      creeLe,
+      lignes: [{ articleId, compte: 100, theorique: 0 }],
+    })) as never[],
+  );
+  await charger();
+  const lignes = produits.map(({ _id: produitId, nom }) => ({ produitId, nom, prix: 500, qte: 2 }));
+  await creerEvenement({ ...champs, lignes, remise: undefined, numero: "EV-001" }, AWA, ID);
+  const commandeId = await confirmerEvenement(await suivi(), AWA, AWA);
+  await terminerEvenement(await magasin(), await suivi(), AWA);
+  const sortis = lignesActives(await magasin(), commandeId).flatMap(({ conso = [] }) => conso);
+  expect(sortis).toEqual([{ articleId: "article:eau", quantite: 2 }]);
 });
 
 test("an event whose bill has left the device tells what it came to, and sells nothing again when its deposit goes back", async () => {

@@ -131,6 +131,9 @@ export const produit = documentDe("produit", {
 });
 export interface Produit extends TypeDe<typeof produit> {}
 
+/** The bottle that a drink comes in. */
+const EMBALLAGE = { emballageId: facultatif(texte) };
+
 export const article = documentDe("article", {
   nom: texte,
   famille: texte,
@@ -144,7 +147,8 @@ export const article = documentDe("article", {
   perissable: facultatif(booleen),
   /** A returnable packaging (crate, empty bottle). */
   consigne: facultatif(vrai),
-  emballageId: facultatif(texte),
+  ...EMBALLAGE,
+  avant: anciennes(EMBALLAGE),
   serie: facultatif(choix("imei", "serie")),
   actif: enService,
 });

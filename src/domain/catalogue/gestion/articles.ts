@@ -2,10 +2,12 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { CoutArticle } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { changerLe, type MomentReglage } from "@/core/settings/valeursDatees";
 import {
   type Contexte,
   enregistrerFiche,
   type Fiche,
+  momentReglage,
   nomDemande,
   nouvelle,
   RefusGestion,
@@ -44,6 +46,21 @@ function champsArticle(fiche: FicheArticle) {
   } satisfies Partial<Article>;
 }
 
+/** The empties of what was sold before stay those of the bottle that it came in. */
+function emballageChange(
+  { emballageId, avant }: Article,
+  voulu: Pick<Article, "emballageId">,
+  moment: MomentReglage,
+): Pick<Article, "emballageId" | "avant"> {
+  const change = changerLe<typeof voulu & Pick<Article, "avant">>(
+    { emballageId, avant },
+    { emballageId: voulu.emballageId },
+    ["emballageId"],
+    moment,
+  );
+  return { avant: undefined, ...change };
+}
+
 const emballagesLies = ({ emballageId, conditionnement }: Pick<Article, "emballageId" | "conditionnement">) =>
   [emballageId, conditionnement?.emballageId].flatMap((id) => id || []);
 
@@ -53,17 +70,19 @@ export const nouveauCout = ({ _id, cout: ancien }: Article, cout: number, contex
 
 export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogue, demande, contexte) => {
   const { articles } = catalogue;
-  const champs = champsArticle(demande);
+  const parId = indexerParId(articles);
+  const ancien = parId.get(demande._id ?? "");
+  const saisis = champsArticle(demande);
+  const moment = momentReglage(catalogue, contexte, "calendrier");
+  const champs = { ...saisis, ...(ancien && emballageChange(ancien, saisis, moment)) };
   const decision = enregistrerFiche<Article>(
     { type: "article", fiches: articles, doublon: refusNomArticle },
     demande,
     champs,
     contexte,
   );
-  const parId = indexerParId(articles);
   if (emballagesLies(champs).some((id) => id === demande._id || !parId.get(id)?.consigne))
     throw new RefusGestion(traduire("Choisissez un emballage consigné."));
-  const ancien = parId.get(demande._id ?? "");
   if (!ancien) return decision;
   if (ancien.consigne && !champs.consigne && articles.some((a) => emballagesLies(a).includes(ancien._id)))
     throw new RefusGestion(

@@ -13,6 +13,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { comptesRevus } from "@/domain/stock/comptesRevus";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
+import { emballageLe } from "@/domain/stock/histoireArticles";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
 import { estStockInitial } from "@/domain/stock/stockInitial";
@@ -99,11 +100,11 @@ function ventesParJour(
   const parId = indexerParId(articles);
   const annulees = indexer(annulations, "ligneId");
   const concerne = article.consigne
-    ? (articleId: string) => parId.get(articleId)?.emballageId === article._id
+    ? (articleId: string, le: string) => emballageLe(parId.get(articleId), le) === article._id
     : (articleId: string) => articleId === article._id;
   const jours = new Map<string, { le: string; quantite: number; lignes: number }>();
   for (const { _id, creeLe, conso } of lignes) {
-    const prises = conso?.filter(({ articleId }) => concerne(articleId));
+    const prises = conso?.filter(({ articleId }) => concerne(articleId, creeLe));
     if (!prises?.length || annulees.has(_id)) continue;
     const jour = jourDansFuseau(creeLe, fuseau);
     const connu = jours.get(jour) ?? { quantite: 0, lignes: 0 };
