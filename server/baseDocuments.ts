@@ -2,7 +2,7 @@
 
 import { createHash, randomUUID } from "node:crypto";
 import { appendFileSync, existsSync, readFileSync } from "node:fs";
-import { estEntiere, retouches } from "@/core/data/documents/acquis";
+import { estEntiere, retouches } from "@/core/data/acquis";
 
 export interface DocumentCouch {
   _id: string;
@@ -61,6 +61,8 @@ export interface OptionsChangements {
   garder?: (document: DocumentCouch) => boolean;
 }
 
+const OPERATION_ENREGISTREE = "Une opération enregistrée ne se modifie pas et ne s’efface pas.";
+
 const generation = (rev: string) => Number.parseInt(rev, 10);
 const comparerRevisions = (a: string, b: string) =>
   generation(a) - generation(b) || (a === b ? 0 : a > b ? 1 : -1);
@@ -108,12 +110,20 @@ export class BaseDocuments {
   }
 
   private refuser(document: DocumentCouch): string | undefined {
-    const connue = this.surRetouche && this.lire(document._id);
-    const changements = connue ? retouches(connue, document) : [];
-    if (connue && changements.length) this.surRetouche?.(connue, changements);
-    if (changements.length || (this.surRetouche && !estEntiere(document)))
-      return "Une opération enregistrée ne se modifie pas et ne s’efface pas.";
+    for (const connue of this.surRetouche ? this.versions(document._id) : []) {
+      const changements = retouches(connue, document);
+      if (!changements.length) continue;
+      this.surRetouche?.(connue, changements);
+      return OPERATION_ENREGISTREE;
+    }
+    if (this.surRetouche && !estEntiere(document)) return OPERATION_ENREGISTREE;
     return this.valider?.(document);
+  }
+
+  /** All that stands under an id, what replication set aside included. */
+  private versions(id: string): DocumentCouch[] {
+    const gagnante = this.lire(id);
+    return gagnante ? [gagnante, ...this.conflits(id).flatMap((rev) => this.lire(id, { rev }) ?? [])] : [];
   }
 
   private estSupprime = (fiche: Fiche) => fiche.revisions.get(fiche.gagnante)?.supprimee ?? true;
@@ -167,6 +177,16 @@ export class BaseDocuments {
     this.garder(acceptes);
     if (acceptes.length) this.annoncer();
     return refus;
+  }
+
+  /** Drops what these documents, of a server that is believed before this one, tell otherwise. */
+  ceder(documents: readonly DocumentCouch[]) {
+    for (const dit of this.surRetouche ? documents : [])
+      for (const { _id, _rev = "" } of this.versions(dit._id).filter((su) => retouches(dit, su).length)) {
+        const fiche = this.fiches.get(_id) as Fiche;
+        fiche.revisions.delete(_rev);
+        fiche.feuilles.delete(_rev);
+      }
   }
 
   private lignee(fiche: Fiche | undefined, rev: string, parent = fiche?.revisions.get(rev)?.parent) {

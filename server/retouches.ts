@@ -3,8 +3,9 @@ import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import type { BaseDocuments } from "./baseDocuments";
 
 const libelles: Readonly<Record<string, string>> = LIBELLES_MODES;
+/** Lists of articles and the like have no short form. */
 const enClair = (valeur: unknown) =>
-  typeof valeur === "number" ? `${valeur} F` : (libelles[String(valeur)] ?? String(valeur));
+  typeof valeur === "object" ? "…" : (libelles[String(valeur)] ?? String(valeur ?? "…"));
 
 /** Keeps the operations of an establishment as they were told, and tells its owner, in the journal, who tries otherwise. */
 export function garderOperations(base: BaseDocuments, heure: () => string): void {

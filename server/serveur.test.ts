@@ -107,10 +107,10 @@ it("replicates both ways with conflicts, deletions, selectors and a live feed", 
   const [a, b] = [locale(), locale()];
   await a.bulkDocs([
     { _id: "ligne:1", type: "ligne" },
-    { _id: "cloture:1", type: "cloture", par: "a" },
+    { _id: "cloture:1", type: "cloture", appareil: "a" },
     { _id: "rupture:p", type: "rupture" },
   ] as never[]);
-  await b.put({ _id: "cloture:1", type: "cloture", par: "b" } as never);
+  await b.put({ _id: "cloture:1", type: "cloture", appareil: "b" } as never);
   await a.replicate.to(distante);
   await b.replicate.to(distante);
   await b.replicate.from(distante);
@@ -165,7 +165,14 @@ it("keeps a payment as it was told first, and tells the owner who tries to rewri
   const { id, poste, entetes } = await appairer(serveur);
   const local = await serveur.demarrerServeurLocal(id);
   const operations = serveur.plateforme.operations(id);
-  const champs = { montant: 7950, mode: "especes", caissierId: "utilisateur:idriss", appareil: "Caisse" };
+  const champs = {
+    montant: 7950,
+    mode: "especes",
+    commandeId: "commande:1",
+    caissierId: "utilisateur:idriss",
+    sessionId: "session:1",
+    appareil: "Caisse",
+  };
   const paiement = { _id: "paiement:1", type: "paiement", _rev: "1-a", creeLe: "2027-01-01", ...champs };
   const envoyer = async (...docs: object[]) => {
     const adresse = `${serveur.adresse}/couchdb/${poste.bases.operations}/_bulk_docs`;
@@ -183,7 +190,10 @@ it("keeps a payment as it was told first, and tells the owner who tries to rewri
   const retouches = [
     { _rev: `1-${"f".repeat(32)}`, montant: 500 },
     { _rev: "1-c", mode: "carte" },
-    { _rev: "1-c", caissierId: "utilisateur:joel" },
+    { _rev: "1-c", reference: "OM-1" },
+    { _rev: "1-c", appareil: "Terrasse", caissierId: "utilisateur:joel" },
+    { _rev: "1-c", appareil: "Terrasse", sessionId: "session:2" },
+    { _rev: "1-c", appareil: "Terrasse", commandeId: "commande:2" },
     { _rev: "1-c", _revisions: { start: 2, ids: ["c", "b"] } },
     { _rev: "2-c", _revisions: { start: 2, ids: ["c", "b"] }, _deleted: true },
   ].map((retouche) => ({ ...paiement, ...retouche }));
@@ -196,13 +206,34 @@ it("keeps a payment as it was told first, and tells the owner who tries to rewri
   expect(operations.lire("paiement:1")).toMatchObject(champs);
   const recits = operations.documents("audit").filter(({ action }) => action === "operation.retouche");
   expect(recits).toContainEqual(
-    expect.objectContaining({ detail: "Caisse : 7950 F → 500 F", parId: "utilisateur:idriss" }),
+    expect.objectContaining({ detail: "Caisse : 7950 → 500", parId: "utilisateur:idriss" }),
   );
-  expect(recits).toHaveLength(3);
+  expect(recits).toHaveLength(6);
 
-  // What two tills wrote of one matter stands side by side.
-  const tickets = ["1-a", "1-b"].map((_rev) => ({ _id: "ticket:1", type: "ticket", _rev, numero: _rev }));
-  expect(await envoyer(...tickets)).toEqual([]);
+  // A local server that was told something else while it was cut off follows the central one.
+  const autre = { ...paiement, _id: "paiement:2" };
+  local.definirLiaison(false);
+  expect(local.operations.recevoir([{ ...autre, _rev: "1-f", montant: 1 }])).toEqual([]);
+  expect(await envoyer(autre)).toEqual([]);
+  local.definirLiaison(true);
+  expect(local.operations.lire("paiement:2")).toMatchObject(champs);
+  expect(local.operations.conflits("paiement:2")).toEqual([]);
+
+  // What two tills wrote of one matter stands side by side, and neither is rewritten under its name.
+  const ticket = (appareil: string, net: number) => ({
+    _id: "ticket:1",
+    type: "ticket",
+    _rev: `1-${appareil}${net}`,
+    appareil,
+    lignes: [{ nom: "Riz", qte: 1, prix: net }],
+    net,
+  });
+  expect(await envoyer(ticket("Caisse", 5000), ticket("Terrasse", 4000))).toEqual([]);
+  expect(await envoyer(ticket("Caisse", 50), ticket("Terrasse", 40))).toEqual(refus.slice(0, 2));
+  const entree = { _id: `audit:${paiement.creeLe}:ab`, type: "audit", creeLe: paiement.creeLe };
+  expect(await envoyer({ ...entree, _rev: "1-a" }, { ...entree, _rev: "1-b", creeLe: "2026-01-01" })).toEqual(
+    refus.slice(0, 1),
+  );
 });
 
 it("keeps managers, devices and establishments to what is theirs", async () => {

@@ -2,7 +2,7 @@
 
 import { createHmac, randomBytes } from "node:crypto";
 import { version } from "../package.json";
-import { BaseDocuments } from "./baseDocuments";
+import { BaseDocuments, type DocumentCouch } from "./baseDocuments";
 import { ecouter } from "./ecoute";
 import { type Demande, porteur, Refuse, repondre } from "./http";
 import type { Plateforme } from "./plateforme";
@@ -10,7 +10,12 @@ import { servirBase } from "./protocole";
 import { garderOperations } from "./retouches";
 
 /** Copies what the target lacks; returns the sequence reached. */
-function copier(source: BaseDocuments, cible: BaseDocuments, depuis: number): number {
+function copier(
+  source: BaseDocuments,
+  cible: BaseDocuments,
+  depuis: number,
+  avant: (documents: DocumentCouch[]) => void = () => {},
+): number {
   const { results, last_seq } = source.changements({ depuis, toutesFeuilles: true });
   const manquantes = cible.manquantes(
     Object.fromEntries(results.map(({ id, changes }) => [id, changes.map(({ rev }) => rev)])),
@@ -18,6 +23,7 @@ function copier(source: BaseDocuments, cible: BaseDocuments, depuis: number): nu
   const documents = Object.entries(manquantes).flatMap(([id, { missing }]) =>
     missing.flatMap((rev) => source.lire(id, { rev, revs: true, contenus: true }) ?? []),
   );
+  avant(documents);
   cible.recevoir(documents);
   return last_seq;
 }
@@ -49,7 +55,7 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
       const synchroniser = () => {
         prevu = false;
         if (!connecte) return;
-        reperes.descente = copier(centrale, locale, reperes.descente);
+        reperes.descente = copier(centrale, locale, reperes.descente, (documents) => locale.ceder(documents));
         // The catalogue is the central server's alone.
         if (centrale.nom.endsWith("_operations")) reperes.montee = copier(locale, centrale, reperes.montee);
         derniereActivite = plateforme.heure();

@@ -5,18 +5,10 @@ import { type ADocument, cleId, type DocumentBase } from "@/core/data/documents/
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 import { identiques } from "@/core/data/identiques";
-import { traduire, traduireStocke } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { resumer } from "@/core/settings/resumer";
 import { joindre } from "@/core/settings/textes";
-
-/** What a document is about, for whoever entered it. */
-function resumer(document: object): string {
-  const { numero, nom, client, objet, montant, motif } = document as Partial<
-    Record<"numero" | "nom" | "objet" | "motif", string>
-  > & { montant?: number; client?: { nom: string } };
-  const somme = montant !== undefined && formaterMontant(montant);
-  return joindre(numero, nom ?? client?.nom, objet, somme, motif && traduireStocke(motif));
-}
 
 /** What the journal tells of a change: the old and the new total, where it moved. */
 export const recitModification = (

@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import { afterEach, expect, test } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
-import type { Session } from "@/core/data/documents/caisse";
+import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { BonDemandeAchat } from "@/core/data/documents/stock";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -125,6 +125,10 @@ test("an expense that two tills out of touch have both paid leaves both drawers"
     await ouvrirSession(`utilisateur:${caisse}`, 10_000, {}, `session:${caisse}`);
     const [depense] = depensesValideesAPayer(etatsDemandesAchat(await magasin()));
     if (depense) await payerDepenseDemandee(depense, `session:${caisse}`, AWA, "Joël");
+    // A power cut had taken the payment from the disk once it was sent, and it was entered again.
+    const [{ _rev, ...sortie }] = (await lire<MouvementCaisse>("mouvement_caisse")) as [MouvementCaisse];
+    const encore = { ...sortie, _rev: `1-${caisse}`, creeLe: new Date(Date.now() + 5_000).toISOString() };
+    await baseOperations.bulkDocs([encore], { new_edits: false });
   }
   await classerPartout();
   const donnees = await magasin();

@@ -88,7 +88,9 @@ export async function classerEvinces(): Promise<void> {
       const classement = CLASSEMENTS[typeId(ecartee._id)];
       const lire = (document: object) =>
         classement && (document as Partial<Ticket & Ligne & BonDemandeAchat>)[classement.champ];
-      if (ecartee.appareil === nomAppareil() && lire(ecartee) !== lire(gardee))
+      // The same act that a power cut has made this device write again is none of another.
+      const dispute = ecartee.appareil === nomAppareil() && gardee.appareil !== ecartee.appareil;
+      if (dispute && lire(ecartee) !== lire(gardee))
         await classement?.classer(ecartee as never, gardee as never);
     }
     note.sequence = sequence;

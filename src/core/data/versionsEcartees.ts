@@ -24,29 +24,34 @@ export async function* parcourirDisputes(
   }
 }
 
-/**
- * Two devices out of touch may write different documents under one id. Replication keeps one for the lists of the store;
- * these are the others, each beside the one kept.
- */
-export async function lireEcarts(
-  plage: { keys: readonly string[] } | { startkey: string; endkey: string },
-): Promise<Ecart[]> {
-  const { rows } = await baseOperations.allDocs({
+type Plage = { keys: readonly string[] } | { startkey: string; endkey: string };
+
+/** All that stands under each id; the first is the one that the lists of the store show. */
+export async function lireVersions(base: Base, plage: Plage): Promise<DocumentBase[][]> {
+  const { rows } = await base.allDocs({
     ...(plage as { keys: string[] }),
     include_docs: true,
     conflicts: true,
   });
-  const ecarts = await Promise.all(
+  return Promise.all(
     rows.flatMap((ligne) => {
-      const gardee = "doc" in ligne && ligne.doc;
-      if (!gardee) return [];
-      return (gardee._conflicts ?? []).map(async (rev) => ({
-        gardee: gardee as unknown as DocumentBase,
-        ecartee: (await baseOperations.get(gardee._id, { rev })) as unknown as DocumentBase,
-      }));
+      if (!("doc" in ligne && ligne.doc)) return [];
+      const { _conflicts = [], ...gardee } = ligne.doc;
+      const autres = _conflicts.map((rev) => base.get(gardee._id, { rev }));
+      return [Promise.all([gardee, ...autres]) as unknown as Promise<DocumentBase[]>];
     }),
   );
-  return ecarts.filter(({ ecartee }) => lireDocument(ecartee));
+}
+
+/**
+ * Two devices out of touch may write different documents under one id. Replication keeps one for the lists of the store;
+ * these are the others, each beside the one kept.
+ */
+export async function lireEcarts(plage: Plage): Promise<Ecart[]> {
+  const versions = await lireVersions(baseOperations, plage);
+  return versions.flatMap(([gardee, ...ecartees]) =>
+    ecartees.flatMap((ecartee) => (gardee && lireDocument(ecartee) ? { gardee, ecartee } : [])),
+  );
 }
 
 /** The versions of a type that its list doesn't show. */

@@ -110,7 +110,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     const lecture = (await reponse.json()) as LectureGroupee;
     const lus = new Set(lecture.results.map(({ id }) => id));
     if (docs.some(({ id }) => !lus.has(id))) throw new Error(SANS_RAPPORT);
-    return estOperations ? sansRetouches(lecture) : lecture;
+    return estOperations ? sansRetouches(lecture, !relais) : lecture;
   }
 
   const ecarter = sansIntrouvables(

@@ -6,6 +6,8 @@ import { BaseDocuments } from "../../../../server/baseDocuments";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
 import { baseOperations, detruireBases, ouvrirBases } from "../bases";
 import { couperCourant } from "../disqueEssai";
+import type { Paiement } from "../documents/ventes";
+import { lireVersions } from "../versionsEcartees";
 import { baseDistante } from "./baseDistante";
 import { Envoi, envoyerEnContinu } from "./envoi";
 import { repliquer } from "./repliquer";
@@ -194,6 +196,32 @@ it("sends what is sold after a power cut took what the device had received", asy
   const suivant = new Envoi(baseOperations, distante);
   while (await suivant.avancer());
   expect(recus()).toContain(vente);
+});
+
+it("takes the house's word when the disk has lost what was sent, and something else was written in its place", async () => {
+  const appareil = "Caisse";
+  const paiement = { _id: "paiement:1", type: "paiement", appareil, montant: 5_000, creeLe: "2027-01-01" };
+  const depense = { _id: "mouvement_caisse:1", type: "mouvement_caisse", appareil, montant: 800 };
+  serveur.plateforme.operations(id).recevoir(
+    [paiement, depense, { ...depense, _rev: "1-b", appareil: "Terrasse", montant: 900 }].map((envoye) => ({
+      _rev: "1-a",
+      ...envoye,
+    })),
+  );
+  const refaits = [
+    { ...paiement, montant: 4_000 },
+    { ...depense, montant: 700 },
+  ];
+  await baseOperations.bulkDocs(refaits);
+  const { plusTard, etats } = envoyer();
+  const montants = async () => {
+    await plusTard();
+    const versions = await lireVersions(baseOperations, { keys: refaits.map(({ _id }) => _id) });
+    return versions.map((unes) => unes.map((une) => (une as Partial<Paiement>).montant).sort());
+  };
+  await expect.poll(montants).toEqual([[5_000], [800, 900]]);
+  expect(etats).not.toContain("refusee");
+  expect(avis.size).toBe(2);
 });
 
 it("tells the server nothing of all that it has just sent to a new device, whose first sale leaves at once", async () => {

@@ -1,3 +1,4 @@
+import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
@@ -10,6 +11,7 @@ import { vientDe } from "./provenance";
 import { estRetabli, parLots } from "./rapatrier";
 import { lireRefus, type Refus, remplacerRefus } from "./refus";
 import { lireNote, type Repere } from "./reperes";
+import { suivreCentrale } from "./suivreCentrale";
 
 const LOT = 200;
 /** Only ids and revisions travel, for what the server holds. */
@@ -59,6 +61,9 @@ interface Comparaison extends Repere {
   finieLe: number;
 }
 
+/** Orders wait behind it for the kitchen. */
+const ATTENTE_CENTRALE = 5_000;
+
 const compte = (sequence: number | string): number => Number(sequence);
 
 /**
@@ -73,9 +78,11 @@ export class Envoi {
   /** On the page's steady clock. */
   private prochaineOffre = 0;
 
+  /** `centrale`: where a local server's refusals are taken. */
   constructor(
     private readonly locale: Base,
     private readonly distante: Base,
+    private readonly centrale?: Envoi,
   ) {}
 
   /** Sends the next batch of what was not sent yet; false when there is none. */
@@ -230,7 +237,27 @@ export class Envoi {
       documents.filter(({ _id, _rev, _deleted }) => seTransmet(_id, _rev, _deleted)),
       trier,
     );
-    return [...[...illisibles].map((id) => ({ id, raison: "" })), ...echecs];
+    const refuses = echecs.flatMap(({ id, raison }) => (raison ? id : []));
+    const restent = new Set(refuses.length ? await this.trancher(refuses, revisions) : []);
+    return [
+      ...[...illisibles].map((id) => ({ id, raison: "" })),
+      ...echecs.filter(({ id, raison }) => !raison || restent.has(id)),
+    ];
+  }
+
+  /** The central server has the last word on what is refused. Gives what it refuses too, or can't say for the moment. */
+  private async trancher(
+    ids: readonly string[],
+    revisions: Record<string, string[]>,
+  ): Promise<readonly string[]> {
+    const { centrale } = this;
+    if (!centrale) return suivreCentrale(this.locale, this.distante, ids).catch(() => ids);
+    const proposees = Object.fromEntries(ids.map((id) => [id, revisions[id] ?? []]));
+    const enRetard = () => new Error("No word of the central server.");
+    return enMoinsDe(ATTENTE_CENTRALE, centrale.remettre(proposees, true), enRetard).then(
+      (echecs) => echecs.map(({ id }) => id),
+      () => ids,
+    );
   }
 
   /** `trier`: also when the server says that it is busy, look for a document to blame. */

@@ -128,7 +128,9 @@ class Replication {
     this.surSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
-    const envoi = new Envoi(baseOperations, operations);
+    const centrale = baseDistante(poste.bases.operations);
+    const direct = this.relais ? new Envoi(baseOperations, centrale) : undefined;
+    const envoi = new Envoi(baseOperations, operations, direct);
     this.envoi = this.suivre((surEtat) => envoyerEnContinu(envoi, baseOperations, surEtat));
     // Small batches: the photos of a hundred products would never get through a poor network.
     const catalogue = baseDistante(poste.bases.catalogue, this.relais);
@@ -145,12 +147,10 @@ class Replication {
       this.tirage ??= { flux: this.tirer(operations, baseOperations, optionsTirage(etendue)), etendue };
       await this.tirage.flux.aJour;
     };
-    const centrale = baseDistante(poste.bases.operations);
     const ranger = async () => {
       try {
         // Whoever answers in the house may keep to themselves what they were given.
-        const direct = new Envoi(baseOperations, centrale);
-        while (this.relais && !signal.aborted && (await direct.avancer()));
+        while (!signal.aborted && (await direct?.avancer()));
         if (!signal.aborted) await liberer(centrale);
       } catch {
         if (!signal.aborted) this.plusTard(PERIODE_SONDE, ranger);

@@ -1,5 +1,6 @@
+import { estEntiere, type OperationRecue, retouches } from "../acquis";
 import { baseOperations } from "../bases";
-import { aDesAcquis, estEntiere, type OperationRecue, retouches } from "../documents/acquis";
+import { lireVersions } from "../versionsEcartees";
 
 export interface LectureGroupee {
   results: { id: string; docs: ({ ok: OperationRecue } | { error: unknown })[] }[];
@@ -7,19 +8,20 @@ export interface LectureGroupee {
 
 /**
  * What a remote database gave, less what would erase or rewrite an operation: anybody on the local network may answer in
- * the place of the local server.
+ * the place of the local server. The central server's own word is weighed when it refuses this device's.
  */
-export async function sansRetouches({ results }: LectureGroupee): Promise<LectureGroupee> {
-  const keys = results.flatMap(({ docs }) =>
-    docs.flatMap((lu) => ("ok" in lu && aDesAcquis(lu.ok) ? lu.ok._id : [])),
+export async function sansRetouches(
+  { results }: LectureGroupee,
+  deCentrale: boolean,
+): Promise<LectureGroupee> {
+  const versions = deCentrale
+    ? []
+    : await lireVersions(baseOperations, { keys: results.map(({ id }) => id) });
+  const connues = new Map<string, readonly OperationRecue[]>(
+    versions.map((siennes) => [siennes[0]?._id ?? "", siennes]),
   );
-  const { rows } = keys.length ? await baseOperations.allDocs({ keys, include_docs: true }) : { rows: [] };
-  const connues = new Map<string, OperationRecue>();
-  for (const row of rows) if ("doc" in row && row.doc) connues.set(row.doc._id, row.doc);
-  const estCrue = (recue: OperationRecue) => {
-    const connue = connues.get(recue._id);
-    return estEntiere(recue) && !(connue && retouches(connue, recue).length);
-  };
+  const estCrue = (recue: OperationRecue) =>
+    estEntiere(recue) && !(connues.get(recue._id) ?? []).some((connue) => retouches(connue, recue).length);
   return {
     results: results.map(({ id, docs }) => ({
       id,

@@ -37,10 +37,10 @@ it("deletes an old document only when the server holds what this device wrote, n
   const fenetre = { historique: "2025-03-01", stock: "2025-03-01" };
   const ticket = { _id: "ticket:commande:1", type: "ticket", creeLe: "2025-01-10" };
   await baseOperations.bulkDocs([
-    { ...ticket, numero: "ICI-1" },
+    { ...ticket, appareil: "ici", numero: "ICI-1" },
     { _id: "ticket:commande:2", type: "ticket", creeLe: "2025-03-02" },
   ] as never[]);
-  serveur.plateforme.operations(id).recevoir([{ ...ticket, _rev: "1-fff", numero: "LA-1" }]);
+  serveur.plateforme.operations(id).recevoir([{ ...ticket, _rev: "1-fff", appareil: "la", numero: "LA-1" }]);
 
   expect(await purgerHorsFenetre(fenetre, distante)).toBe(0);
   await repliquer(baseOperations, distante);
