@@ -7,7 +7,6 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { attendrePaiement, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -84,9 +83,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const { tresorerie } = useReglagesCourants();
   const enregistree = useEnregistree(enRoute);
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
-  const [reservation] = useState(() =>
-    versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
-  );
+  const [reservation] = useState(() => (versement ? undefined : reservationAddition(donnees, commandeId)));
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);

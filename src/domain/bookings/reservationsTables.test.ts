@@ -198,6 +198,7 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
       commande("reunie", "table:5", 25),
       commande("amis", "table:6", 25),
       commande("nouveaux", "table:5", 80),
+      commande("lendemain", "table:1", 24 * 60),
     ],
     transferts: [
       transfert("anciens", "table:1", "table:4", 8),
@@ -207,8 +208,7 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
     fusions: [reunie],
     clotures: [{ commandeId: "commande:diner", creeLe: apres(110) }],
   });
-  const pour = (cle: string, minutes = 130) =>
-    reservationAddition(listes, `commande:${cle}`, apres(minutes))?._id;
+  const pour = (cle: string) => reservationAddition(listes, `commande:${cle}`)?._id;
   const attendues = {
     anciens: undefined,
     servie: "reservation:a",
@@ -218,9 +218,9 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
     arrives: undefined,
     amis: "reservation:b",
     nouveaux: undefined,
+    lendemain: undefined,
   };
   expect(Object.fromEntries(Object.keys(attendues).map((cle) => [cle, pour(cle)]))).toEqual(attendues);
-  expect(pour("diner", 11 + 12 * 60)).toBeUndefined();
 });
 
 test("the confirmation tells the tables and what became of the deposit", () => {

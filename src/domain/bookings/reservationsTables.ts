@@ -187,6 +187,7 @@ const DUREE_TABLE = 150;
 const RETARD = 30;
 /** Minutes before it comes, from which its table shows it. */
 const ANNONCE = 60;
+/** What a party orders, it orders within that time of its arrival; it may settle it days later, with its room. */
 const DUREE_PRESENCE_MS = 12 * 60 * MINUTE_MS;
 
 /** Other parties still to come that would need one of the tables at that time. */
@@ -252,10 +253,12 @@ function reservationCommande(
 ): VueReservation | undefined {
   // It may be served a while before somebody notes that it came.
   const limite = new Date(enMs(creeLe) + RETARD * MINUTE_MS).toISOString();
+  const plusTot = new Date(enMs(creeLe) - DUREE_PRESENCE_MS).toISOString();
   const possibles = installees.filter((reservation) => {
     const { tableId = "" } = reservation;
     const arrivee = arriveeDe(reservation);
     return (
+      arrivee >= plusTot &&
       arrivee <= limite &&
       tableA(donnees, _id, arrivee > creeLe ? arrivee : creeLe) === tableId &&
       !tableQuittee(donnees, tableId, arrivee, creeLe)
@@ -268,14 +271,9 @@ function reservationCommande(
  * The reservation of the party that a bill is for, also after it changed tables or joined another bill: the one that left a
  * deposit, when there are several.
  */
-export function reservationAddition(
-  donnees: Collections,
-  commandeId: string,
-  maintenant: Instant,
-): VueReservation | undefined {
-  const limite = new Date(enMs(maintenant) - DUREE_PRESENCE_MS).toISOString();
+export function reservationAddition(donnees: Collections, commandeId: string): VueReservation | undefined {
   const installees = vueReservations(donnees)
-    .filter((une) => une.statut === "arrivee" && arriveeDe(une) >= limite)
+    .filter(({ statut }) => statut === "arrivee")
     .sort((a, b) => comparerTextes(arriveeDe(b), arriveeDe(a)));
   if (!installees.length) return;
   const siennes = groupeCommandes(donnees, commandeId).flatMap((id) => {
