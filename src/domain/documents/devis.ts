@@ -18,6 +18,9 @@ import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { numeroPapier } from "@/core/settings/numeros";
 import { preciser, sansAccents } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandeParId, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 
 export const STATUTS_DEVIS = {
   brouillon: { libelle: traduire("Préparé"), ton: "neutre" },
@@ -104,17 +107,35 @@ const plierDevis = memoriserParDocument(
   ): Devis => etatDevis(initial, dernierChangement(modifs), trierParDate(etapes ?? []), moment),
 );
 
+/** Orders that were to sell a quote and were given up; one that has left the device was sold. */
+export const ventesAbandonnees = (donnees: Collections, devisId: string): string[] =>
+  (indexer(donnees.etapesDevis, "proformaId").get(devisId) ?? [])
+    .flatMap(({ commandeId }) => commandeId ?? [])
+    .filter(
+      (id) =>
+        commandeParId(donnees, id) &&
+        estCloturee(donnees, id) &&
+        !lignesActives(donnees, id).length &&
+        !ticketsAddition(donnees.tickets, groupeCommandes(donnees, id)).length,
+    );
+
 /** All quotes as they stand on a day, the newest first. */
-export const listeDevis = memoriserListes(
-  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: Jour, fuseau: string): readonly Devis[] => {
-    const moment = { aujourdhui, fuseau };
-    const modifs = indexer(modifsDevis, "proformaId");
-    const etapes = indexer(etapesDevis, "proformaId");
-    return devisInitiaux
-      .map((initial) => plierDevis(initial, modifs.get(initial._id), etapes.get(initial._id), moment))
-      .sort((a, b) => parCreation(b, a));
-  },
-);
+export const listeDevis = memoriserListes((donnees, aujourdhui: Jour, fuseau: string): readonly Devis[] => {
+  const { devisInitiaux, modifsDevis, etapesDevis } = donnees;
+  const moment = { aujourdhui, fuseau };
+  const modifs = indexer(modifsDevis, "proformaId");
+  const etapes = indexer(etapesDevis, "proformaId");
+  const etapesTenues = (id: string) => {
+    const abandonnees = ventesAbandonnees(donnees, id);
+    const toutes = etapes.get(id);
+    return abandonnees.length
+      ? toutes?.filter(({ commandeId = "" }) => !abandonnees.includes(commandeId))
+      : toutes;
+  };
+  return devisInitiaux
+    .map((initial) => plierDevis(initial, modifs.get(initial._id), etapesTenues(initial._id), moment))
+    .sort((a, b) => parCreation(b, a));
+});
 
 const attendReponse = ({ statut }: Pick<Devis, "statut">) => statut === "brouillon" || statut === "envoye";
 

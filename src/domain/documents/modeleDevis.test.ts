@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DevisInitial, Ticket } from "@/core/data/documents/ventes";
@@ -15,6 +16,7 @@ const emetteur = {
   documents: { conditions: "Acompte de 50 %", banque: "Afriland 123", signature: "data:image/png;base64,AA" },
 };
 const donnees = {
+  ...COLLECTIONS_VIDES,
   devisInitiaux: [
     {
       _id: "proforma:1",

@@ -3,7 +3,7 @@ import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donne
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { jourCourant } from "@/core/settings/dates";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
-import type { Devis } from "@/domain/documents/devis";
+import { type Devis, ventesAbandonnees } from "@/domain/documents/devis";
 import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirVenteDevis } from "@/writers/documents/devis";
@@ -21,7 +21,9 @@ export async function vendreDevis(
     jourCourant(),
     donnees.rappelsLots,
   );
-  const commandeId = await ouvrirVenteDevis({ devis, articles, valideParId }, auteurCourant());
+  const abandonnees = ventesAbandonnees(donnees, devis._id);
+  const vente = { devis, articles, valideParId, abandonnees };
+  const commandeId = await ouvrirVenteDevis(vente, auteurCourant());
   void relireDonnees();
   await attendreLignes(commandeId, articles.length);
   return commandeId;

@@ -2,10 +2,16 @@ import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import type { EtapeDevis, Ligne, Remise } from "@/core/data/documents/ventes";
-import type { Devis } from "@/domain/documents/devis";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { jourCourant } from "@/core/settings/dates";
+import { type Devis, listeDevis, ventesAbandonnees } from "@/domain/documents/devis";
 import { articlesDevis } from "@/domain/documents/venteDevis";
+import { lignesActives } from "@/domain/orders/etatsLignes";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { ouvrirVenteDevis } from "./devis";
+import { cloturerCommande } from "../orders/commandes";
+import { annulerLigne } from "../orders/lignes";
+import { creerDevis, ouvrirVenteDevis } from "./devis";
 
 const AWA = "utilisateur:awa" as const;
 const BOB = "utilisateur:bob" as const;
@@ -66,4 +72,35 @@ test("what another device has sold of an earlier version stands", async () => {
   expect(await ouvrirVenteDevis({ devis: accepte, articles, valideParId: AWA }, AWA)).toBe("commande:1");
   expect([await lire("commande"), await lire("remise")]).toMatchObject([[{ _id: "commande:1" }], []]);
   expect(await lire("proforma_etape")).toMatchObject([{ etape: "vente", commandeId: "commande:1" }]);
+});
+
+test("a quote whose sale was given up can be sold again, by one order", async () => {
+  const champs = { numero: "PF-0001", client: { nom: "Awa" }, lignes, validiteJours: 15 };
+  const { _id } = await creerDevis(champs, AWA, "proforma:1");
+  const relire = async () => {
+    await donneesLocales.getState().charger();
+    const donnees = donneesLocales.getState();
+    return { donnees, suivi: listeDevis(donnees, jourCourant(), "Africa/Douala")[0] as Devis };
+  };
+  const vendre = async () => {
+    const { donnees, suivi } = await relire();
+    const vente = { devis: suivi, articles, valideParId: AWA, abandonnees: ventesAbandonnees(donnees, _id) };
+    return ouvrirVenteDevis(vente, AWA);
+  };
+  const premiere = await vendre();
+  for (const ligne of await lire<Ligne>("ligne"))
+    await annulerLigne(ligne, { motif: "", parId: AWA, valideParId: AWA }, tirerId("annulation"));
+  // The till may still hold it.
+  expect((await relire()).suivi).toMatchObject({ statut: "vendu", commandeId: premiere });
+  await cloturerCommande(premiere, AWA);
+  expect((await relire()).suivi).toMatchObject({ statut: "accepte", commandeId: undefined });
+
+  const seconde = await vendre();
+  expect([seconde === premiere, await vendre()]).toEqual([false, seconde]);
+  const { donnees, suivi } = await relire();
+  expect(suivi).toMatchObject({ statut: "vendu", commandeId: seconde });
+  expect(lignesActives(donnees, seconde)).toHaveLength(2);
+  // An order that has left the device was sold.
+  const partie = { ...donnees, commandes: [] };
+  expect(listeDevis(partie, jourCourant(), "Africa/Douala")[0]).toMatchObject({ commandeId: premiere });
 });

@@ -52,17 +52,20 @@ interface VenteDevis {
   articles: readonly ArticleCommande[];
   /** Who approves the discount. */
   valideParId: IdPersonne;
+  /** Orders that were to sell it and were given up. */
+  abandonnees?: readonly string[];
 }
 
-/** The sale that a quote already has, whatever it said then. */
-async function venteFaite(prefixe: string): Promise<EtapeDevis | undefined> {
+/** The order that already sells a quote, whatever it said then. */
+async function venteFaite(prefixe: string, abandonnees: readonly string[]): Promise<string | undefined> {
   const { rows } = await baseOperations.allDocs({
     include_docs: true,
     startkey: prefixe,
     endkey: `${prefixe}\ufff0`,
-    limit: 1,
   });
-  return rows[0]?.doc as unknown as EtapeDevis | undefined;
+  return rows
+    .flatMap(({ doc }) => (doc as unknown as EtapeDevis).commandeId ?? [])
+    .find((id) => !abandonnees.includes(id));
 }
 
 /**
@@ -71,15 +74,15 @@ async function venteFaite(prefixe: string): Promise<EtapeDevis | undefined> {
  * make two sales, and each keeps its quote.
  */
 export async function ouvrirVenteDevis(
-  { devis, articles, valideParId }: VenteDevis,
+  { devis, articles, valideParId, abandonnees = [] }: VenteDevis,
   parId: IdPersonne,
 ): Promise<string> {
   const { _id: proformaId, version, numero, remise, statut } = devis;
   const prefixe = `proforma_etape:${proformaId}:vente` as const;
-  const deja = await venteFaite(prefixe);
-  if (deja?.commandeId) return deja.commandeId;
+  const deja = await venteFaite(prefixe, abandonnees);
+  if (deja) return deja;
 
-  const cle = cleId(version);
+  const cle = [cleId(version), ...(abandonnees.length ? [abandonnees.length] : [])].join("-");
   const commande = { _id: `commande:${cle}`, tableId: TABLE_COMPTOIR } as const;
   const { documents, recit } = ouvertureCommande(
     { tableId: commande.tableId, numero: 1, parId },
