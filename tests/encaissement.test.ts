@@ -74,7 +74,7 @@ describe("every dialog around a payment", () => {
     ["clair", ORDINATEUR],
     ["sombre", TELEPHONE],
   ])("is accessible and fits its screen in the theme %s, %o", async (theme, viewport) => {
-    const page = await ouvrir("table", `theme=${theme}&client=client:ngo&fidele=client:ngo`, { viewport });
+    const page = await ouvrir("table", `theme=${theme}&client=client:ngo`, { viewport });
     const verifier = () => verifierVue(page);
     await verifier();
     // What is under the finger stays there.
@@ -256,7 +256,7 @@ test("a bill paid per person, then on a tab over its limit with a manager's code
 });
 
 test("two taps on a loyalty discount grant it once, and the bill waits for it", async () => {
-  const page = await ouvrir("comptoir", "fidele=client:ngo");
+  const page = await ouvrir("comptoir", "client=client:ngo");
   await bouton(page, /^Utiliser 100 points/).dblclick();
   await page.getByText("100 points utilisés : 1 000 F de réduction").waitFor();
   await bouton(page, "Valider le paiement · 7 050 F").click();

@@ -293,6 +293,7 @@ test("a layaway is paid by instalments, another gives its deposit back, and an o
   await page.getByText("Mise de côté MC-001 soldée").waitFor();
   const ticket = await ticketDe(3_550);
   expect(ticket.paiements.map(({ montant }) => montant)).toEqual([1_100, 2_450]);
+  expect(ticket.client?.nom).toBe("Paul Essomba");
 
   await reserver("Livraison", "Paul Essomba", CODES.savon);
   await bouton(page, /^Commandes/).click();

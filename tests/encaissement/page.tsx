@@ -54,8 +54,7 @@ function Page() {
       {ouvert && NOMS_ADDITIONS.includes(ouvert) && (
         <FenetreEncaissement
           commandeId={`commande:${ouvert}`}
-          clientFidele={adresse.get("fidele") ?? undefined}
-          clientSuggere={adresse.get("client") ?? undefined}
+          client={adresse.get("client") ?? undefined}
           onFermer={fermer}
           onSolde={({ ticket, rendu }) => finir(`Soldée ${ticket.net}, rendu ${rendu}`)}
         />

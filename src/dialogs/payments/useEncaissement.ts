@@ -10,6 +10,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { clientVente } from "@/domain/bookings/clientVente";
 import { dossierDeCommande } from "@/domain/bookings/dossiers";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
@@ -53,10 +54,8 @@ export interface ProprietesEncaissement {
   onFermer: () => void;
   /** The bill is settled: the owner removes the dialog. */
   onSolde: (vente: VenteSoldee) => void;
-  /** Loyalty client of a bill whose discounts name none. */
-  clientFidele?: string;
-  /** Client proposed for the tab and for paying with their credit. */
-  clientSuggere?: string;
+  /** Whose purchase the seller says it is, `null` for nobody's; otherwise whoever is known from the order. */
+  client?: string | null;
   versement?: Versement;
   /** The counter sale screen tells by itself that the sale is done. */
   ecranVente?: boolean;
@@ -78,12 +77,16 @@ function useEnregistree(enRoute: ProprietesEncaissement["enRoute"]): boolean {
 
 /** Takes the payments of a bill, one after the other, as `vueEncaissement` works them out. */
 export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
-  const { commandeId, versement, clientSuggere, enRoute, onFermer } = proprietes;
+  const { commandeId, versement, enRoute, onFermer } = proprietes;
   const donnees = useListes();
   const { tresorerie } = useReglagesCourants();
   const enregistree = useEnregistree(enRoute);
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
   const [reservation] = useState(() => (versement ? undefined : reservationAddition(donnees, commandeId)));
+
+  const [client] = useState(() =>
+    proprietes.client === undefined ? clientVente(donnees, commandeId) : (proprietes.client ?? undefined),
+  );
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
@@ -93,12 +96,9 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     moyens,
     completer: (formulaire) => {
       const { reste, groupe } = etatAddition(donnees, commandeId, [], enRoute);
-      const fidele = fideliteCommandes(donnees.remises, groupe).clientId ?? proprietes.clientFidele;
+      const fidele = fideliteCommandes(donnees.remises, groupe).clientId ?? client;
       const montant = Math.min(versement?.montant ?? reste, reste);
-      return formulaireInitial(
-        { ...formulaire, montant },
-        { clientArdoise: clientSuggere, clientFidele: fidele },
-      );
+      return formulaireInitial({ ...formulaire, montant }, { clientArdoise: client, clientFidele: fidele });
     },
     onFermer,
   });
@@ -117,8 +117,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     ecrits,
     enRoute: enregistree ? undefined : enRoute,
     versement,
-    clientSuggere,
-    clientFidele: proprietes.clientFidele,
+    client,
     reservation,
   });
   const { encaissement, cloturee } = vue;

@@ -103,7 +103,7 @@ test("shares and articles paid one after the other come to the whole bill", () =
 });
 
 test("credit paid beforehand is offered, and what it leaves goes back to cash", () => {
-  const { voir, taper, encaisser, saisi } = ouvrir({ clientSuggere: "ngo" });
+  const { voir, taper, encaisser, saisi } = ouvrir({ client: "ngo" });
   expect(voir().credit).toMatchObject({ compte: { client: { _id: "ngo" } }, acompte: false });
   taper({ moyenId: "ardoise", clientArdoise: "ngo", montant: 2_000 });
   expect(voir().avecCredit).toBe(true);

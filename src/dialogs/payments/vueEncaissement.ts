@@ -32,10 +32,8 @@ export interface SituationEncaissement {
   /** Articles of the bill that are still being written. */
   enRoute?: LignesEnRoute;
   versement?: Encaissement["versement"];
-  /** Client proposed for the tab, and for paying with their credit. */
-  clientSuggere?: string;
-  /** Client who earns points when the form names none. */
-  clientFidele?: string;
+  /** Whose purchase it is. */
+  client?: string | undefined;
   /** Of the party that sat down for this bill. */
   reservation?: Pick<VueReservation, "client">;
 }
@@ -48,11 +46,11 @@ function intervenantsDe({ lignes }: EtatAddition, ressources: readonly Ressource
 
 /** Money paid beforehand that may pay this bill; that of a reservation is the party's, whoever shows a loyalty card. */
 function credit(
-  { formulaire, clientSuggere, clientFidele, reservation }: SituationEncaissement,
+  { formulaire, client: acheteur, reservation }: SituationEncaissement,
   compteDe: (id: string | undefined) => CompteClient | undefined,
 ): { compte: CompteClient; acompte: boolean } | undefined {
   const [client, reserve] = [
-    compteDe(clientSuggere ?? formulaire.clientFidele ?? clientFidele),
+    compteDe(acheteur ?? formulaire.clientFidele),
     compteDe(reservation?.client.clientId),
   ];
   const compte = creditPrepaye(client) > 0 ? client : reserve;
@@ -105,7 +103,7 @@ export function vueEncaissement(situation: SituationEncaissement) {
     /** Where the customer may be asked for money. */
     telephone:
       telephoneCommande(donnees, commandeId) ||
-      compteDe(situation.clientSuggere ?? formulaire.clientFidele)?.client.telephone,
+      compteDe(situation.client ?? formulaire.clientFidele)?.client.telephone,
     cloturee,
     /** Nothing is left to pay of a bill that is still open. */
     aTerminer: etat.reste === 0 && !cloturee && !versement && etat.lignes.length > 0,

@@ -1,4 +1,3 @@
-import type { BlocClient } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { annoncerVersement } from "@/dialogs/payments/avisEncaissement";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
@@ -8,7 +7,6 @@ export interface Versement {
   commandeId: string;
   /** What it is paid for. */
   titre: string;
-  client: BlocClient;
   /** Proposed at first. */
   montant: number;
 }
@@ -17,13 +15,11 @@ export interface Versement {
 export const FenetreVersement = ({
   commandeId,
   titre,
-  client,
   montant,
   onFermer,
 }: Versement & { onFermer: () => void }) => (
   <FenetreEncaissement
     commandeId={commandeId}
-    clientSuggere={client.clientId}
     versement={{
       titre,
       montant,

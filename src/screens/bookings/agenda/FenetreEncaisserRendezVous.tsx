@@ -18,8 +18,6 @@ export function FenetreEncaisserRendezVous({ rdvId, acompte, onFermer }: Proprie
   return (
     <FenetreEncaissement
       commandeId={commandeId}
-      clientFidele={client.clientId}
-      clientSuggere={client.clientId}
       versement={
         acompte === undefined
           ? undefined

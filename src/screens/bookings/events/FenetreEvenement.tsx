@@ -400,7 +400,7 @@ function imprimerRecu(evenement: EvenementSuivi, { fuseau }: Reglages, salle: st
 
 function BoutonVersement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
-  const { numero, titre, client, commandeId = "", echeancier } = evenement;
+  const { numero, titre, commandeId = "", echeancier } = evenement;
   const { paye, reste } = comptesEvenement(donnees, evenement);
   const montant = prochaineEcheance(etatEcheancier(echeancier, { paye, reste }, aujourdhui))?.du ?? reste;
   return (
@@ -408,9 +408,7 @@ function BoutonVersement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
       variante="principal"
       icone={HandCoins}
       className="grow"
-      onClick={() =>
-        ouvrir({ genre: "versement", titre: joindre(numero, titre), client, commandeId, montant })
-      }
+      onClick={() => ouvrir({ genre: "versement", titre: joindre(numero, titre), commandeId, montant })}
     >
       {traduire("Versement")}
     </Bouton>
@@ -426,17 +424,7 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
   const { donnees, aujourdhui } = useEvenement(evenement._id);
   const { occupe, ecrire } = useEcriture();
   const { demander, fenetre: accord } = useAccordGerant();
-  const {
-    _id: evenementId,
-    numero,
-    titre,
-    client,
-    commandeId,
-    echeancier,
-    remise = 0,
-    lignes,
-    total,
-  } = evenement;
+  const { _id: evenementId, numero, titre, commandeId, echeancier, remise = 0, lignes, total } = evenement;
   const { reste } = comptesEvenement(donnees, evenement);
 
   const confirmer = () =>
@@ -462,7 +450,6 @@ function Etapes({ evenement, bloque, ouvrir, onFermer }: ProprietesEtapes) {
       ouvrir({
         genre: "versement",
         titre: joindre(numero, titre),
-        client,
         commandeId: ouverte,
         montant: echeancier[0]?.montant ?? total,
       });

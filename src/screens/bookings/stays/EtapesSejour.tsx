@@ -58,7 +58,6 @@ export function EtapesArrivee({ sejour, bloque, ouvrir, onFermer }: Proprietes &
       ouvrir({
         genre: "versement",
         commandeId: note,
-        client,
         montant: Math.round(montantSejour(sejour, fuseau) * 0.3),
         titre: traduire("Acompte {numero} · {client}", { numero, client: client.nom }),
       });
@@ -116,7 +115,7 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
   const { occupe, ecrire } = useEcriture();
   const { accorder, fenetre: accord } = useAccordBaisse();
   const [enAvance, setEnAvance] = useState(false);
-  const { _id: sejourId, numero, client, commandeId } = sejour;
+  const { _id: sejourId, numero, commandeId } = sejour;
   const { reste } = comptesSejour(donnees, sejour, fuseau);
   const prevuLe = jourDansFuseau(sejour.depart, fuseau);
   const { retenu } = enAvance ? departMaintenant(donnees, sejour, { maintenant, fuseau }).parti : {};
@@ -163,7 +162,6 @@ export function EtapesDepart({ sejour, ouvrir, onFermer }: Proprietes) {
                 ouvrir({
                   genre: "versement",
                   commandeId,
-                  client,
                   montant: reste,
                   titre: traduire("Avance {numero} · {chambre}", { numero, chambre }),
                 }),

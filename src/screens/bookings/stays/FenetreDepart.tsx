@@ -10,14 +10,12 @@ export function FenetreDepart({ sejourId, onFermer }: { sejourId: string } & Sui
   const { sejour } = useSejour(sejourId);
   const { ecrire } = useEcriture();
   const { accorder, fenetre: accord } = useAccordBaisse();
-  const { commandeId, client } = sejour;
+  const { commandeId } = sejour;
   if (!commandeId) return null;
   return (
     <>
       <FenetreEncaissement
         commandeId={commandeId}
-        clientSuggere={client.clientId}
-        clientFidele={client.clientId}
         onFermer={onFermer}
         onSolde={() =>
           ecrire(async () => {

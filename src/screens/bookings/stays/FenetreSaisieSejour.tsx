@@ -144,7 +144,6 @@ export function FenetreSaisieSejour({
       ouvrir({
         genre: "versement",
         commandeId,
-        client,
         montant: versement,
         titre: immediat
           ? joindre(chambre, client.nom)

@@ -190,8 +190,7 @@ function Encaissement({ commandeId, enRoute }: Ouverte<"encaissement">) {
   return (
     <FenetreEncaissement
       commandeId={commandeId}
-      clientFidele={client}
-      clientSuggere={client}
+      client={client ?? null}
       ecranVente
       enRoute={enRoute}
       versement={

@@ -7,19 +7,24 @@ import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { blocClientSaisi } from "@/domain/customers/ficheClient";
 import { commandeClientDe, numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerCommandeClient, suivreEmporter } from "@/writers/orders/commandes";
 import type { SaisieCommandeClient } from "../dialogs/FenetreCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier, noterClient } from "./enregistrerPanier";
-import { fermerFenetre, nouvelleVente, ouvrirFenetre } from "./etatVente";
+import { etatVente, fermerFenetre, nouvelleVente, ouvrirFenetre } from "./etatVente";
 
 /** Sets the cart aside for a customer; a failure is for the dialog to show. */
 export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
   const commandeId = await enregistrerPanier();
   if (!commandeId) return;
-  await noterClient(commandeId);
+  const { nom, telephone = "" } = saisie.client;
+  const { clientId } = etatVente.getState();
+  const comptes = comptesClients(donneesLocales.getState());
+  await noterClient(commandeId, blocClientSaisi(comptes, { nom, telephone }, { nom, clientId }));
   const { commandesClients } = donneesLocales.getState();
   const numero = saisie.echeance
     ? numeroMiseDeCote(commandesClients)

@@ -48,9 +48,11 @@ export function idLignePanier(index: number): string {
 }
 
 /** The client goes with the order of the sale. */
-export async function noterClient(commandeId = commandeEnCours()): Promise<void> {
+export async function noterClient(
+  commandeId = commandeEnCours(),
+  { clientId }: Pick<EtatVente, "clientId"> = etatVente.getState(),
+): Promise<void> {
   const donnees = donneesLocales.getState();
-  const { clientId } = etatVente.getState();
   if (!commandeId || clientVente(donnees, commandeId) === clientId) return;
   const client = clientId ? comptesClients(donnees).get(clientId)?.client : undefined;
   await noterClientVente(commandeId, client, utilisateurCourant()._id);

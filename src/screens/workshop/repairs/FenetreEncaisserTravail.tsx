@@ -26,7 +26,6 @@ export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFerm
   return (
     <FenetreEncaissement
       commandeId={commandeId}
-      clientSuggere={client.clientId}
       versement={
         acompte
           ? {
