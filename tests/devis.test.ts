@@ -50,8 +50,8 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
     await page.keyboard.type(codeDe("joel"));
     await page.keyboard.press("Enter");
   };
-  await valider("Valider Lait en poudre 400 g");
-  await valider("Valider Téléphone");
+  await valider("Valider 12 × Lait en poudre 400 g");
+  await valider("Valider 1 × Téléphone");
   await page.getByRole("button", { name: IMEI[0] }).click();
   await valider("Le devis porte une remise de 5 940 F : un gérant la valide.");
   await page.getByText("Devis PF-0001 · Mme Ngo Bassa").waitFor();

@@ -94,7 +94,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
       <PanneauFidelitePaiement
         commandeId={commandeId}
         groupe={etat.groupe}
-        net={etat.net}
+        aVendre={etat.aVendre}
         reste={etat.reste}
         clientId={formulaire.clientFidele}
         onChange={(clientFidele) => changer({ clientFidele })}

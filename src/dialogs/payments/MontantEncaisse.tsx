@@ -76,7 +76,7 @@ function ParArticles({ encaissement }: Proprietes) {
   const limite =
     calcul.base > 0 &&
     calcul.base === reste &&
-    aPayer.some(({ ligne, qte, montant }) => montant > 0 && (quantites[ligne._id] ?? 0) < qte);
+    aPayer.some(({ ligne, qte }) => (quantites[ligne._id] ?? 0) < qte);
   return (
     <div>
       <div className="mb-1.5 flex min-h-9 items-center justify-between gap-2">

@@ -28,7 +28,8 @@ interface Proprietes {
   commandeId: string;
   /** Orders of the bill. */
   groupe: readonly string[];
-  net: number;
+  /** What the next ticket sells: it earns the points. */
+  aVendre: number;
   reste: number;
   clientId?: string;
   onChange: (clientId: string | undefined) => void;
@@ -39,7 +40,7 @@ interface Proprietes {
 
 /** Attaches a loyalty client to the bill, and turns their points into a discount. */
 export function PanneauFidelitePaiement(proprietes: Proprietes) {
-  const { groupe, net, clientId, onChange, className } = proprietes;
+  const { groupe, aVendre, clientId, onChange, className } = proprietes;
   const donnees = useListes();
   const { actif, palier } = useReglagesCourants().fidelite;
   const [choix, setChoix] = useState(false);
@@ -47,7 +48,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
   if (!actif && !utilises.points) return null;
 
   const client = clientId ? comptesClients(donnees).get(clientId)?.client : undefined;
-  const gain = actif ? pointsGagnes(net, palier) : 0;
+  const gain = actif ? pointsGagnes(aVendre, palier) : 0;
   if (!client && choix)
     return (
       <div className={classes("rounded-xl border border-trait bg-surface p-3", className)}>

@@ -44,6 +44,25 @@ test("a payment that the store doesn't show yet counts once, whether or not it h
   }
 });
 
+test("what joins a bill after its ticket is sold alone, and nobody is asked to choose what a menu holds", () => {
+  const vendu = { commandeId: "c1", montant: 9_000 };
+  const tickets = [{ commandeId: "c1", commandes: ["c1"], lignes: [], brut: 9_000, remise: 0, net: 9_000 }];
+  const lignes = [
+    { _id: "vendue", commandeId: "c1", prix: 9_000, qte: 1 },
+    { _id: "menu", commandeId: "c1", prix: 2_000, qte: 1, formule: true as const },
+    { _id: "dessert", commandeId: "c1", prix: 0, qte: 1, parentId: "menu" },
+  ];
+  const { commandes } = magasin;
+  const donnees = { ...listesEssai({ lignes, tickets, paiements: [vendu] }), commandes };
+  const etat = etatAddition(donnees, "c1");
+  expect(etat).toMatchObject({ net: 11_000, reste: 2_000, aVendre: 2_000 });
+  expect(etat.aPayer.map(({ ligne }) => ligne._id)).toEqual(["vendue", "menu"]);
+  // An article of the cart counts before it is written.
+  const totaux = { ...etat, net: 11_500 };
+  const enRoute = { lignes: [{ ...donnees.lignes[0]!, _id: "cafe", prix: 500 }], totaux };
+  expect(etatAddition(donnees, "c1", [], enRoute).aVendre).toBe(2_500);
+});
+
 test.each<[string, Partial<SaisieEncaissement>, number, object]>([
   ["exact cash", { montant: 13_500, remis: 13_500 }, 13_500, { montant: 13_500, rendu: 0, excedent: 0 }],
   ["change", { montant: 13_500, remis: 20_000 }, 13_500, { montant: 13_500, rendu: 6_500 }],

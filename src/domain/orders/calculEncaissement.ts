@@ -4,18 +4,19 @@ import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/liste
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { type AdditionPayee, additionPayee } from "./additionPayee";
 import { groupeCommandes } from "./commandes";
+import type { CompteAddition } from "./compteAddition";
 import { lignesActives } from "./etatsLignes";
 import { type Cout, prixPart, repartir } from "./prixPayes";
 import { surplusAssureurs } from "./surplusAssureurs";
 import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
-/** Units of a line that nobody paid for yet, and what they still cost. */
+/** Units of a line that nobody paid for yet, and what they still cost: what is served with a menu costs nothing by itself. */
 export interface ArticleAPayer extends Cout {
   ligne: Ligne;
 }
 
 /** How a bill stands for somebody who is taking its payments. */
-export interface EtatAddition extends TotauxCommande {
+export interface EtatAddition extends TotauxCommande, Pick<CompteAddition, "aVendre"> {
   /** Orders of the bill, the main one first. */
   groupe: readonly string[];
   /** Oldest first. */
@@ -56,7 +57,7 @@ function articlesAPayer(
     );
     for (const [i, part] of parts.entries()) (restes[i] as ArticleAPayer).montant -= part;
   }
-  return restes.filter(({ qte }) => qte > 0);
+  return restes.filter(({ qte, montant }) => qte > 0 && montant > 0);
 }
 
 /**
@@ -77,13 +78,15 @@ export function etatAddition(
   const connues = lignesActives(donnees, commandeId);
   const attendues = enRoute?.lignes.filter(({ _id }) => !connues.some((ligne) => ligne._id === _id)) ?? [];
   const lignes = attendues.length ? [...connues, ...attendues] : connues;
-  const totaux = enRoute && attendues.length ? enRoute.totaux : totauxCommande(donnees, commandeId);
+  const ecrite = totauxCommande(donnees, commandeId);
+  const totaux = enRoute && attendues.length ? enRoute.totaux : ecrite;
   const paye = totaux.paye + sommeMontants(nouveaux);
   const { cout } = additionPayee(donnees, commandeId, attendues);
   return {
     ...totaux,
     paye,
     reste: Math.max(0, totaux.net - paye),
+    aVendre: ecrite.aVendre + totaux.net - ecrite.net,
     groupe,
     paiements,
     lignes,

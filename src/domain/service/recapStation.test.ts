@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import type { Ligne, Paiement, Remise } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Remise, Retour } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { recapStation } from "./recapStation";
 
@@ -89,6 +89,24 @@ describe("a station has its part of each payment", () => {
     });
     expect([...recap.regle]).toEqual(regle);
     expect(recap).toMatchObject({ total: 30_000, attente, reduit });
+  });
+
+  const rendre = (ligneId: string, montant: number, mode: Retour["mode"] = "especes") => ({
+    commandeId: "c1",
+    mode,
+    montant,
+    lignes: [{ ligneId, nom: "", qte: 1, prix: montant }],
+  });
+  test.each<[string, number, ReturnType<typeof rendre>, number]>([
+    ["of another's article leaves its share", 100_000, rendre("plats", 70_000), 30_000],
+    ["of its own article lowers it", 100_000, rendre("bieres", 10_000), 20_000],
+    ["as a credit note stays in the till", 100_000, rendre("bieres", 10_000, "avoir"), 30_000],
+    ["of what was paid too much lowers it by its part", 200_000, rendre("trop-percu:c1", 100_000), 30_000],
+  ])("what is given back %s", (_cas, paye, retour, especes) => {
+    const clotures = [{ commandeId: "c1" }];
+    const recap = lire({ lignes: ADDITION, paiements: [paiement(paye)], retours: [retour], clotures });
+    expect([...recap.regle]).toEqual([["especes", especes]]);
+    expect(recap).toMatchObject({ total: 30_000, attente: 0, reduit: 0 });
   });
 
   test("Mobile Money and tabs are told one by one", () => {

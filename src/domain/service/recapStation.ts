@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Retour } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -12,6 +12,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { commandePrincipale, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { lignesActives, sePrepare } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { renduSansArticle } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { type CanalMobile, canalPaiement, estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { estPrepaye } from "@/domain/payments/modesPaiement";
@@ -36,7 +37,7 @@ interface PartPaiement {
 export interface RecapJourStation {
   articles: (ArticleCompte & { total: number; diluant: boolean })[];
   total: number;
-  /** By channel, the largest first. */
+  /** By channel, less what was given back by it, the largest first. */
   regle: Map<ClePaiement, number>;
   /** What open bills still owe, and settled ones that were added to. */
   attente: number;
@@ -69,24 +70,63 @@ interface PartStation {
   part: number;
 }
 
+interface PartRendue {
+  cle: ClePaiement;
+  part: number;
+  /** Of it, what was given back for no article. */
+  sansArticle: number;
+}
+
+/** What a return took from the till of a station's share; a credit note takes nothing. `partDe`: its share of an article. */
+function partRendue(
+  { lignes, montant, mode, operateur }: Retour,
+  partDe: (ligneId: string) => number,
+  moyens: readonly MoyenPaiement[],
+): PartRendue | [] {
+  const cle = canalPaiement({ mode, operateur }, moyens);
+  const entier = sommeDe(lignes, montantLigne);
+  if (!cle || !entier) return [];
+  const partLigne = (ligne: Retour["lignes"][number]) =>
+    (partDe(ligne.ligneId) * montantLigne(ligne) * montant) / entier;
+  const sansArticle = lignes.filter((ligne) => renduSansArticle({ lignes: [ligne] }));
+  return { cle, part: sommeDe(lignes, partLigne), sansArticle: sommeDe(sansArticle, partLigne) };
+}
+
 /** How the share of a station in a bill was paid: what is missing is still awaited, or was taken off the bill. */
 function paiementAddition(
   donnees: Collections,
   principale: string,
-  { vendu, addition }: { vendu: number; addition: number },
+  { siennes, valeurs }: { siennes: readonly Ligne[]; valeurs: ReadonlyMap<string, number> },
   moyens: readonly MoyenPaiement[],
-): { parts: readonly PartStation[]; attente: number; reduit: number } {
-  const paiements = indexer(donnees.paiements, "commandeId");
+) {
+  const valeur = (lignes: readonly Ligne[]) => sommeDe(lignes, ({ _id }) => valeurs.get(_id) ?? 0);
+  const actives = lignesActives(donnees, principale);
+  const [vendu, addition] = [valeur(siennes), valeur(actives)];
   const taux = addition > 0 ? Math.min(1, vendu / addition) : 0;
-  const parts = (taux > 0 ? groupeCommandes(donnees, principale) : [])
-    .flatMap((commandeId) => paiements.get(commandeId) ?? [])
-    .map((paiement) => ({ paiement, cle: clePaiement(paiement, moyens), part: paiement.montant * taux }));
-  const manque = Math.max(0, vendu - sommeDe(parts, ({ part }) => part));
+  const deAddition = <D extends { commandeId: string }>(liste: readonly D[]) =>
+    (taux > 0 ? groupeCommandes(donnees, principale) : []).flatMap(
+      (commandeId) => indexer(liste, "commandeId").get(commandeId) ?? [],
+    );
+  const parts = deAddition(donnees.paiements).map(
+    (paiement): PartStation => ({
+      paiement,
+      cle: clePaiement(paiement, moyens),
+      part: paiement.montant * taux,
+    }),
+  );
+  const partDe = (ligneId: string) => {
+    const servie = ({ _id, parentId }: Ligne) => _id === ligneId || parentId === ligneId;
+    const entiere = valeur(actives.filter(servie));
+    return entiere ? valeur(siennes.filter(servie)) / entiere : taux;
+  };
+  const rendus = deAddition(donnees.retours).flatMap((retour) => partRendue(retour, partDe, moyens));
+  const paye = sommeDe(parts, ({ part }) => part) - sommeDe(rendus, ({ sansArticle }) => sansArticle);
+  const manque = Math.max(0, vendu - paye);
   // A settled bill owes again what was added to it since.
   const attente = estCloturee(donnees, principale)
     ? Math.min(manque, totauxCommande(donnees, principale).reste * taux)
     : manque;
-  return { parts, attente, reduit: manque - attente };
+  return { parts, rendus, vendu, attente, reduit: manque - attente };
 }
 
 /**
@@ -112,6 +152,7 @@ export function recapStation(
 
   const articles = new Map<string, RecapJourStation["articles"][number]>();
   const parts: PartStation[] = [];
+  const rendus: PartRendue[] = [];
   const sommes = { total: 0, attente: 0, reduit: 0 };
   for (const [principale, siennes] of additions) {
     const valeurs = valeursAddition(lignesActives(donnees, principale));
@@ -122,11 +163,10 @@ export function recapStation(
       article.total += valeurs.get(ligne._id) ?? 0;
       articles.set(article.cle, article);
     }
-    const vendu = sommeDe(siennes, ({ _id }) => valeurs.get(_id) ?? 0);
-    const addition = sommeDe([...valeurs.values()], (valeur) => valeur);
-    const paye = paiementAddition(donnees, principale, { vendu, addition }, moyens);
+    const paye = paiementAddition(donnees, principale, { siennes, valeurs }, moyens);
     parts.push(...paye.parts);
-    sommes.total += vendu;
+    rendus.push(...paye.rendus);
+    sommes.total += paye.vendu;
     sommes.attente += paye.attente;
     sommes.reduit += paye.reduit;
   }
@@ -139,14 +179,15 @@ export function recapStation(
     part: Math.round(part),
     montant: paiement.montant,
   });
+  const mouvements = [...parts, ...rendus.map(({ cle, part }) => ({ cle, part: -part }))];
   return {
     articles: [...articles.values()]
       .map((article) => ({ ...article, total: Math.round(article.total) }))
       .sort((a, b) => Number(a.diluant) - Number(b.diluant) || b.total - a.total || b.qte - a.qte),
     total: Math.round(sommes.total),
     regle: new Map(
-      [...grouper(parts, ({ cle }) => cle)]
-        .map(([cle, siennes]) => [cle, Math.round(sommeDe(siennes, ({ part }) => part))] as const)
+      [...grouper(mouvements, ({ cle }) => cle)]
+        .map(([cle, siens]) => [cle, Math.round(sommeDe(siens, ({ part }) => part))] as const)
         .sort(([, a], [, b]) => b - a),
     ),
     attente: Math.round(sommes.attente),

@@ -150,6 +150,7 @@ function Note({ sejour }: ProprietesPartie) {
       </p>
     );
   const { total, paye, reste, tropPercu } = comptesSejour(donnees, sejour, fuseau);
+  const { remise } = totauxCommande(donnees, commandeId);
   return (
     <section>
       <ul className="flex flex-col gap-1.5">
@@ -166,6 +167,7 @@ function Note({ sejour }: ProprietesPartie) {
         ))}
       </ul>
       <dl className="mt-2 border-t border-trait pt-1">
+        {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
         <LigneInfo
           libelle={traduire("Note¦addition")}
           valeur={<Montant valeur={total} className="text-titre font-bold" />}

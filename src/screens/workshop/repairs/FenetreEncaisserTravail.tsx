@@ -22,7 +22,7 @@ export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFerm
   const donnees = useListes();
   const travail = indexerParId(travauxEtat(donnees)).get(travailId);
   if (!travail) return null;
-  const { numero, client } = travail;
+  const { numero, client, statut } = travail;
   return (
     <FenetreEncaissement
       commandeId={commandeId}
@@ -39,6 +39,7 @@ export function FenetreEncaisserTravail({ travailId, commandeId, acompte, onFerm
       onFermer={onFermer}
       onSolde={() => {
         onFermer();
+        if (statut === "retire") return;
         // Paid: after a failure, only this step is left to press.
         etapeTravail(travail, "retire", auteurCourant()).then(relireDonnees, signalerEchec);
       }}

@@ -172,12 +172,15 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
   const lignes = lignesTravail(donnees, travail);
   const remise = sommeDe(lignes, montantLigne) - total;
   const encaisse = aDroit(utilisateurCourant().role, "commande.encaisser");
-  const du = statut !== "retire" && (fait || (statut !== "abandonne" && statut !== "refuse"));
+  const retire = statut === "retire";
+  const aVenir = !regle && (fait || (statut !== "abandonne" && statut !== "refuse"));
+  // What a device out of touch had added is still owed once the object has gone.
+  const du = reste > 0 && (retire ? !!travail.commandeId : aVenir);
   if (!lignes.length && !total) return null;
-  const acompte = () =>
+  const encaisser = () =>
     ecrire(async () => {
       const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
-      ouvrir({ genre: "encaissement", travailId, commandeId, acompte: true });
+      ouvrir({ genre: "encaissement", travailId, commandeId, acompte: !retire });
     });
   return (
     <section className="rounded-xl bg-surface-2 p-4">
@@ -211,11 +214,11 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
         )}
       </dl>
       <TropPercu tropPercu={tropPercu} commandeId={travail.commandeId} />
-      {reste > 0 && !regle && du && (
+      {du && (
         <div className="mt-2">
           {encaisse ? (
-            <Bouton icone={HandCoins} chargement={occupe} onClick={acompte}>
-              {traduire("Encaisser un acompte")}
+            <Bouton icone={HandCoins} chargement={occupe} onClick={encaisser}>
+              {retire ? traduire("Encaisser") : traduire("Encaisser un acompte")}
             </Bouton>
           ) : (
             <p className="text-petit text-encre-3">
