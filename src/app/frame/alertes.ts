@@ -59,7 +59,8 @@ function alerteSynchro(replication: SourcesAlertes["replication"]): AlerteCloche
   const commun = { cle: "sync", titre, detail };
   if (replication.pleine) return { ...commun, icone: HardDrive, ton: "danger" };
   if (replication.sync === "erreur") return { ...commun, icone: CloudAlert, ton: "danger" };
-  if (replication.sync === "hors-ligne") return { ...commun, icone: CloudOff, ton: "alerte" };
+  if (replication.sync === "hors-ligne" || replication.sync === "isole")
+    return { ...commun, icone: CloudOff, ton: "alerte" };
   if (replication.incomplet) return { ...commun, icone: CloudDownload, ton: "info" };
   if (relaisSansInternet(replication)) return { ...commun, icone: Router, ton: "info" };
   return undefined;

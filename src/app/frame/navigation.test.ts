@@ -232,6 +232,11 @@ describe("the alerts", () => {
       cles(alertesCloche({ role: "gerant", liens: [], compteurs: {}, replication }));
     expect(alertes(relais("hors-ligne"))).toEqual(["sync info"]);
     expect(alertes(relais("connecte"))).toEqual([]);
+    const isole = { sync: "isole", relais: null, incomplet: true } as const;
+    expect(libelleSynchro(isole).texte).toBe("Loin du Wi-Fi");
+    expect(cles(alertesCloche({ role: "serveur", liens: [], compteurs: {}, replication: isole }))).toEqual([
+      "sync alerte",
+    ]);
   });
 
   it("say that a paired device is still looking for its server, not that it has none", () => {

@@ -243,6 +243,13 @@ const etatsSynchro: Readonly<Record<EtatSync, LibelleSynchro>> = {
       "Synchronisé par le relais de la salle : les appareils s’échangent les commandes même sans Internet.",
     ),
   },
+  isole: {
+    texte: traduire("Loin du Wi-Fi"),
+    point: "bg-alerte",
+    aide: traduire(
+      "Internet est coupé dans l’établissement : les autres appareils ne reçoivent rien de celui-ci. Revenez au Wi-Fi de l’établissement.",
+    ),
+  },
   "hors-ligne": {
     texte: traduire("Hors ligne"),
     point: "bg-alerte",
@@ -297,11 +304,11 @@ export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =
 
 /** Whether what this device writes reaches the central server now. */
 export const jointServeur = (etat: EtatReplication): boolean =>
-  etat.sync === "connecte" || (etat.sync === "relais" && !relaisSansInternet(etat));
+  etat.sync === "connecte" || etat.sync === "isole" || (etat.sync === "relais" && !relaisSansInternet(etat));
 
 export function libelleSynchro(etat: EtatReplication): LibelleSynchro {
   if (etat.pleine) return MEMOIRE_PLEINE;
-  if (etat.incomplet && etat.sync !== "erreur")
+  if (etat.incomplet && etat.sync !== "erreur" && etat.sync !== "isole")
     return etat.sync === "hors-ligne" ? SYNCHRONISATION_COUPEE : SYNCHRONISATION;
   if (relaisSansInternet(etat)) return RELAIS_SANS_INTERNET;
   return etat.sync === "local" && estRelieServeur() ? CONNEXION : etatsSynchro[etat.sync];

@@ -10,6 +10,7 @@ import {
 } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
+import { noterVenusDeCentrale } from "./attenteReseau";
 import { sansIntrouvables } from "./introuvables";
 import { type LectureGroupee, sansRetouches } from "./operationsRecues";
 import { noterProvenance } from "./provenance";
@@ -110,7 +111,12 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     const lecture = (await reponse.json()) as LectureGroupee;
     const lus = new Set(lecture.results.map(({ id }) => id));
     if (docs.some(({ id }) => !lus.has(id))) throw new Error(SANS_RAPPORT);
-    return estOperations ? sansRetouches(lecture, !relais) : lecture;
+    if (!estOperations) return lecture;
+    if (!relais)
+      noterVenusDeCentrale(
+        lecture.results.flatMap(({ docs }) => docs.flatMap((lu) => ("ok" in lu ? lu.ok : []))),
+      );
+    return sansRetouches(lecture, !relais);
   }
 
   const ecarter = sansIntrouvables(

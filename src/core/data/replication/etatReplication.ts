@@ -2,7 +2,8 @@ import { createStore } from "zustand/vanilla";
 import type { SanteRelais } from "@/core/device/relais";
 import { passeConnu } from "../passeConnu";
 
-export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
+/** `isole`: this device has an Internet of its own, and the others of the house have none. */
+export type EtatSync = "local" | "relais" | "connecte" | "isole" | "hors-ligne" | "erreur";
 
 export interface EtatReplication {
   sync: EtatSync;

@@ -333,6 +333,38 @@ it("works through the local server without Internet, and purges only once the se
   expect((await suivante.conservation()).connue?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
+it("counts what a phone sends over its own Internet as waiting while the house has none", async () => {
+  const local = await serveur.demarrerServeurLocal(id);
+  const dansLaMaison = await ouvrirPage();
+  await dansLaMaison.passer();
+  appareil.arreter();
+  local.definirLiaison(false);
+  await dansLaMaison.passer();
+  expect(dansLaMaison.etats.at(-1)).toBe("relais");
+  appareil.arreter();
+
+  local.definirPannes({ coupe: true });
+  const dehors = await ouvrirPage();
+  const { attendReseau } = await import("./attenteReseau");
+  const { ecrireDocument } = await import("../ecrireDocument");
+  dehors.lancer();
+  await expect.poll(() => dehors.etats.at(-1)).toBe("isole");
+  const ligne = await ecrireDocument(dehors.baseOperations, { _id: "ligne:dehors", type: "ligne" } as never);
+  await expect.poll(() => surServeur().ids()).toContain("ligne:dehors");
+  expect(attendReseau(ligne, { sync: "isole" })).toBe(true);
+
+  // Management over the Internet is no sign of the house; what another device sells there is.
+  const venir = (_id: string, champs: object) =>
+    surServeur().ecrire([
+      { _id, type: "ligne", creeLe: new Date(Date.now() + 1_000).toISOString(), ...champs },
+    ]);
+  venir("ligne:gestion", { appareil: "serveur" });
+  await expect.poll(dehors.ids).toContain("ligne:gestion");
+  expect(dehors.etats.at(-1)).toBe("isole");
+  venir("ligne:maison", { appareil: "Bar" });
+  await expect.poll(() => dehors.etats.at(-1)).toBe("connecte");
+});
+
 it.each([
   ["runs two months ahead", false],
   ["is set two months ahead while it works", true],
@@ -366,7 +398,7 @@ it("goes straight to the central server when the local one refuses the device", 
     return surServeur().ids();
   };
   await expect.poll(recus).toEqual(["ligne:neuve"]);
-  await expect.poll(() => page.etats.at(-1)).toBe("connecte");
+  await expect.poll(() => page.etats.at(-1)).toBe("isole");
   vi.useRealTimers();
 });
 

@@ -3,7 +3,7 @@ import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
 import { passeComplet } from "../passeConnu";
-import { noterReception } from "./attenteReseau";
+import { maisonCoupee, noterReception, noterRelais } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver, liberer, reprendrePasse, surveillerFenetre } from "./conserver";
@@ -106,10 +106,15 @@ class Replication {
   private readonly verifierRelais = async (): Promise<void> => {
     const trouve = await trouverSource();
     if (this.arretee) return;
-    this.surSante(trouve?.sante ?? null);
+    this.entendreRelais(trouve?.sante ?? null);
     if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
     if ((trouve?.adresse ?? null) !== this.relais) this.reprendre();
   };
+
+  private entendreRelais(sante: SanteRelais | null): void {
+    noterRelais(sante);
+    this.surSante(sante);
+  }
 
   /** The central server tells with each token where the local ones are: the next request brings a new one. */
   private relireAdresses(age: number): void {
@@ -125,7 +130,7 @@ class Replication {
     const poste = lirePoste();
     if (signal.aborted || !poste) return;
     this.relais = trouve?.adresse ?? null;
-    this.surSante(trouve?.sante ?? null);
+    this.entendreRelais(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
     const centrale = baseDistante(poste.bases.operations);
@@ -206,6 +211,6 @@ class Replication {
     const coupe = !this.relais && navigator.onLine === false;
     if (etats.includes("refusee")) this.surEtat("erreur");
     else if (coupe || etats.includes("coupee")) this.surEtat("hors-ligne");
-    else if (this.envoi?.etat) this.surEtat(this.relais ? "relais" : "connecte");
+    else if (this.envoi?.etat) this.surEtat(this.relais ? "relais" : maisonCoupee() ? "isole" : "connecte");
   };
 }

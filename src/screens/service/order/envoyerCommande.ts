@@ -6,6 +6,7 @@ import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ven
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sansReseau } from "@/core/data/replication/attenteReseau";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
@@ -96,7 +97,10 @@ async function envoyerALaCaisse(
   });
 }
 
-const titreEnAttente = (): string => traduire("Commande en attente du réseau");
+const titreEnAttente = (): string =>
+  etatReplication.getState().sync === "isole"
+    ? traduire("Commande en attente : revenez au Wi-Fi de l’établissement")
+    : traduire("Commande en attente du réseau");
 
 const lieuStation = (station: string, nom: string): string => {
   if (station === "bar") return traduire("au bar");
