@@ -251,6 +251,48 @@ relation(
   genresAvantages,
 );
 
+/** Sessions of the client's package pay what they can of a service. */
+async function soigner(quoi: string, qte: number): Promise<string> {
+  const commandeId = await commencer({
+    achats: [{ quoi, qte }],
+    avantages: [{ genre: "seance", valeur: 1 }],
+  });
+  await payer(commandeId);
+  return commandeId;
+}
+
+const tirerSoins = (tirer: Tirer) => ({ quoi: parmi(tirer, "coupe", "soin"), qte: 1 + tirer(4) });
+
+relation(
+  "what money paid of a service comes back before what the last session of a package paid",
+  tirerSoins,
+  async ({ quoi, qte }) =>
+    comparer(
+      async () => {
+        await soigner("soin", 11);
+        await rendre(ticketDe(await soigner(quoi, qte + 1)), () => qte);
+      },
+      async () => {
+        await soigner("soin", 11);
+        await soigner(quoi, 1);
+      },
+      FIDELITE,
+    ),
+);
+
+relation(
+  "a package that is given back keeps the price of the sessions that it paid",
+  tirerSoins,
+  async ({ quoi, qte }) => {
+    await ouvrir();
+    const { drawer = 0 } = voir();
+    await soigner(quoi, qte);
+    const { commandeId = "", nom, prix = 0 } = lire().lignes.find(({ forfait }) => forfait) ?? {};
+    await rendre(ticketDe(commandeId), (rendu, possible) => (rendu === nom ? possible : 0));
+    return ecarts({ drawer: voir().drawer ?? 0 }, { drawer: Number(drawer) - (prix * (12 - qte)) / 12 });
+  },
+);
+
 relation(
   "articles cost together what they cost apart",
   tirerVente(true, "seance"),

@@ -181,8 +181,10 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
   });
   const reunie = { commandeId: "commande:reunie", dansCommandeId: "commande:amis", creeLe: apres(75) };
   const listes: Collections = listesEssai({
-    reservations: [reservation("a"), reservation("b")],
+    reservations: ["a", "b", "c", "d"].map((cle) => reservation(cle)),
     reservationEtapes: [
+      etape("c", "arrivee", { tableId: "table:7", creeLe: apres(30) }),
+      etape("d", "arrivee", { tableId: "table:7", creeLe: apres(60) }),
       etape("a", "arrivee", { tableId: "table:1", creeLe: apres(10) }),
       etape("b", "arrivee", { tableId: "table:5", creeLe: apres(20) }),
     ],
@@ -190,7 +192,9 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
     commandes: [
       // Had the table before them, and left it to them.
       commande("anciens", "table:1", -90),
+      commande("habitues", "table:1", -60),
       commande("servie", "table:1", 5),
+      commande("rapprochee", "table:2", 5),
       commande("diner", "table:1", 15),
       commande("deplacee", "table:1", 16),
       commande("suivants", "table:1", 70),
@@ -199,9 +203,11 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
       commande("amis", "table:6", 25),
       commande("nouveaux", "table:5", 80),
       commande("lendemain", "table:1", 24 * 60),
+      commande("derniers", "table:7", 65),
     ],
     transferts: [
       transfert("anciens", "table:1", "table:4", 8),
+      transfert("rapprochee", "table:2", "table:1", 8),
       transfert("deplacee", "table:1", "table:3", 60),
       transfert("arrives", "table:2", "table:1", 65),
     ],
@@ -211,6 +217,8 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
   const pour = (cle: string) => reservationAddition(listes, `commande:${cle}`)?._id;
   const attendues = {
     anciens: undefined,
+    habitues: undefined,
+    rapprochee: "reservation:a",
     servie: "reservation:a",
     diner: "reservation:a",
     deplacee: "reservation:a",
@@ -219,6 +227,7 @@ test("a deposit follows the bills of its party wherever they go, and is nobody e
     amis: "reservation:b",
     nouveaux: undefined,
     lendemain: undefined,
+    derniers: "reservation:d",
   };
   expect(Object.fromEntries(Object.keys(attendues).map((cle) => [cle, pour(cle)]))).toEqual(attendues);
 });

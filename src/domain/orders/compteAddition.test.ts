@@ -58,6 +58,16 @@ test.each([
     0,
   ],
   [
+    "what two tills were paid for one bill, once on each of them: nothing is sold any more",
+    {
+      paiements: [paye(10, 9_000), paye(11, 9_000)],
+      tickets: [vendu(10, 9_000), vendu(11, 9_000, { doublonDe: "ticket:1" })],
+      retours: [rendu(12, "trop-percu", 9_000), rendu(13, "trop-percu", 9_000)],
+    },
+    [0, 9_000],
+    0,
+  ],
+  [
     "an article that another device had cancelled before it was sold, and what was paid twice",
     {
       paiements: [paye(10, 9_000), paye(11, 9_000)],

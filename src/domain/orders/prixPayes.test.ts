@@ -50,6 +50,15 @@ test.each<[string, ReturnType<typeof ligne>[], Remise[], Record<string, [qte: nu
     { coupe: [3, 5_400], robe: [1, 7_000] },
   ],
   [
+    "a session pays a unit of a multi-buy when none is sold alone",
+    [ligne("coupe", 3_000, 2)],
+    [
+      { montant: 1_000, lot: unites("coupe", 2) },
+      { montant: 3_000, forfait: unites("coupe", 1) },
+    ],
+    { coupe: [1, 2_500] },
+  ],
+  [
     "discounts on the bill come last, each on what the one before has left",
     [ligne("coupe", 4_000), ligne("pain", 500, 2), ligne("riz", 1_000)],
     [

@@ -28,18 +28,17 @@ it("prices each unit at what the client paid and counts what already came back",
   const rendre = (qte: number, montant: number, ticketId = "t") =>
     retour({ ticketId, montant, lignes: [{ ligneId: "a", nom: "", qte, prix: 2_250 }] });
   const retours = [rendre(1, 2_250), rendre(1, 3_750), rendre(1, 9_999, "autre")];
+  const retournables = lignesRetournables(ticket, lignes, cout, retours);
   expect(
-    lignesRetournables(ticket, lignes, cout, retours).map(({ ligne, rendue, possible, prix }) => [
-      ligne._id,
-      rendue,
-      possible,
-      prix,
-    ]),
+    retournables.map(({ ligne, rendue, possible, prix }) => [ligne._id, rendue, possible, prix]),
   ).toEqual([
     ["a", 2, 1, 2_250],
     ["b", 0, 1, 300],
   ]);
   expect(resteRetournable(ticket, retours)).toBe(3_000);
+  // Whatever articles are worth by now, a ticket gives back what it sold.
+  const rendues = retournables.map((une) => ({ ...une, qte: 1 }));
+  expect(montantRetour({ ...ticket, net: 8_000 }, rendues, retours)).toBe(2_000);
 });
 
 it("gives back the whole price however it comes back, first what money had paid and then the sessions", () => {

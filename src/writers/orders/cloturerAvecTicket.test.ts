@@ -15,6 +15,7 @@ import { compteFidelite } from "@/domain/offers/fidelite";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lire } from "../baseEssai";
+import { enregistrerRetours } from "../till/caisse";
 import { solderGroupe, terminerVentes } from "./cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "./commandes";
 import { annulerLigne, envoyerLignes } from "./lignes";
@@ -100,6 +101,35 @@ test("a bill that one till sold, and another joined to a second one and sold wit
   expect((await tickets()).map(({ net }) => net).sort()).toEqual([3_000, 5_000]);
   expect([...reprisDesVentes(donnees).values()]).toEqual([3_000]);
   expect(totauxCommande(donnees, terrasse)).toMatchObject({ reste: 0, enTrop: 0, aVendre: 0 });
+});
+
+test("a bill that two tills out of touch have each refunded goes off the sales once, and nothing is made up for it", async () => {
+  const commandeId = tirerId("commande");
+  ouvrirAppareil("caisse");
+  await ouvrirCommande("table:5", AWA, 1, commandeId);
+  const [riz] = await servir(commandeId, plat("riz", 3_000));
+  await payer(commandeId, 3_000);
+  const ticket = await solderGroupe(await magasin("caisse"), commandeId, AWA);
+  await repliquerAppareils();
+  const rendu = {
+    ticketId: ticket._id,
+    ticketNumero: ticket.numero,
+    commandeId,
+    commandes: [commandeId],
+    lignes: [{ ligneId: riz!._id, nom: "riz", prix: 3_000, qte: 1 }],
+    montant: 3_000,
+    mode: "especes" as const,
+    motif: "",
+    parId: AWA,
+  };
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    await enregistrerRetours([{ ...rendu, _id: `retour:${appareil}` }], []);
+  }
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) await terminerVentes(await magasin(appareil));
+  await repliquerAppareils();
+  expect([...reprisDesVentes(await magasin("caisse")).values()]).toEqual([3_000, 0]);
 });
 
 test("an article that a ticket sold and a device out of touch cancelled pays for what its guests order next", async () => {

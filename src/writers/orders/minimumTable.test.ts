@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
-import type { Ligne } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { minimumAddition, produitMinimum } from "@/domain/orders/minimumTable";
@@ -81,7 +81,8 @@ test("what guests order takes the place of the complement, and a discount is the
   expect(await compte()).toEqual({ consomme: 155_000, manque: 0, net: 145_000 });
 });
 
-test("a settled bill owes nothing for what a waiter out of touch had served within the minimum", async () => {
+/** A table that asks 50,000 for itself, whose guests order and pay. */
+async function attabler() {
   const commande = await ouvrirCommande("table:2", AWA, 1, tirerId("commande"));
   const ajouter = (prix: number, produitId = "produit:biere") =>
     envoyerLignes(
@@ -89,10 +90,28 @@ test("a settled bill owes nothing for what a waiter out of touch had served with
       [{ produitId, nom: "", prix, qte: 1, station: produitId.startsWith("minimum") ? "minimum" : "bar" }],
       { parId: AWA, prefixe: tirerId("ligne") },
     );
+  const payer = (montant: number, articles?: Paiement["articles"]) => {
+    const paiement = { commandeId: commande._id, montant, caissierId: AWA, sessionId: "s" } as const;
+    return enregistrerPaiement({ ...paiement, mode: "especes", articles }, undefined, tirerId("paiement"));
+  };
+  return { commande, ajouter, payer };
+}
+
+test("a complement that a guest has paid by itself stays, whatever the others order", async () => {
+  const { commande, ajouter, payer } = await attabler();
+  await ajouter(20_000);
+  const [complement] = await ajouter(30_000, produitMinimum("table:2"));
+  await payer(30_000, [{ ligneId: complement!._id, qte: 1 }]);
+  await ajouter(10_000);
+  await suivreComplements(await lireListes());
+  expect(totauxCommande(await lireListes(), commande._id)).toMatchObject({ net: 60_000, reste: 30_000 });
+});
+
+test("a settled bill owes nothing for what a waiter out of touch had served within the minimum", async () => {
+  const { commande, ajouter, payer } = await attabler();
   await ajouter(2_000);
   await ajouter(48_000, produitMinimum("table:2"));
-  const paiement = { commandeId: commande._id, montant: 50_000, caissierId: AWA, sessionId: "s" } as const;
-  await enregistrerPaiement({ ...paiement, mode: "especes" }, undefined, tirerId("paiement"));
+  await payer(50_000);
   await cloturerAvecTicket(await lireListes(), commande._id, AWA);
   for (const [servi, reste] of [
     [5_000, 0],
