@@ -197,7 +197,7 @@ export class Gestion {
     const gestionLa = this.ailleurs(la.id);
     const numero = `TR-${randomBytes(3).toString("hex").toUpperCase()}`;
     const crees: string[] = [];
-    const envoyees = (lignes as LigneMouvement[]).map(({ articleId, quantite, series }) => {
+    const envoyees = (lignes as LigneMouvement[]).map(({ articleId, quantite, lots, series }) => {
       const { nom, famille, unite, cout, seuil, bloquer, perissable, serie, consigne } = exiger(
         this.listes.articles,
         articleId,
@@ -218,7 +218,15 @@ export class Gestion {
         arrive = gestionLa.appliquer(enregistrerArticle, article).id;
         crees.push(nom);
       }
-      return { articleId: arrive, nom, unite, quantite, cout, ...(series && { series }) };
+      return {
+        articleId: arrive,
+        nom,
+        unite,
+        quantite,
+        cout,
+        ...(lots && { lots: lots.map((lot) => ({ ...lot, articleId: arrive })) }),
+        ...(series && { series }),
+      };
     });
     const message = note ? { note } : {};
     this.operations.ecrire([

@@ -333,13 +333,23 @@ it("lends members and stock from one establishment of an organisation to another
 
   const riz = { nom: "Riz", famille: "", unite: "sac", seuil: 2, cout: 900, bloquer: true };
   const { id: articleId } = await gerer("/articles", riz);
-  const envoi = { destination: annexe.id, lignes: [{ articleId, quantite: 3, series: ["A1"] }] };
+  const lots = [{ articleId, lot: "L1", qte: 3 }];
+  const envoi = { destination: annexe.id, lignes: [{ articleId, quantite: 3, lots, series: ["A1"] }] };
   expect((await gerer("/stock/transferts", envoi)).crees).toEqual(["Riz"]);
   expect((await gerer("/stock/transferts", envoi)).crees).toEqual([]);
   const [la] = plateforme.catalogue(annexe.id).documents("article");
   const [recu, ...autres] = plateforme.operations(annexe.id).documents("transfert_stock");
   expect(recu).toMatchObject({
-    lignes: [{ articleId: la?._id, nom: "Riz", quantite: 3, cout: 900, series: ["A1"] }],
+    lignes: [
+      {
+        articleId: la?._id,
+        nom: "Riz",
+        quantite: 3,
+        cout: 900,
+        series: ["A1"],
+        lots: [{ articleId: la?._id, lot: "L1", qte: 3 }],
+      },
+    ],
   });
   expect(autres).toHaveLength(1);
   expect(plateforme.operations(id).documents("mouvement")).toHaveLength(2);

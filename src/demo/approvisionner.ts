@@ -1,14 +1,16 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type { PartLot } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { Inventaire, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
-import { indexer, sommeDe } from "@/core/data/listes";
+import { grouper, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
+import { ordreLots } from "@/domain/stock/lots";
 import { entreEnStock } from "@/domain/stock/natures";
 import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
+import { prendreLots } from "@/domain/stock/suiviLots";
 import { entreeInventaire } from "@/writers/stock/inventaires";
 import {
   commanderFournisseur,
@@ -31,6 +33,11 @@ interface Livraison {
   peremption?: Jour;
   lot?: string;
   series?: string[];
+}
+
+interface LotLivre {
+  le: string;
+  lot: PartLot;
 }
 
 /** Day of the count that opens the books. */
@@ -59,7 +66,7 @@ export function approvisionner(chronique: Chronique): void {
   const niveaux = new Map<string, number>();
   const livraisons = new Map<Fournisseur | undefined, Map<string, LigneMouvement[]>>();
   const depart: { article: Article; compte: number }[] = [];
-  const lots: LotEnStock[] = [];
+  const lots: LotLivre[] = [];
 
   for (const stock of stocks) {
     const { article, reste } = stock;
@@ -71,8 +78,8 @@ export function approvisionner(chronique: Chronique): void {
       const parJour = livraisons.get(fournisseur) ?? new Map<string, LigneMouvement[]>();
       livraisons.set(fournisseur, parJour);
       parJour.set(le, [...(parJour.get(le) ?? []), { articleId, cout, ...recue }]);
-      if (recue.peremption)
-        lots.push({ articleId, ...recue, peremption: recue.peremption, recuLe: le } as LotEnStock);
+      const { lot, peremption, quantite: qte } = recue;
+      if (lot && peremption) lots.push({ le, lot: { articleId, lot, peremption, qte } });
     }
     const sorti = sommeDe(sorties.get(article._id) ?? [], ({ quantite }) => quantite);
     const livre = sommeDe(
@@ -195,29 +202,17 @@ function recompter(
 }
 
 /** Each sale takes the lot that expires first. */
-function nommerLots(chronique: Chronique, lots: LotEnStock[]) {
-  const parArticle = indexer(lots, "articleId");
+function nommerLots(chronique: Chronique, lots: readonly LotLivre[]) {
+  const parArticle = grouper(lots, ({ lot }) => lot.articleId);
   const vendues = chronique.documents.filter((document): document is Ligne => document.type === "ligne");
   for (const ligne of vendues.sort(parCreation)) {
-    const perissables = ligne.conso?.filter(({ articleId }) => parArticle.has(articleId)) ?? [];
-    if (!perissables.length) continue;
-    const composition = perissables.map(({ articleId, quantite }) => ({
-      articleId,
-      quantite: quantite / ligne.qte,
-    }));
-    const rayon = perissables.flatMap(({ articleId }) =>
-      (parArticle.get(articleId) ?? []).filter(({ recuLe }) => recuLe <= ligne.creeLe),
-    );
-    const [servie] = affecterLotsLignes(
-      [{ qte: ligne.qte, composition }],
-      rayon,
-      chronique.jourDe(ligne.creeLe),
-      [],
-    );
-    ligne.lots = (servie as Pick<Ligne, "lots">).lots;
-    for (const pris of ligne.lots ?? []) {
-      const lot = rayon.find(({ articleId, lot }) => articleId === pris.articleId && lot === pris.lot);
-      if (lot) lot.quantite -= pris.qte;
-    }
+    const jour = chronique.jourDe(ligne.creeLe);
+    const pris = (ligne.conso ?? []).flatMap(({ articleId, quantite }) => {
+      const presents = (parArticle.get(articleId) ?? [])
+        .filter(({ le, lot: { peremption = "" } }) => le <= ligne.creeLe && peremption >= jour)
+        .map(({ lot }) => lot);
+      return presents.length ? prendreLots(articleId, quantite, presents.sort(ordreLots)) : [];
+    });
+    if (pris.length) ligne.lots = pris;
   }
 }

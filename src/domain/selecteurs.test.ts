@@ -24,16 +24,7 @@ async function chargerRegles() {
   const { pretsAServir } = await import("./service/avancement");
   const { envoisEnAttenteCaisse } = await import("./service/envoisCaisse");
   const lire = (donnees: Collections) => {
-    const { commandes, sessions, mouvements, rappelsLots: rappels } = donnees;
-    const { lignes, annulations, retours } = donnees;
-    const contexte = {
-      aujourdhui: "2026-03-03" as const,
-      fuseau: "Africa/Douala",
-      rappels,
-      lignes,
-      annulations,
-      retours,
-    };
+    const { commandes, sessions } = donnees;
     return structuredClone({
       ouvertes: commandesOuvertes(donnees),
       enCoursOuRouvertes: additionsEnCours(donnees)
@@ -45,7 +36,7 @@ async function chargerRegles() {
         totauxCommande(donnees, _id),
       ]),
       stock: [...stockCourant(donnees)],
-      lots: lotsEnStock(stockCourant(donnees), mouvements, contexte),
+      lots: lotsEnStock(donnees),
       series: [...etatNumerosSerie(donnees)],
       comptes: [...comptesClients(donnees)],
       fidelite: comptesFidelite(donnees),
@@ -70,6 +61,7 @@ function generateur(tirer: (max: number) => number) {
     return { _id: `${type}:${commandeId}`, commandeId, dansCommandeId };
   };
   const lot = () => ({ lot: parmi("A", "b"), peremption: parmi("2026-03-01", "2026-03-09", "2026-09-01") });
+  const lots = () => parmi(undefined, [], [{ ...lot(), articleId: id("article"), qte: 1 }]);
   const rendus = () => parmi([], [{ ligneId: "trop-percu:1", nom: "A", qte: 1, prix: 500 }]);
   const sommes = () => ({ montant: tirer(5000), clientId: id("client"), sessionId: id("session") });
   const champs: Partial<Record<TypeDocument, () => object>> = {
@@ -94,13 +86,13 @@ function generateur(tirer: (max: number) => number) {
       prix: 333,
       qte: parmi(1, 2, 1.5),
       conso: conso(),
-      lots: parmi([], [{ ...lot(), articleId: id("article"), qte: 1 }]),
+      lots: lots(),
       envoiCaisseId: parmi(undefined, undefined, id("envoi_caisse")),
       nom: "A",
       series: parmi([], [{ articleId: id("article"), numero: parmi("N1", "N2") }]),
       promoLot: parmi([], [{ id: "p", nom: "Lot", quantite: 2, prix: 500 }]),
     }),
-    annulation: () => ({ ligneId: id("ligne") }),
+    annulation: () => ({ ligneId: id("ligne"), conso: parmi(undefined, conso()), lots: lots() }),
     remise: () => ({
       ...sommes(),
       commandeId: id("commande"),
@@ -114,6 +106,7 @@ function generateur(tirer: (max: number) => number) {
       mode: parmi("especes", "avoir"),
       lignes: rendus(),
       conso: conso(),
+      lots: lots(),
     }),
     mouvement_caisse: () => ({ ...sommes(), sens: "sortie", nature: parmi("remboursement", "achat") }),
     session: () => ({ fondInitial: 0 }),
@@ -122,7 +115,9 @@ function generateur(tirer: (max: number) => number) {
       nature: parmi("reception", "reception", "perte", "envoi"),
       lignes: [{ ...lot(), articleId: id("article"), quantite: tirer(20), cout: tirer(500) }],
     }),
-    inventaire: () => ({ lignes: [{ articleId: id("article"), compte: tirer(20), coutMoyen: tirer(500) }] }),
+    inventaire: () => ({
+      lignes: [{ articleId: id("article"), compte: tirer(20), coutMoyen: tirer(500), lots: lots() }],
+    }),
     cout_article: () => ({ articleId: id("article"), cout: tirer(500), ancien: tirer(500) }),
     rappel_lot: () => ({ articleId: id("article"), lot: "a" }),
     fidelite: () => ({ nature: "vente", clientId: id("client"), gagnes: 5, utilises: 1, montant: 5000 }),

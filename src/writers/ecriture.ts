@@ -95,10 +95,17 @@ export async function ecrireActeAvec<T extends TypeOperation>(
   return ecrit as unknown as Documents[T];
 }
 
+/** Nobody types which lots goods take: they follow the shelf, which an earlier try has changed. */
+const sansLots = (valeur: unknown): unknown =>
+  Array.isArray(valeur)
+    ? valeur.map((element) => (element?.lots ? { ...element, lots: undefined } : element))
+    : valeur;
+
 /** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */
 export const essaiPrecedent = (document: ADocument<Operation>, deja: object): boolean =>
-  Object.entries({ ...document, appareil: nomAppareil() }).every(([nom, valeur]) =>
-    identiques(valeur, (deja as Record<string, unknown>)[nom]),
+  Object.entries({ ...document, appareil: nomAppareil() }).every(
+    ([nom, valeur]) =>
+      nom === "lots" || identiques(sansLots(valeur), sansLots((deja as Record<string, unknown>)[nom])),
   );
 
 /**

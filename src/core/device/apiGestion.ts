@@ -1,4 +1,5 @@
 import type { Role } from "@/core/data/documents/catalogue";
+import type { PartLot } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
 import type { Etablissement } from "./poste";
@@ -120,7 +121,7 @@ export const apiGestion = {
   transfererStock: creation<
     {
       destination: string;
-      lignes: { articleId: string; quantite: number; series?: string[] }[];
+      lignes: { articleId: string; quantite: number; lots?: PartLot[]; series?: string[] }[];
       note?: string;
     },
     { numero: string; crees: string[] }

@@ -1,11 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { PartLot } from "@/core/data/documents/commun";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
-import { jourLocal } from "@/core/settings/dates";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { quantitesBloquees } from "@/domain/stock/lots";
-import { type ContexteLots, lotsEnStock } from "@/domain/stock/lotsEnStock";
+import { jourCourant } from "@/core/settings/dates";
+import { quantitesBloquees, type Rappels } from "@/domain/stock/lots";
+import { lotsEnStock } from "@/domain/stock/lotsEnStock";
 import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 
 const memesQuantites = (a: ReadonlyMap<string, number>, b: ReadonlyMap<string, number>) =>
@@ -14,20 +14,14 @@ const memesQuantites = (a: ReadonlyMap<string, number>, b: ReadonlyMap<string, n
 let dernieresBloquees: ReadonlyMap<string, number> = new Map();
 
 const vendable = memoriser(
-  (stock: EtatsStock, mouvements: Collections["mouvements"], contexte: ContexteLots) => {
-    const lots = lotsEnStock(stock, mouvements, contexte);
-    const bloquees = quantitesBloquees(lots, contexte.aujourdhui, contexte.rappels);
+  (stock: EtatsStock, lots: readonly PartLot[], rappels: Rappels, aujourdhui: Jour) => {
+    const bloquees = quantitesBloquees(lots, aujourdhui, rappels);
     // The same object while nothing of it changes: every card of the grid reads it.
     if (!memesQuantites(bloquees, dernieresBloquees)) dernieresBloquees = bloquees;
-    return { stock, lots, bloquees: dernieresBloquees };
+    return { stock, bloquees: dernieresBloquees };
   },
 );
 
-/** The shelves as they stand: levels, lots, and what may not be sold of them. */
-export const rayonnages = (donnees: Collections = donneesLocales.getState()) => {
-  const { mouvements, lignes, annulations, retours, rappelsLots: rappels } = donnees;
-  const aujourdhui = jourLocal(maintenantServeur());
-  const fuseau = fuseauEtablissement();
-  const contexte = { lignes, annulations, retours, rappels, aujourdhui, fuseau };
-  return vendable(stockCourant(donnees), mouvements, contexte);
-};
+/** The shelves as they stand: levels, and what may not be sold of them. */
+export const rayonnages = (donnees: Collections = donneesLocales.getState()) =>
+  vendable(stockCourant(donnees), lotsEnStock(donnees), donnees.rappelsLots, jourCourant());

@@ -86,7 +86,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
     if (!ligne._id.startsWith(ligneConservee))
       await annulerLigne(
         ligne,
-        { motif: motifLigne(motif), parId, valideParId },
+        { motif: motifLigne(motif), parId, valideParId, misDeCote: true },
         `annulation:${ids.de(ligne._id)}`,
       );
   if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);

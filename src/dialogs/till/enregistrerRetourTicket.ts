@@ -39,6 +39,7 @@ import {
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import type { CanalMobile } from "@/domain/payments/canaux";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
+import { lotsRendus } from "@/domain/stock/retoursStock";
 import { normaliserSerie } from "@/domain/stock/series";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { refusSansTelephone } from "@/domain/till/comptageTiroir";
@@ -265,9 +266,13 @@ export async function enregistrerRetourTicket(
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, assureurs, auClient, enTrop } = chiffrerRetour(possible, saisie);
   const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
+  const conso = saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : [];
+  const connus = { avant: possible.retours, rappels: donnees.rappelsLots };
+  const lots = lotsRendus(conso, possible.lignes, connus);
   const articles = {
     series: series.length ? series : undefined,
-    conso: saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : undefined,
+    conso: saisie.remettreEnStock ? conso : undefined,
+    lots: lots.length ? lots : undefined,
   };
   const { _id: ticketId, numero: ticketNumero, commandeId } = ticket;
   const parts = [

@@ -19,8 +19,7 @@ export const idLigneRang = <P extends string>(prefixe: P, rang: number): `${P}:$
 export function construireLignes(article: ArticleCommande, contexte: ContexteEnvoi): Ligne[] {
   const { idLigne, commandeId, tableId, parId, creeLe } = contexte;
   const communs = { type: "ligne", commandeId, tableId, parId, creeLe } as const;
-  const { produitId, nom, prix, qte, station, poids, mesure, options, promoLot, lots, series, garantie } =
-    article;
+  const { produitId, nom, prix, qte, station, poids, mesure, options, promoLot, series, garantie } = article;
   const { promotion, niveau, unite, intervenantId, forfait, autoriseParId, rattacheA, diluant } = article;
   const note = article.note?.trim();
   const conso = compositionMultipliee(article.composition, poids ?? qte);
@@ -44,7 +43,6 @@ export function construireLignes(article: ArticleCommande, contexte: ContexteEnv
     ...(unite && { unite }),
     ...(intervenantId && { intervenantId }),
     ...(forfait && { forfait }),
-    ...(lots?.length && { lots }),
     ...(series?.length && { series }),
     ...(garantie && { garantie }),
     ...(autoriseParId && { autoriseParId }),

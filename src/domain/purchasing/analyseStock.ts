@@ -1,5 +1,6 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { PartLot } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import { indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
@@ -7,7 +8,7 @@ import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comptesRevus } from "../stock/comptesRevus";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "../stock/couts";
-import { estRappele, type LotEnStock, type Rappels } from "../stock/lots";
+import { estRappele, type Rappels } from "../stock/lots";
 import { lotsEnStock } from "../stock/lotsEnStock";
 import { type EtatsStock, stockCourant } from "../stock/niveaux";
 import {
@@ -83,8 +84,8 @@ export function propositionsReappro(
 export type AlerteStock = { gravite: GraviteStock; valeur: number } & (
   | { type: "rupture"; article: AnalyseArticle; delai: number }
   | { type: "demarque" | "immobilise"; article: AnalyseArticle }
-  | { type: "peremption"; article: AnalyseArticle; lot: LotEnStock; jours: number }
-  | { type: "rappel"; article: AnalyseArticle; lot: LotEnStock }
+  | { type: "peremption"; article: AnalyseArticle; lot: PartLot; date: Jour; jours: number }
+  | { type: "rappel"; article: AnalyseArticle; lot: PartLot }
   | { type: "marge"; marge: MargeProduit }
   | { type: "pertes"; hausse: number }
 );
@@ -93,7 +94,7 @@ interface SourcesAlertes {
   articles: readonly AnalyseArticle[];
   fournisseurs: readonly Fournisseur[];
   marges: readonly MargeProduit[];
-  lots: readonly LotEnStock[];
+  lots: readonly PartLot[];
   rappels: Rappels;
   synthese: SyntheseStock;
   aujourdhui: Jour;
@@ -133,12 +134,14 @@ function alertesStock(sources: SourcesAlertes): AlerteStock[] {
   for (const lot of lots) {
     const article = parArticle.get(lot.articleId);
     if (!article) continue;
-    const valeur = lot.quantite * article.etat.cout;
+    const valeur = lot.qte * article.etat.cout;
     if (estRappele(lot, rappels)) {
       alertes.push({ type: "rappel", gravite: "danger", valeur, article, lot });
       continue;
     }
-    const jours = joursEcoules(aujourdhui, lot.peremption);
+    const { peremption: date } = lot;
+    if (!date) continue;
+    const jours = joursEcoules(aujourdhui, date);
     if (jours > peremptionJours) continue;
     alertes.push({
       type: "peremption",
@@ -146,6 +149,7 @@ function alertesStock(sources: SourcesAlertes): AlerteStock[] {
       valeur,
       article,
       lot,
+      date,
       jours,
     });
   }
@@ -178,7 +182,7 @@ export interface AnalyseStock {
   parArticle: ReadonlyMap<string, AnalyseArticle>;
   synthese: SyntheseStock;
   marges: MargeProduit[];
-  lots: LotEnStock[];
+  lots: readonly PartLot[];
   rappels: Rappels;
   bons: ReadonlyMap<string, EtatBonCommande>;
   /** Quantity on order of each article. */
@@ -204,7 +208,7 @@ function analyser(
   etats: EtatsStock,
   { maintenant, fuseau, tauxTva, gardeDepuis, jours }: Moment,
 ): AnalyseStock {
-  const { lignes, annulations, retours, mouvements, produits, fournisseurs } = donnees;
+  const { lignes, annulations, mouvements, produits, fournisseurs } = donnees;
   const { rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const debutVentes = debutVentesGardees(etats, gardeDepuis);
@@ -213,10 +217,8 @@ function analyser(
   const articles = analyseRotation(etats, agregat, { mouvements, inventaires }, maintenant);
   const bons = bonsCommande(donnees, aujourdhui);
   const commandes = quantitesEnCommande(bons);
+  const lots = lotsEnStock(donnees);
   // What few screens show is worked out when one first asks for it.
-  const lots = memoriser(() =>
-    lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours }),
-  );
   const synthese = memoriser(() => syntheseCoutsPertes(articles, agregat, mouvements));
   const marges = memoriser(() => margesProduits(produits, agregat, etats, tauxTva));
   const suggestions = memoriser(() => propositionsReappro(articles, fournisseurs, commandes));
@@ -225,7 +227,7 @@ function analyser(
       articles,
       fournisseurs,
       marges: marges(),
-      lots: lots(),
+      lots,
       rappels,
       synthese: synthese(),
       aujourdhui,
@@ -240,9 +242,7 @@ function analyser(
     rappels,
     bons,
     commandes,
-    get lots() {
-      return lots();
-    },
+    lots,
     get synthese() {
       return synthese();
     },

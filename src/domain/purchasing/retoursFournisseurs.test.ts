@@ -1,7 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import type { ContexteLots } from "../stock/lotsEnStock";
 import { lotsEnStock } from "../stock/lotsEnStock";
 import { stockCourant } from "../stock/niveaux";
 import { etatNumerosSerie } from "../stock/series";
@@ -128,16 +127,8 @@ it("takes the goods out of the stock, their lots and their numbers, and the cred
   expect([...niveaux.values()].map(({ quantite }) => quantite)).toEqual([1, 8, 2]);
   expect(niveaux.get("ciment")?.coutMoyen).toBe(1250);
   expect(etatNumerosSerie(apres).get("SN2")).toMatchObject({ statut: "sorti" });
-  const contexte: ContexteLots = {
-    aujourdhui: "2025-03-10",
-    fuseau: "Africa/Douala",
-    rappels: [],
-    lignes: [],
-    annulations: [],
-    retours: [],
-  };
   // What has expired goes back first.
-  expect(lotsEnStock(niveaux, apres.mouvements, contexte)).toMatchObject([{ lot: "B", quantite: 8 }]);
+  expect(lotsEnStock(apres)).toMatchObject([{ lot: "B", qte: 8 }]);
   expect(comptesFournisseurs(apres, "2025-03-10")[0]?.du).toBe(100_000 - 68_999);
   expect(retoursFournisseurs(apres)).toMatchObject([{ numero: "BR-250310-1B2C", avoir: 68_999 }]);
 });

@@ -1,11 +1,12 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { ConsommationArticle, PartLot } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
-import type { CoutArticle, Inventaire, Mouvement } from "@/core/data/documents/stock";
+import type { CoutArticle, Inventaire, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire } from "@/core/data/listes";
 import { valeurLe } from "@/core/settings/valeursDatees";
 import { COMPTEURS_MOUVEMENT, entreEnStock } from "./natures";
-import { consoRevenue } from "./retoursStock";
+import { consoRevenue, lignesRendues, lotsRendus } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 import type { Fait } from "./suiviArticle";
 
@@ -15,13 +16,32 @@ export function emballageLe(article: Article | undefined, instant: string): stri
   return avant ? valeurLe({ emballageId, avant }, instant.slice(0, 10) as Jour).emballageId : emballageId;
 }
 
+/** Which lots goods took of an article, told once: a recipe may name it twice. */
+function partager(lots: readonly PartLot[]) {
+  const dits = new Set<string>();
+  return (articleId: string): readonly PartLot[] | undefined => {
+    if (dits.has(articleId)) return [];
+    const siens = lots.filter((lot) => lot.articleId === articleId);
+    if (!siens.length) return;
+    dits.add(articleId);
+    return siens;
+  };
+}
+
+interface Deplacement extends Pick<Fait, "creeLe" | "rang" | "source" | "annuleLe"> {
+  conso: readonly ConsommationArticle[] | undefined;
+  lots?: readonly PartLot[] | undefined;
+  /** 1 for what leaves, -1 for what comes back. */
+  sens: 1 | -1;
+}
+
 /** What happened to each stock article, as the documents that are noted here tell it. */
 export function histoireArticles(suivis: readonly Article[]) {
   const articles = new Map(suivis.map((article) => [article._id, article]));
   const faits = new Map<string, Fait[]>();
   const comptes = new Map<string, readonly Fait[]>();
-  /** When each cancelled line was. */
-  const annulees = new Map<string, string>();
+  /** The first cancellation of each line. */
+  const annulees = new Map<string, Annulation>();
   /** Those whose state has to be worked out again. */
   const touches = new Set(articles.keys());
 
@@ -51,8 +71,8 @@ export function histoireArticles(suivis: readonly Article[]) {
     const source = inventaire.creeLe + inventaire._id;
     for (const ligne of inventaire.lignes) {
       const creeLe = dateLigneInventaire(inventaire, ligne);
-      const { compte: quantite, coutMoyen: cout, theorique, remplace } = ligne;
-      const fait = { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, source } as const;
+      const { compte: quantite, coutMoyen: cout, theorique, lots, remplace } = ligne;
+      const fait = { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, lots, source } as const;
       noterCompte(ligne.articleId, { ...fait, compte: inventaire._id, remplace });
     }
   };
@@ -62,58 +82,98 @@ export function histoireArticles(suivis: readonly Article[]) {
     const compteur = COMPTEURS_MOUVEMENT[nature];
     const initial = estStockInitial(mouvement);
     const type = entreEnStock(mouvement) ? "entree" : "sortie";
-    for (const { articleId, quantite, cout } of lignes) {
+    for (const { articleId, quantite, cout, lot, peremption, lots } of lignes) {
       const coutRecu = nature === "reception" ? cout : undefined;
-      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, initial, source });
+      const duLot = lot || peremption ? [{ articleId, lot, peremption, qte: quantite }] : undefined;
+      const fait = { creeLe, type, rang: 1, compteur, quantite, initial, source } as const;
+      noter(articleId, { ...fait, cout: coutRecu, lots: lots ?? duLot });
     }
   };
 
-  const noterVente = ({ _id: source, creeLe, conso }: Ligne) => {
-    if (!conso) return;
-    const annuleLe = annulees.get(source);
-    for (const { articleId, quantite } of conso) {
-      const vente = { creeLe, rang: 2, quantite, source, annuleLe };
-      noter(articleId, { ...vente, type: "sortie", compteur: "ventes" });
-      const emballage = emballageLe(articles.get(articleId), creeLe);
-      if (emballage) noter(emballage, { ...vente, type: "vide", compteur: "vides" });
+  /** What clients take or bring back, with the empties that they leave. */
+  const noterClients = ({ conso = [], lots, sens, ...fait }: Deplacement) => {
+    const partDe = lots?.length ? partager(lots) : undefined;
+    for (const { articleId, quantite: nombre } of conso) {
+      const quantite = sens * nombre;
+      noter(articleId, { ...fait, quantite, type: "sortie", compteur: "ventes", lots: partDe?.(articleId) });
+      const emballage = emballageLe(articles.get(articleId), fait.creeLe);
+      if (emballage) noter(emballage, { ...fait, quantite, type: "vide", compteur: "vides" });
     }
+  };
+
+  /** Since when a sale never was. Goods that had been set aside come back instead, and it stays. */
+  const effaceeLe = (ligneId: string) => {
+    const annulation = annulees.get(ligneId);
+    return annulation?.conso ? undefined : annulation?.creeLe;
+  };
+
+  const noterVente = ({ _id: source, creeLe, conso, lots }: Ligne) => {
+    if (conso) noterClients({ creeLe, rang: 2, source, conso, lots, sens: 1, annuleLe: effaceeLe(source) });
   };
 
   const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
     const { _id: source, creeLe, conso } = retour;
     if (!conso?.length) return;
     const revenue = consoRevenue(retour, annulees, lignes);
-    const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId) ?? []).sort()[0];
-    for (const [rang, { articleId, quantite }] of conso.entries()) {
-      const tenue = revenue[rang]?.quantite ?? 0;
-      const reprise = { creeLe, type: "sortie", rang: 3, compteur: "ventes", source } as const;
-      noter(articleId, { ...reprise, quantite: -tenue });
-      if (tenue < quantite) noter(articleId, { ...reprise, quantite: tenue - quantite, annuleLe });
+    const reprise = { creeLe, rang: 3, source, sens: -1 } as const;
+    if (revenue === conso) {
+      const trouver = () => {
+        const perissable = conso.some(({ articleId }) => articles.get(articleId)?.perissable);
+        return perissable ? lotsRendus(conso, lignesRendues(retour, lignes)) : undefined;
+      };
+      noterClients({ ...reprise, conso, lots: retour.lots ?? trouver() });
+      return;
     }
+    noterClients({ ...reprise, conso: revenue });
+    const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId)?.creeLe ?? []).sort()[0];
+    const jamaisParties = conso.map(({ articleId, quantite }, rang) => ({
+      articleId,
+      quantite: quantite - (revenue[rang]?.quantite ?? 0),
+    }));
+    noterClients({ ...reprise, conso: jamaisParties, annuleLe });
   };
 
   const noterCout = ({ _id: source, creeLe, articleId, cout, ancien }: CoutArticle) =>
     noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
-  const retirerVente = ({ _id, creeLe, conso }: Ligne) => {
-    for (const { articleId } of conso ?? [])
+  const noterRappel = ({ _id: source, creeLe, articleId, lot }: RappelLot) =>
+    noter(articleId, {
+      creeLe,
+      type: "rappel",
+      rang: 5,
+      quantite: 0,
+      lots: [{ articleId, lot, qte: 0 }],
+      source,
+    });
+
+  /** Says anew what was noted of a document. */
+  const revoir = (
+    { _id, creeLe, conso = [] }: Ligne | Annulation,
+    redire: (fait: Fait) => Fait | readonly Fait[],
+  ) => {
+    for (const { articleId } of conso)
       for (const id of [articleId, emballageLe(articles.get(articleId), creeLe)]) {
         const connus = id && faits.get(id);
         if (!connus) continue;
         faits.set(
           id,
-          connus.map((fait) => (fait.source === _id ? { ...fait, annuleLe: annulees.get(_id) } : fait)),
+          connus.flatMap((fait) => (fait.source === _id ? redire(fait) : fait)),
         );
         touches.add(id);
       }
   };
 
   /** To call before the sales that come with it are noted. `notees`: those that were already. */
-  const annuler = ({ ligneId, creeLe }: Annulation, notees: readonly Ligne[]) => {
+  const annuler = (annulation: Annulation, notees: readonly Ligne[]) => {
+    const { _id: source, ligneId, creeLe, conso, lots } = annulation;
     const deja = annulees.get(ligneId);
-    if (!deja || creeLe < deja) annulees.set(ligneId, creeLe);
+    // Two devices may cancel it: its goods come back once.
+    if (deja && deja.creeLe <= creeLe) return;
+    if (deja) revoir(deja, () => []);
+    annulees.set(ligneId, annulation);
+    noterClients({ creeLe, rang: 3, source, conso, lots, sens: -1 });
     const ligne = notees.findLast(({ _id }) => _id === ligneId);
-    if (ligne) retirerVente(ligne);
+    if (ligne) revoir(ligne, (fait) => ({ ...fait, annuleLe: effaceeLe(ligneId) }));
   };
 
   return {
@@ -125,6 +185,7 @@ export function histoireArticles(suivis: readonly Article[]) {
     noterVente,
     noterRetour,
     noterCout,
+    noterRappel,
     annuler,
   };
 }

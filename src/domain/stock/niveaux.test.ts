@@ -142,12 +142,26 @@ it.each(cas)("computes the level: %s", (_, donnees, attendu) => {
   expect(etatBiere(donnees)).toMatchObject(attendu);
 });
 
-it("gives back the empties of what is sold, from the packaging's own reference", () => {
+it("gives back the empties of what is sold and drunk, from the packaging's own reference", () => {
   const articles = [article("biere", { emballageId: "vide" }), article("vide", { consigne: true })];
   const inventaires = [doc<Inventaire>("inventaire", a(5), { lignes: [{ articleId: "vide", compte: 0 }] })];
-  const stock = calculerStock({ ...vide, articles, inventaires, lignes: [vente(4, 2), vente(6, 3)] });
-  expect(stock.get("vide")).toMatchObject({ quantite: 3, vides: 3, ventes: 0, statut: "ok" });
-  expect(stock.get("biere")).toMatchObject({ quantite: -5 });
+  const lignes = [vente(4, 2), vente(6, 3)];
+  const stock = calculerStock({ ...vide, articles, inventaires, lignes, retours: [retour(7, 1)] });
+  expect(stock.get("vide")).toMatchObject({ quantite: 2, vides: 2, ventes: 0, statut: "ok" });
+  expect(stock.get("biere")).toMatchObject({ quantite: -4 });
+});
+
+it("has what was set aside back on the shelf once the client gives up, counted meanwhile or not", () => {
+  const cote = vente(2, 3);
+  const renoncer = (minute: number) =>
+    doc<Annulation>("annulation", a(minute), { ligneId: cote._id, conso: cote.conso });
+  const donnees = { mouvements: [mouvement(1, "reception", 10)], lignes: [cote] };
+  const annulations = [renoncer(6), renoncer(5)];
+  expect(etatBiere({ ...donnees, annulations }).quantite).toBe(10);
+  const compte = { ...donnees, inventaires: [comptage(3, 7, { theorique: 7 })] };
+  expect(etatBiere({ ...compte, annulations })).toMatchObject({ quantite: 10, comptesRevus: [] });
+  // The device has forgotten the sale.
+  expect(etatBiere({ ...compte, lignes: [], annulations }).quantite).toBe(10);
 });
 
 it("leaves the empties of a drink that comes in another bottle where they are", () => {
@@ -186,6 +200,7 @@ it("follows the store document by document and agrees with a computation from no
   const etapes = [
     () => ajouter("lignes", vente(5, 1), vente(3, 2)),
     () => ajouter("annulations", annulation(premiere)),
+    () => ajouter("annulations", { ...annulation(premiere), creeLe: a(40), conso: premiere.conso }),
     () => {
       ajouter("annulations", annulation(nee));
       ajouter("lignes", nee);
@@ -215,7 +230,7 @@ it("follows the store document by document and agrees with a computation from no
     const courant = stockCourant(donnees);
     expect([...courant], `step ${rang}`).toEqual([...calculerStock(donnees)]);
     expect(stockCourant({ ...donnees })).toBe(courant);
-    if (rang < 7) expect(courant.get("eau")).toBe(eau);
+    if (rang < 8) expect(courant.get("eau")).toBe(eau);
   }
 });
 

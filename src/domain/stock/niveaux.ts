@@ -13,7 +13,10 @@ export { type EtatStockArticle, type StatutStock, vaManquer } from "./suiviArtic
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
 
-const SUIVIES = ["inventaires", "mouvements", "lignes", "annulations", "retours", "coutsArticles"] as const;
+const SUIVIES = [
+  ...(["inventaires", "mouvements", "lignes", "annulations", "retours"] as const),
+  ...(["coutsArticles", "rappelsLots"] as const),
+];
 type Sources = Pick<Collections, (typeof SUIVIES)[number] | "articles">;
 const AUCUN: readonly never[] = [];
 
@@ -82,6 +85,7 @@ export function stockSuivi() {
     }
     for (const retour of nouveaux.retours) histoire.noterRetour(retour, listes.lignes);
     nouveaux.coutsArticles.forEach(histoire.noterCout);
+    nouveaux.rappelsLots.forEach(histoire.noterRappel);
 
     const { articles, faits, touches } = histoire;
     if (!ajouts || touches.size) {
@@ -100,7 +104,17 @@ export function stockSuivi() {
 
   const preparer = (donnees: Collections): Iterable<void> => {
     const { articles, inventaires, mouvements, lignes, annulations, retours, coutsArticles } = donnees;
-    const listes = { articles, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
+    const { rappelsLots } = donnees;
+    const listes = {
+      articles,
+      inventaires,
+      mouvements,
+      lignes,
+      annulations,
+      retours,
+      coutsArticles,
+      rappelsLots,
+    };
     return suit(listes) ? AUCUN : parcourir(listes);
   };
 

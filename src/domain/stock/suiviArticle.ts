@@ -1,8 +1,10 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { PartLot } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { suivreDepart } from "./stockDepart";
+import { suivreLots } from "./suiviLots";
 
 /** `aCompter`: nobody has said yet how much there was, so it may be sold. */
 export type StatutStock = "epuise" | "bas" | "ok" | "aCompter";
@@ -30,6 +32,8 @@ export interface EtatStockArticle {
   sorties: number;
   /** Counts that should have found something else than they were told. */
   comptesRevus: readonly CompteRevu[];
+  /** What there is of each lot of a perishable article, the first to expire first, undated goods among them. */
+  lots: readonly PartLot[];
 }
 
 export interface CoutDepuis {
@@ -50,7 +54,7 @@ export type Compteur = "entrees" | "ventes" | "pertes" | "vides" | "sorties";
 export interface Fait {
   creeLe: string;
   /** `vide`: an empty left by a sale; it has no part in the average cost. */
-  type: "inventaire" | "entree" | "sortie" | "cout" | "vide";
+  type: "inventaire" | "entree" | "sortie" | "cout" | "vide" | "rappel";
   quantite: number;
   cout?: number;
   /** Order at one instant: count, movement, sale, return, cost change. */
@@ -66,9 +70,13 @@ export interface Fait {
   initial?: boolean;
   /** Cancelled at that instant: it never was, but for whoever looked at the shelf before. */
   annuleLe?: string;
+  /** Which lots it moved, found or recalled; missing where nobody noted them. */
+  lots?: readonly PartLot[];
   /** Document that says so; it settles what comes first at one instant, in whatever order documents arrive. */
   source: string;
 }
+
+const AUCUN: readonly never[] = [];
 
 const statutStock = (quantite: number, seuil?: number): StatutStock => {
   if (quantite <= TOLERANCE_QUANTITE) return "epuise";
@@ -202,7 +210,12 @@ function statutArticle(
 
 export function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
   const suivi = suivreArticle(article, faits);
-  for (const fait of faits) if (!fait.annuleLe) suivi.noter(fait);
+  const lots = article.perissable && suivreLots(article);
+  for (const fait of faits) {
+    if (fait.annuleLe) continue;
+    suivi.noter(fait);
+    if (lots) lots.noter(fait);
+  }
   const niveau = suivi.niveau();
   const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
   return {
@@ -213,5 +226,6 @@ export function etatArticle(article: Article, faits: readonly Fait[]): EtatStock
     cout: achat?.cout ?? article.cout,
     departSeul: !article.actif && faits.filter(({ annuleLe }) => !annuleLe).every(suivreDepart()),
     comptesRevus: revoirComptes(article, faits),
+    lots: lots ? lots.restants() : AUCUN,
   };
 }

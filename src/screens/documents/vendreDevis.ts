@@ -1,11 +1,8 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { jourCourant } from "@/core/settings/dates";
-import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { type Devis, ventesAbandonnees } from "@/domain/documents/devis";
 import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
-import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirVenteDevis } from "@/writers/documents/devis";
 
 /** Opens the sale of a quote, and gives its order once the till can show it. `valideParId` approves its discount. */
@@ -15,12 +12,7 @@ export async function vendreDevis(
   valideParId: IdPersonne,
 ): Promise<string> {
   const donnees = donneesLocales.getState();
-  const articles = affecterLotsLignes(
-    articlesDevis(devis.lignes, donnees, accords),
-    rayonnages(donnees).lots,
-    jourCourant(),
-    donnees.rappelsLots,
-  );
+  const articles = articlesDevis(devis.lignes, donnees, accords);
   const abandonnees = ventesAbandonnees(donnees, devis._id);
   const vente = { devis, articles, valideParId, abandonnees };
   const commandeId = await ouvrirVenteDevis(vente, auteurCourant());

@@ -20,8 +20,8 @@ const lotsASortir = memoriser(
   ({ lots, aujourdhui, rappels }: AnalyseStock): ReadonlyMap<string, LotASortir> => {
     const premiers = new Map<string, LotASortir>();
     for (const lot of lots) {
-      const { articleId, quantite } = lot;
-      const jours = joursEcoules(aujourdhui, lot.peremption);
+      const { articleId, qte: quantite, peremption } = lot;
+      const jours = peremption ? joursEcoules(aujourdhui, peremption) : Number.POSITIVE_INFINITY;
       const rappele = estRappele(lot, rappels);
       const connu = premiers.get(articleId);
       if (rappele ? !connu?.rappele : !connu && jours <= seuilsAnalyseStock.peremptionJours)

@@ -1,3 +1,4 @@
+import type { PartLot } from "@/core/data/documents/commun";
 import type { Inventaire, MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
@@ -5,12 +6,13 @@ import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuve
 interface Ouvertures {
   fiche: { articleId: string };
   reception: { articleId?: string };
-  /** With the reason and the quantity of what leaves, where they are known. */
+  /** With the reason, the quantity and the lot of what leaves, where they are known. */
   ajuster: {
     articleId?: string;
     mode?: "entree" | "sortie" | "comptage";
     motif?: MotifPerte;
     quantite?: number;
+    duLot?: PartLot;
   };
   /** It begins with what a filter lets through: `toutes` or the key of a group. */
   inventaire: { categorie?: string };

@@ -63,7 +63,7 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     compte: ({ donnees, analyse }) =>
       analyse &&
       donnees.rappelsLots.length +
-        analyse.lots.filter(({ peremption }) => peremption <= analyse.aujourdhui).length,
+        analyse.lots.filter(({ peremption }) => peremption && peremption <= analyse.aujourdhui).length,
     charger: () => import("./tracking/OngletLots").then((m) => m.OngletLots),
   },
   {

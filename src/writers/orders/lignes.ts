@@ -13,7 +13,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import type { TexteStocke } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { construireLignes, idLigneRang } from "@/domain/orders/construireLignes";
+import { servirLots } from "@/domain/stock/lotsEnStock";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
 
 /** Fixed line ids: a send written a second time adds nothing. */
@@ -41,15 +44,17 @@ export interface EnvoiLignes extends IdsLignes {
   champs?: Partial<Ligne>;
 }
 
-/** The lines of articles, with one instant for all, ready to be written. */
+/** The lines of articles, with one instant for all and the lots that they take, ready to be written. */
 export function preparerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
   { parId, champs = {}, ...ids }: EnvoiLignes,
 ): LignePreparee[] {
   const creeLe = horodatage();
-  const { produits, ressources } = donneesLocales.getState();
+  const donnees = donneesLocales.getState();
+  const { produits, ressources } = donnees;
   const agenda = ressources.some(({ genre }) => genre === "personne");
+  const servir = servirLots(donnees, jourLocal(creeLe));
   return articles.flatMap((article, position) => {
     const rang = ids.rangs?.[position] ?? position;
     const _id = idLigneRang(ids.prefixe, rang);
@@ -61,9 +66,11 @@ export function preparerLignes(
       idLigne: () => _id,
     };
     const prestation = agenda && { prestation: !!indexerParId(produits).get(article.produitId)?.duree };
-    return construireLignes(article, contexte).map(
-      (ligne) => ({ ...ligne, ...(!ligne.parentId && prestation), ...champs }) as LignePreparee,
-    );
+    return construireLignes(article, contexte).map((ligne) => {
+      const lots = servir(ligne.conso);
+      const notes = { ...(!ligne.parentId && prestation), ...(lots.length && { lots }) };
+      return { ...ligne, ...notes, ...champs } as LignePreparee;
+    });
   });
 }
 
@@ -85,12 +92,14 @@ interface Decision {
   motif: TexteStocke;
   parId: IdPersonne;
   valideParId: IdPersonne;
+  /** The goods had been set aside for a client: whoever counted the shelf meanwhile didn't find them there. */
+  misDeCote?: boolean;
 }
 
 /** A line that is taken off its bill. */
 export const preparerAnnulation = (
-  { _id: ligneId, commandeId, series }: Pick<Ligne, "_id" | "commandeId" | "series">,
-  { motif, parId, valideParId }: Decision,
+  { _id: ligneId, commandeId, series, conso, lots }: Ligne,
+  { motif, parId, valideParId, misDeCote }: Decision,
   _id: IdDe<"annulation"> = `annulation:${ligneId}`,
 ): ADocument<Annulation> => ({
   _id,
@@ -101,6 +110,7 @@ export const preparerAnnulation = (
   parId,
   valideParId,
   ...(series?.length && { series }),
+  ...(misDeCote && conso && { conso, ...(lots && { lots }) }),
 });
 
 export const entreeAnnulation = (
@@ -109,7 +119,11 @@ export const entreeAnnulation = (
 ) => entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`);
 
 export async function annulerLigne(ligne: Ligne, decision: Decision, id: IdDe<"annulation">) {
-  await ecrireActe(preparerAnnulation(ligne, decision, id), entreeAnnulation(ligne, decision));
+  const misDeCote = decision.misDeCote || !!commandeClientDe(donneesLocales.getState(), ligne.commandeId);
+  await ecrireActe(
+    preparerAnnulation(ligne, { ...decision, misDeCote }, id),
+    entreeAnnulation(ligne, decision),
+  );
 }
 
 export const etatDe = (ligneId: string, statut: StatutPreparation, parId: IdPersonne): ADocument<Etat> => ({

@@ -3,15 +3,21 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { grouper } from "@/core/data/listes";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
+import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
+import { servirLots } from "@/domain/stock/lotsEnStock";
+import { entreEnStock } from "@/domain/stock/natures";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { NOTE_STOCK_INITIAL, REFERENCE_IMPORT } from "@/domain/stock/stockInitial";
+import { prendreLots } from "@/domain/stock/suiviLots";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { avecFiche } from "../catalogue/ficheFournisseur";
 import { ecrireEnLot, ecrireUneFois, retrouverActe, sansVides } from "../ecriture";
@@ -61,12 +67,31 @@ export const reciterMouvement = async (mouvement: ChampsMouvement, parId: IdPers
     parId,
   );
 
-export const enregistrerMouvementStock = async (
+/** These goods can't be sold. */
+const ecarte = ({ nature, motif }: Pick<Mouvement, "nature" | "motif">): boolean =>
+  nature === "retourFournisseur" || (nature === "perte" && (motif === "peremption" || motif === "autre"));
+
+/** What leaves the shelf with the lots that it takes, unless somebody named them. */
+function sortirLots<L extends LigneStock & Pick<Mouvement["lignes"][number], "lots">>(
+  lignes: readonly L[],
+  sortie: Pick<Mouvement, "nature" | "motif">,
+): L[] {
+  const servir = servirLots(donneesLocales.getState(), jourCourant());
+  return lignes.map((ligne) => {
+    const lots = ligne.lots ?? servir([ligne], ecarte(sortie));
+    return lots.length ? { ...ligne, lots } : ligne;
+  });
+}
+
+export async function enregistrerMouvementStock(
   mouvement: ChampsMouvement,
   parId: IdPersonne,
   id: IdDe<"mouvement">,
-): Promise<Mouvement> =>
-  creerFiche("mouvement", avecFiche(mouvement), await reciterMouvement(mouvement, parId), id);
+): Promise<Mouvement> {
+  const lignes = entreEnStock(mouvement) ? mouvement.lignes : sortirLots(mouvement.lignes, mouvement);
+  const recit = await reciterMouvement(mouvement, parId);
+  return creerFiche("mouvement", avecFiche({ ...mouvement, lignes }), recit, id);
+}
 
 /** A device lost, broken or given away: it leaves the stock once, however many people say so. */
 export async function sortirAppareil(
@@ -157,12 +182,19 @@ export async function receptionnerTransfert(
 ): Promise<boolean> {
   const { depuis, numero } = transfert;
   const transfertId = cleId(transfert._id);
+  const lotsDe = grouper(
+    transfert.lignes.flatMap(({ lots = [] }) => lots.map((lot) => ({ ...lot }))),
+    ({ articleId }) => articleId,
+  );
   const arrivee: ADocument<Mouvement> = {
     _id: `mouvement:arrivee-${transfertId}`,
     type: "mouvement",
     nature: "arrivee",
     transfertId,
-    lignes,
+    lignes: lignes.map((ligne) => {
+      const envoyes = lotsDe.get(ligne.articleId);
+      return envoyes ? { ...ligne, lots: prendreLots(ligne.articleId, ligne.quantite, envoyes) } : ligne;
+    }),
     fournisseur: depuis.nom,
     etablissement: { nom: depuis.nom },
     reference: numero,
@@ -175,5 +207,9 @@ export async function receptionnerTransfert(
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);
 
 /** Under the same `cle`, the next try after a failure sends nothing twice. */
-export const envoyerTransfertStock = (...transfert: Parameters<typeof apiGestion.transfererStock>) =>
-  sousCodeGestion(() => apiGestion.transfererStock(...transfert));
+export function envoyerTransfertStock(
+  ...[envoi, cle]: Parameters<typeof apiGestion.transfererStock>
+): ReturnType<typeof apiGestion.transfererStock> {
+  const lignes = sortirLots(envoi.lignes, { nature: "envoi" });
+  return sousCodeGestion(() => apiGestion.transfererStock({ ...envoi, lignes }, cle));
+}

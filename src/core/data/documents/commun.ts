@@ -1,5 +1,5 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { choix, date, facultatif, liste, nombre, objet, personne, type TypeDe, texte } from "./formes";
+import { choix, date, facultatif, jour, liste, nombre, objet, personne, type TypeDe, texte } from "./formes";
 
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 export interface DocumentBase {
@@ -41,6 +41,17 @@ export interface BlocClient extends TypeDe<typeof blocClient> {}
 
 export const consommationArticle = objet({ articleId: texte, quantite: nombre });
 export interface ConsommationArticle extends TypeDe<typeof consommationArticle> {}
+
+/** Goods of one lot, as they move. Those that have neither number nor date are undated. */
+const partLot = objet({
+  articleId: texte,
+  lot: facultatif(texte),
+  peremption: facultatif(jour),
+  qte: nombre,
+});
+export interface PartLot extends TypeDe<typeof partLot> {}
+/** Missing where nobody noted them. */
+export const lots = facultatif(liste(partLot));
 
 export const numeroSerie = objet({ articleId: texte, numero: texte });
 export interface NumeroSerie extends TypeDe<typeof numeroSerie> {}

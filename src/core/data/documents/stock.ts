@@ -1,4 +1,4 @@
-import { remplace } from "./commun";
+import { lots, remplace } from "./commun";
 import {
   choix,
   date,
@@ -33,8 +33,11 @@ const ligneMouvement = objet({
   articleId: texte,
   quantite: nombre,
   cout: facultatif(nombre),
+  /** Of a delivery. */
   peremption: facultatif(jour),
   lot: facultatif(texte),
+  /** Of other goods. */
+  lots,
   series: facultatif(liste(texte)),
 });
 export interface LigneMouvement extends TypeDe<typeof ligneMouvement> {}
@@ -65,6 +68,8 @@ const ligneInventaire = objet({
   cout: nombre,
   coutMoyen: facultatif(nombre),
   compteLe: facultatif(date),
+  /** What was found. */
+  lots,
   remplace,
 });
 export interface LigneInventaire extends TypeDe<typeof ligneInventaire> {}
@@ -88,6 +93,7 @@ export const transfertStock = documentDe("transfert_stock", {
       quantite: nombre,
       unite: facultatif(texte),
       cout: facultatif(nombre),
+      lots,
       series: facultatif(liste(texte)),
     }),
   ),

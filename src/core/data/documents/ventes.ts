@@ -2,6 +2,7 @@ import { mesure, niveau, validite } from "./catalogue";
 import {
   blocClient,
   consommationArticle,
+  lots,
   modeEncaissement,
   modePaiement,
   numeroSerie,
@@ -54,14 +55,6 @@ export interface PromotionLigne extends TypeDe<typeof promotionLigne> {}
 const promoLot = objet({ id: texte, nom: texte, quantite: nombre, prix: nombre });
 export interface PromoLot extends TypeDe<typeof promoLot> {}
 
-const lotVendu = objet({
-  articleId: texte,
-  lot: facultatif(texte),
-  peremption: facultatif(jour),
-  qte: nombre,
-});
-export interface LotVendu extends TypeDe<typeof lotVendu> {}
-
 /** The package of sessions a line sells, copied from its definition on the day of sale. */
 const forfaitVendu = objet({
   forfaitId: texte,
@@ -98,7 +91,6 @@ const champsArticleVendu = {
   unite: facultatif(objet({ nom: texte, quantite: nombre })),
   intervenantId: facultatif(texte),
   forfait: facultatif(forfaitVendu),
-  lots: facultatif(liste(lotVendu)),
   series: facultatif(liste(numeroSerie)),
   /** Months. */
   garantie: facultatif(nombre),
@@ -111,6 +103,7 @@ export const ligne = documentDe("ligne", {
   commandeId: texte,
   tableId: texte,
   conso: facultatif(liste(consommationArticle)),
+  lots,
   /** Whether it was a service when it was sold, where people earn by them. */
   prestation: facultatif(booleen),
   formule: facultatif(vrai),
@@ -127,6 +120,9 @@ export const annulation = documentDe("annulation", {
   motif: raison,
   valideParId: personne,
   series: facultatif(liste(numeroSerie)),
+  /** Goods that were set aside and come back on the shelf at this moment. */
+  conso: facultatif(liste(consommationArticle)),
+  lots,
   /** A booking was changed: others stand in its place, and the bill is no lower. */
   remplacee: facultatif(vrai),
 });
@@ -364,6 +360,7 @@ export const retour = documentDe("retour", {
   sessionId: facultatif(texte),
   operateur: facultatif(texte),
   conso: facultatif(liste(consommationArticle)),
+  lots,
   valideParId: facultatif(personne),
 });
 export interface Retour extends TypeDe<typeof retour> {}

@@ -3,17 +3,14 @@ import type { Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { jourLocal } from "@/core/settings/dates";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { suivreEnvois } from "@/dialogs/articles/envoyerPanier";
-import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { clientVente } from "@/domain/bookings/clientVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { idLigneRang } from "@/domain/orders/construireLignes";
 import type { LignePanier } from "@/domain/orders/panier";
-import { affecterLotsLignes } from "@/domain/stock/lots";
 import { noterClientVente, ouvertureCommande } from "@/writers/orders/commandes";
 import { ecrireArticles } from "@/writers/orders/envoiArticles";
 import { preparerLignes } from "@/writers/orders/lignes";
@@ -86,14 +83,12 @@ export async function enregistrerPanier(): Promise<string | undefined> {
     ecrire: async (lignes, essai) => {
       const { commandeId, prefixe, rangs } = essai;
       const { _id: parId } = utilisateurCourant();
-      const aujourdhui = jourLocal(maintenantServeur());
-      const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
       await ecrireArticles({
         commande: { _id: commandeId, tableId: connue?.tableId ?? TABLE_COMPTOIR },
         ouverture: connue
           ? undefined
           : ouvertureCommande({ tableId: TABLE_COMPTOIR, numero: 1, parId }, commandeId),
-        articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
+        articles: appliquerPromosLot(donnees, lignes, maintenantServeur(), fuseauEtablissement()),
         prefixe,
         rangs,
         parId,

@@ -19,6 +19,8 @@ const AWA = "utilisateur:awa" as const;
 
 appareilNeuf();
 
+const composition = [{ articleId: "article:x", quantite: 1 }];
+
 async function relire() {
   await donneesLocales.getState().charger();
   return donneesLocales.getState();
@@ -26,7 +28,7 @@ async function relire() {
 
 async function commander(prix: number, verse: number) {
   const commande = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
-  const article = { produitId: "produit:x", nom: "Article", prix, qte: 1, station: "bar" };
+  const article = { produitId: "produit:x", nom: "Article", prix, qte: 1, station: "bar", composition };
   await envoyerLignes(commande, [article], { parId: AWA, prefixe: tirerId("ligne") });
   if (verse) await payer(commande._id, verse);
   return commande._id;
@@ -85,6 +87,9 @@ test.each([
       );
 
     const donnees = await relire();
+    expect(donnees.annulations, "goods that were set aside come back").toMatchObject([
+      { conso: composition },
+    ]);
     expect(totauxCommande(donnees, chambre)).toMatchObject({ net, reste: 15_000 });
     expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(tiroir);
     expect([estCloturee(donnees, chambre), estCloturee(donnees, commandeId)]).toEqual([false, false]);

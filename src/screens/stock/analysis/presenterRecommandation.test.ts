@@ -12,7 +12,8 @@ const article = (quantite: number, champs: Partial<AnalyseArticle> = {}) =>
     rupture: "2027-03-14T23:30:00.000Z",
     ...champs,
   }) as AnalyseArticle;
-const lot = { articleId: "riz", quantite: 2, peremption: "2027-03-12", recuLe: "" } as const;
+const date = "2027-03-12";
+const lot = { articleId: "riz", qte: 2, peremption: date } as const;
 const marge = { produit: { nom: "Plat" }, qte: 3, ca: 3_000, cout: 2_500, marge: 500, taux: 1 / 6 };
 
 it.each<[string, Partial<AlerteStock>, string]>([
@@ -25,12 +26,12 @@ it.each<[string, Partial<AlerteStock>, string]>([
   ],
   [
     "2 sacs de Riz : date limite dépassée depuis le ven. 12 mars",
-    { type: "peremption", article: article(2), lot, jours: -1 },
+    { type: "peremption", article: article(2), lot, date, jours: -1 },
     "déclarez la perte",
   ],
   [
     "2 sacs de Riz : date limite aujourd'hui",
-    { type: "peremption", article: article(2), lot, jours: 0 },
+    { type: "peremption", article: article(2), lot, date, jours: 0 },
     "d’abord",
   ],
   [

@@ -1,3 +1,4 @@
+import type { PartLot } from "@/core/data/documents/commun";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
@@ -31,6 +32,7 @@ export interface Concerne {
   articleId?: string;
   motif?: MotifPerte;
   quantite?: number;
+  duLot?: PartLot;
 }
 
 interface Recommandation extends Concerne {
@@ -61,12 +63,12 @@ function textesRupture(article: AnalyseArticle, delai: number) {
   };
 }
 
-function textesPeremption({ article, lot, jours }: Extract<AlerteStock, { type: "peremption" }>) {
+function textesPeremption({ article, lot, date, jours }: Extract<AlerteStock, { type: "peremption" }>) {
   const { nom, unite } = article.etat.article;
   const valeurs = {
-    quantite: quantiteAvecUnite(lot.quantite, unite),
+    quantite: quantiteAvecUnite(lot.qte, unite),
     article: nom,
-    date: dateAnalyseStock(dateAMidi(lot.peremption)),
+    date: dateAnalyseStock(dateAMidi(date)),
   };
   if (jours < 0)
     return {
@@ -146,12 +148,13 @@ export function presenterRecommandation(alerte: AlerteStock): Recommandation {
       geste: "perte",
       articleId,
       motif: "peremption",
-      quantite: alerte.jours < 0 ? alerte.lot.quantite : undefined,
+      quantite: alerte.jours < 0 ? alerte.lot.qte : undefined,
+      duLot: alerte.lot,
     };
   if (alerte.type === "rappel")
     return {
       titre: traduire("{quantite} de {article} : lot {lot} rappelé", {
-        quantite: quantiteAvecUnite(alerte.lot.quantite, unite),
+        quantite: quantiteAvecUnite(alerte.lot.qte, unite),
         article: nom,
         lot: alerte.lot.lot ?? "",
       }),
@@ -159,7 +162,8 @@ export function presenterRecommandation(alerte: AlerteStock): Recommandation {
       geste: "perte",
       articleId,
       motif: "autre",
-      quantite: alerte.lot.quantite,
+      quantite: alerte.lot.qte,
+      duLot: alerte.lot,
     };
   if (alerte.type === "immobilise") return { ...textesImmobilise(article), geste: "article", articleId };
   return {

@@ -52,8 +52,18 @@ const donnees = listesEssai({
     vendue("jour", "2027-03-02T12:00:00.000Z", 0.1),
     vendue("soir", "2027-03-02T18:00:00.000Z", 0.2),
     vendue("annulee", "2027-03-02T19:00:00.000Z", 5),
+    vendue("cote", "2027-03-02T19:30:00.000Z", 1),
   ],
-  annulations: [{ ligneId: "annulee" }],
+  annulations: [
+    { ligneId: "annulee" },
+    {
+      ligneId: "cote",
+      creeLe: "2027-03-05T09:00:00.000Z",
+      motif: "Le client a renoncé" as never,
+      conso: [{ articleId: "biere", quantite: 1 }],
+      parId: "utilisateur:awa",
+    },
+  ],
   retours: [
     {
       creeLe: "2027-03-03T09:00:00.000Z",
@@ -78,10 +88,11 @@ it("tells what happened to an article, its sales by day", () => {
     ({ libelle, detail, change }) => `${change ?? "="} ${libelle} (${detail})`,
   );
   expect(recit).toEqual([
-    "= Inventaire (Compté 30 bouteilles · écart −4,7 · Awa)",
+    "1 Le client a renoncé (Awa)",
+    "= Inventaire (Compté 30 bouteilles · écart −3,7 · Awa)",
     "2 Retour · P1-000007 (Awa)",
     "-1 Perte : casse (tombée · Inconnu)",
-    "-2.3 Ventes de la journée (3 lignes de commande)",
+    "-3.3 Ventes de la journée (4 lignes de commande)",
     "24 Réception (Brasseries · Awa)",
     "12 Réception (Brasseries · Awa)",
   ]);
@@ -97,6 +108,8 @@ it("counts the empties that the sales of its drinks left", () => {
     "Africa/Douala",
   );
   expect(recit.map(({ libelle, change }) => [libelle, change])).toEqual([
-    ["Vides laissés par les ventes", 7.3],
+    ["Le client a renoncé", -1],
+    ["Retour · P1-000007", -2],
+    ["Vides laissés par les ventes", 8.3],
   ]);
 });

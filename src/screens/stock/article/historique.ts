@@ -4,9 +4,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
-import type { Retour } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import type { Annulation, Retour } from "@/core/data/documents/ventes";
+import { indexerParId, memoriser, sommeChamp, trierParDate } from "@/core/data/listes";
+import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { debutGarde } from "@/core/settings/dates";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -74,22 +74,25 @@ function deComptage(
   ];
 }
 
-/** What a customer brought back to the shelf. */
-const deRetour = (
-  { _id, creeLe, ticketNumero }: Retour,
-  conso: readonly ConsommationArticle[],
-  articleId: string,
-  auteur: string,
-): EntreeHistorique[] =>
-  conso
-    .filter((rendu) => rendu.articleId === articleId && rendu.quantite > 0)
-    .map(({ quantite }) => ({
-      cle: _id,
-      le: creeLe,
-      detail: auteur,
-      change: quantite,
-      libelle: traduire("Retour · {numero}", { numero: ticketNumero }),
-    }));
+/** What of some goods moves an article: itself, or the drinks that leave it empty. */
+function partArticle(article: Article, articles: Collections["articles"]) {
+  const parId = indexerParId(articles);
+  const concerne = article.consigne
+    ? (articleId: string, le: string) => emballageLe(parId.get(articleId), le) === article._id
+    : (articleId: string) => articleId === article._id;
+  return (conso: readonly ConsommationArticle[] = [], le: string) =>
+    conso.filter(({ articleId, quantite }) => concerne(articleId, le) && quantite > 0);
+}
+
+/** The first cancellation of each line: the one that counts. */
+const premieresAnnulations = memoriser(
+  (annulations: readonly Annulation[]) =>
+    new Map(
+      trierParDate(annulations)
+        .reverse()
+        .map((annulation) => [annulation.ligneId, annulation]),
+    ),
+);
 
 /** One entry a day: what sales took of the article, or the empties that they left. */
 function ventesParJour(
@@ -97,15 +100,13 @@ function ventesParJour(
   { articles, lignes, annulations }: Collections,
   fuseau: string,
 ): EntreeHistorique[] {
-  const parId = indexerParId(articles);
-  const annulees = indexer(annulations, "ligneId");
-  const concerne = article.consigne
-    ? (articleId: string, le: string) => emballageLe(parId.get(articleId), le) === article._id
-    : (articleId: string) => articleId === article._id;
+  const annulees = premieresAnnulations(annulations);
+  const estEffacee = (ligneId: string) => annulees.has(ligneId) && !annulees.get(ligneId)?.conso;
+  const partDe = partArticle(article, articles);
   const jours = new Map<string, { le: string; quantite: number; lignes: number }>();
   for (const { _id, creeLe, conso } of lignes) {
-    const prises = conso?.filter(({ articleId }) => concerne(articleId, creeLe));
-    if (!prises?.length || annulees.has(_id)) continue;
+    const prises = partDe(conso, creeLe);
+    if (!prises.length || estEffacee(_id)) continue;
     const jour = jourDansFuseau(creeLe, fuseau);
     const connu = jours.get(jour) ?? { quantite: 0, lignes: 0 };
     // Lines come in their order: the day's entry stands where its last one does.
@@ -131,14 +132,32 @@ export function historiqueArticle(
   fuseau: string,
 ): EntreeHistorique[] {
   const auteur = (parId: IdPersonne | undefined) => nomUtilisateur(donnees, parId);
-  const annulees = indexer(donnees.annulations, "ligneId");
+  const annulees = premieresAnnulations(donnees.annulations);
+  const partDe = partArticle(article, donnees.articles);
+  /** What came back to the shelf, and left no empty. */
+  const revenu = (
+    { _id: cle, creeLe: le, parId }: Retour | Annulation,
+    conso: readonly ConsommationArticle[] | undefined,
+    libelle: string,
+  ) =>
+    partDe(conso, le).map(({ quantite }) => {
+      const change = article.consigne ? -quantite : quantite;
+      return { cle, le, libelle, detail: auteur(parId), change };
+    });
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),
     ...comptesRevus(donnees.inventaires, stockCourant(donnees), debutGarde()).flatMap((i) =>
       deComptage(i, article, auteur(i.parId)),
     ),
     ...donnees.retours.flatMap((retour) =>
-      deRetour(retour, consoRevenue(retour, annulees, donnees.lignes), article._id, auteur(retour.parId)),
+      revenu(
+        retour,
+        consoRevenue(retour, annulees, donnees.lignes),
+        traduire("Retour · {numero}", { numero: retour.ticketNumero }),
+      ),
+    ),
+    ...[...annulees.values()].flatMap((annulation) =>
+      revenu(annulation, annulation.conso, traduireStocke(annulation.motif)),
     ),
     ...ventesParJour(article, donnees, fuseau),
   ].sort((a, b) => comparerTextes(b.le, a.le));

@@ -4,9 +4,11 @@ import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
+import type { PartLot } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { texteJour } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { SaisieQuantiteStock } from "@/dialogs/articles/SaisieQuantiteStock";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
@@ -67,7 +69,12 @@ function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockAr
   };
 }
 
-interface Proprietes extends SuiteFenetre, Partial<Pick<Ajustement, "articleId" | "motif" | "quantite">> {
+const texteLot = ({ lot, peremption }: PartLot) =>
+  joindre(lot && traduire("lot {lot}", { lot }), peremption && texteJour(peremption));
+
+interface Proprietes
+  extends SuiteFenetre,
+    Partial<Pick<Ajustement, "articleId" | "motif" | "quantite" | "duLot">> {
   mode?: GenreAjustement;
 }
 
@@ -77,6 +84,7 @@ export function FenetreAjustement({
   mode = "entree",
   motif = "casse",
   quantite,
+  duLot,
   onFermer,
   ouvrir,
 }: Proprietes) {
@@ -94,6 +102,7 @@ export function FenetreAjustement({
       peremption: "",
       lot: "",
       motif,
+      duLot,
       series: "",
       note: "",
     }),
@@ -130,7 +139,7 @@ export function FenetreAjustement({
       titre={traduire("Ajuster le stock")}
       description={
         articleId
-          ? joindre(etat?.article.nom, etat?.article.famille)
+          ? joindre(etat?.article.nom, duLot ? texteLot(duLot) : etat?.article.famille)
           : traduire("Entrée, sortie ou comptage d’un article.")
       }
       vignette={articleId && etat ? <Vignette etat={etat} /> : undefined}

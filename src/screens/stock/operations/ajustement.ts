@@ -1,5 +1,6 @@
 import { ClipboardCheck, PackageMinus, PackagePlus } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
+import type { PartLot } from "@/core/data/documents/commun";
 import type { JourSaisi } from "@/core/data/documents/formes";
 import type { LigneInventaire, MotifPerte } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -67,6 +68,8 @@ export interface Ajustement {
   peremption: JourSaisi;
   lot: string;
   motif: MotifPerte;
+  /** What leaves is of this lot. */
+  duLot?: PartLot | undefined;
   /** Numbers of the devices that leave, as typed or scanned. */
   series: string;
   note: string;
@@ -127,7 +130,7 @@ export function variation({ genre, quantite = 0, compte }: Ajustement): number {
 }
 
 export async function enregistrerAjustement(saisie: Ajustement, cle: string): Promise<void> {
-  const { genre, articleId, compte, cout, peremption, lot, fournisseur, motif } = saisie;
+  const { genre, articleId, compte, cout, peremption, lot, fournisseur, motif, duLot } = saisie;
   const parId = auteurCourant();
   const note = saisie.note.trim() || undefined;
   const quantite = arrondiQuantite(saisie.quantite ?? 0);
@@ -142,7 +145,18 @@ export async function enregistrerAjustement(saisie: Ajustement, cle: string): Pr
   }
   const mouvement: ChampsMouvement =
     genre === "sortie"
-      ? { nature: "perte", motif, lignes: [{ articleId, quantite, ...(series.length && { series }) }] }
+      ? {
+          nature: "perte",
+          motif,
+          lignes: [
+            {
+              articleId,
+              quantite,
+              ...(duLot && { lots: [{ ...duLot, qte: quantite }] }),
+              ...(series.length && { series }),
+            },
+          ],
+        }
       : {
           nature: "reception",
           fournisseur: fournisseur.trim() || undefined,

@@ -2,23 +2,22 @@ import type { LigneInventaire } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { dateLigneInventaire } from "@/core/data/listes";
+import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { lotsComptes } from "@/domain/stock/lotsEnStock";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 
 export const niveauArticle = (articleId: string): EtatStockArticle | undefined =>
   stockCourant(donneesLocales.getState()).get(articleId);
 
-export const ligneComptee = (
-  { article, quantite, cout, coutMoyen }: EtatStockArticle,
-  compte: number,
-  compteLe: string,
-): LigneInventaire => ({
-  articleId: article._id,
+export const ligneComptee = (etat: EtatStockArticle, compte: number, compteLe: string): LigneInventaire => ({
+  articleId: etat.article._id,
   compte: arrondiQuantite(compte),
-  theorique: quantite,
-  cout,
-  coutMoyen,
+  theorique: etat.quantite,
+  cout: etat.cout,
+  coutMoyen: etat.coutMoyen,
   compteLe,
+  lots: lotsComptes(etat, compte, donneesLocales.getState(), jourLocal(compteLe)),
 });
 
 /** What is found of an article now, beside its level of this moment: what is sold afterwards comes off the count. */

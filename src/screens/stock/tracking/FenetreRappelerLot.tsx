@@ -25,7 +25,11 @@ const perissables = memoriser((articles: readonly Article[]) =>
 const lotsRecus = memoriser((mouvements: readonly Mouvement[], articleId: string) => {
   const lots = new Set(
     mouvements.flatMap(({ lignes }) =>
-      lignes.flatMap((ligne) => (ligne.articleId === articleId && ligne.lot?.trim()) || []),
+      lignes.flatMap((ligne) =>
+        ligne.articleId === articleId
+          ? [ligne, ...(ligne.lots ?? [])].flatMap(({ lot }) => lot?.trim() || [])
+          : [],
+      ),
     ),
   );
   return [...lots].sort(comparerFrancais).map((lot) => ({ id: lot, libelle: lot }));

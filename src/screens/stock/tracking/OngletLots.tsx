@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import { useDroit } from "@/core/access/session";
+import type { PartLot } from "@/core/data/documents/commun";
 import type { RappelLot } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, trierParDate } from "@/core/data/listes";
@@ -12,8 +13,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateSerie, jourLocal } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
 import { joindre, sansAccents } from "@/core/settings/textes";
-import { rayonnages } from "@/dialogs/articles/rayonnages";
-import { ETATS_LOT, type EtatLot, etatLot, type LotEnStock, tracerLot } from "@/domain/stock/lots";
+import { ETATS_LOT, type EtatLot, etatLot, etiquetteLot, tracerLot } from "@/domain/stock/lots";
+import { lotsEnStock } from "@/domain/stock/lotsEnStock";
 import { joursBientotPerime } from "@/domain/stock/seuilsAnalyse";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -30,17 +31,16 @@ import type { ProprietesOnglet } from "../proprietesOnglet";
 
 type Filtre = "tous" | "rappels" | Extract<EtatLot, "bientot" | "perime">;
 
-interface LotSuivi extends LotEnStock {
+interface LotSuivi extends PartLot {
   etat: EtatLot;
 }
 
-const cleDuLot = ({ articleId, lot, peremption, recuLe }: LotEnStock) =>
-  [articleId, lot, peremption, recuLe].join("|");
+const cleDuLot = (lot: PartLot) => `${lot.articleId} ${etiquetteLot(lot)}`;
 const cleRappel = ({ _id }: RappelLot) => _id;
 
-/** What expires and what was withdrawn, from the deliveries of perishable articles. */
+/** What expires and what was withdrawn. */
 export function OngletLots({ ouvrir }: ProprietesOnglet) {
-  const lots = useStore(donneesLocales, (donnees) => rayonnages(donnees).lots);
+  const lots = useStore(donneesLocales, lotsEnStock);
   const rappels = useStore(donneesLocales, (donnees) => donnees.rappelsLots);
   const rappelle = useDroit("stock.mouvement");
   const aujourdhui = jourLocal(useMaintenant(60_000));
@@ -125,6 +125,7 @@ function Lots({ lots, outils, rappelle, ouvrir }: ProprietesLots) {
         cle: "peremption",
         titre: traduire("Péremption"),
         cellule: ({ peremption }) =>
+          peremption &&
           formaterDate(dateAMidi(peremption), { day: "2-digit", month: "2-digit", year: "numeric" }),
         tri: ({ peremption }) => peremption,
         largeur: 8,
@@ -132,8 +133,8 @@ function Lots({ lots, outils, rappelle, ouvrir }: ProprietesLots) {
       {
         cle: "quantite",
         titre: traduire("En stock (estimé)"),
-        cellule: ({ articleId, quantite }) =>
-          quantiteAvecUnite(quantite, indexerParId(articles).get(articleId)?.unite ?? ""),
+        cellule: ({ articleId, qte }) =>
+          quantiteAvecUnite(qte, indexerParId(articles).get(articleId)?.unite ?? ""),
         droite: true,
         largeur: 10,
         carte: "valeur",
@@ -181,11 +182,12 @@ interface ProprietesActions extends Ouvrir {
   sort: boolean;
 }
 
-function ActionsLot({ lot: { articleId, lot, etat, quantite }, sort, ouvrir }: ProprietesActions) {
+function ActionsLot({ lot: { etat, ...duLot }, sort, ouvrir }: ProprietesActions) {
+  const { articleId, lot, qte: quantite } = duLot;
   const rappele = etat === "rappele";
   const retirer = () => {
     const motif = rappele ? "autre" : "peremption";
-    ouvrir({ genre: "ajuster", mode: "sortie", articleId, quantite, motif });
+    ouvrir({ genre: "ajuster", mode: "sortie", articleId, quantite, motif, duLot });
   };
   return (
     <span className="flex items-center justify-end gap-1">
