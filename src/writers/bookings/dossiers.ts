@@ -53,6 +53,7 @@ import {
   entreeAnnulation,
   entreeLignes,
   type Ouverture,
+  preparerAnnulation,
   preparerLignes,
 } from "../orders/lignes";
 import { deduireAcompte, preparerRemise } from "../orders/remises";
@@ -102,21 +103,15 @@ function preparerAjouts({ ajouts, sorties }: EcartVente, attendue: VenteAttendue
 
 /** Lines that the booking no longer has, with what was served along. */
 function preparerRetraits(donnees: Collections, ecart: EcartVente, attendue: VenteAttendue): Retrait[] {
-  const { commandeId, motif } = attendue;
+  const { motif } = attendue;
   const baisse = baisseVente(ecart) > 0;
   return ecart.retirees
     .flatMap((ligne) => ligneEtServies(donnees, ligne))
-    .map((ligne) =>
-      sansVides({
-        _id: idRetrait(ligne._id),
-        type: "annulation",
-        ligneId: ligne._id,
-        commandeId,
-        motif,
-        ...auteurs(attendue),
-        remplacee: !baisse || estSuivie(attendue, ligne) || undefined,
-      }),
-    );
+    .map((ligne) => ({
+      // What took its place leaves the shelf anew: whoever counted it meanwhile would miss it twice.
+      ...preparerAnnulation(ligne, { motif, ...auteurs(attendue), misDeCote: true }, idRetrait(ligne._id)),
+      ...((!baisse || estSuivie(attendue, ligne)) && { remplacee: true as const }),
+    }));
 }
 
 /** Discounts of the booking, and deposits kept of another one, that the order doesn't hold yet. */

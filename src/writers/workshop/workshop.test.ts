@@ -13,6 +13,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { pointsVigilance } from "@/domain/reports/vigilance";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { comptesTravail, lignesTravail } from "@/domain/workshop/comptesTravail";
 import { invitesDuJour } from "@/domain/workshop/entrees";
 import { seancesJeux } from "@/domain/workshop/jeux";
@@ -22,6 +23,7 @@ import { alignerVentes } from "../bookings/dossiers";
 import { classerEvinces } from "../evinces";
 import { cloturerAvecTicket, tirerNumero } from "../orders/cloturerAvecTicket";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
+import { enregistrerInventaire } from "../stock/inventaires";
 import { ajouterInvites, arriveeInvite } from "./invites";
 import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
 import {
@@ -152,6 +154,33 @@ test("a part fitted for nothing leaves the shelf, with a ticket of 0", async () 
   const vente = await ouvrirVenteTravail(travaux.get("travail:1")!, AWA);
   expect(await cloturerAvecTicket(await magasin(), vente, AWA)).toMatchObject({ net: 0 });
   expect(await lire<Ligne>("ligne")).toMatchObject([{ conso: composition }]);
+});
+
+test("a part counted as gone leaves the shelf once, whatever becomes of its price, and comes back with it", async () => {
+  ouvrirAppareil("caisse");
+  const articleId = "article:disque";
+  const produit = { _id: "produit:disque", type: "produit", composition: [{ articleId, quantite: 1 }] };
+  const article = { _id: articleId, type: "article", nom: "Disque", actif: true };
+  await baseCatalogue.bulkDocs([article, produit].map((un) => ({ ...un, creeLe: "2020-01-01" })) as never[]);
+  const piece = (prix: number) => ({ produitId: produit._id, nom: "Disque", prix, qte: 1 });
+  const travail = async () => travauxEtat(await magasin())[0]!;
+  const lignes = [piece(9_000)];
+  await magasin();
+  await creerTravail(
+    { client: { nom: "Awa" }, objet: "Berline", probleme: "", numero: "1", lignes },
+    AWA,
+    "travail:1",
+  );
+  await ouvrirVenteTravail(await travail(), AWA);
+  const comptees = [{ articleId, compte: 4, theorique: 4, cout: 0 }];
+  await enregistrerInventaire({ lignes: comptees }, AWA, tirerId("inventaire"));
+  const niveaux: (number | undefined)[] = [];
+  for (const lignes of [[piece(8_000)], []]) {
+    const vu = await travail();
+    await modifierTravail(vu._id, { avant: vu, apres: { ...vu, lignes } }, AWA);
+    niveaux.push(stockCourant(await magasin()).get(articleId)?.quantite);
+  }
+  expect(niveaux).toEqual([4, 5]);
 });
 
 test("a job goes back to work as often as it has to, and a second press tells nothing new", async () => {
