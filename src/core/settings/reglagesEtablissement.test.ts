@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { documentParametres } from "@/core/data/documents/parametres";
+import { documentParametres, type Fiscalite } from "@/core/data/documents/parametres";
 import type { ConfigurationPoste } from "@/core/device/poste";
 import { debutGarde, debutJourneeCourante, formaterHeure, premierJourGarde } from "./dates";
 import { reglerEssai } from "./reglagesEssai";
@@ -50,6 +50,19 @@ test.each([{ fuseau: "" }, { fuseau: "Mars/Olympus" }, { finJournee: 1e15 }, { h
     expect(debutGarde()).toMatch(/^\d{4}-/);
   },
 );
+
+test("VAT starts at the country's rate, and whoever bills it keeps theirs", () => {
+  const taux = (fiscalite?: Partial<Fiscalite>) => {
+    reglerEssai({ parametres: { pays: "AO" }, fiscalite });
+    return reglagesEtablissement().fiscalite.taux;
+  };
+  expect([
+    taux(),
+    taux({ tva: false, taux: 19.25 }),
+    taux({ tva: true }),
+    taux({ tva: false, taux: 7 }),
+  ]).toEqual([14, 14, 19.25, 7]);
+});
 
 test("the settings document comes before the device record, whose daily parameters never complete it", () => {
   relier({

@@ -18,7 +18,7 @@ import { memoriser } from "@/core/data/listes";
 import { type Etablissement, lirePoste } from "@/core/device/poste";
 import { FIN_JOURNEE_DEFAUT, fuseauConnu, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, facteurDevise, resoudreDevise } from "./devises";
-import { paysParCode, registrePays } from "./pays";
+import { type Pays, paysParCode, registrePays } from "./pays";
 
 /** The establishment's settings, every field with a value of the right shape. */
 export interface Reglages {
@@ -50,19 +50,33 @@ export interface Reglages {
   postes: StationPreparation[];
 }
 
-const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };
+/** Lays the fields that have a value over the defaults. */
+const surDefaut = <T extends object>(defaut: T, groupe: Partial<T> | null | undefined): T => ({
+  ...defaut,
+  ...(Object.fromEntries(Object.entries(groupe ?? {}).filter(([, valeur]) => valeur != null)) as Partial<T>),
+});
+
+const FISCALITE_DEFAUT = { tva: false, niu: "", rccm: "", mention: "" };
+
+/** In percent. Every country was once proposed this one, which stands where VAT is billed without another. */
+const ANCIEN_TAUX = 19.25;
+
+function fiscaliteResolue(recue: Partial<Fiscalite> | null | undefined, pays: Pays): Fiscalite {
+  const fiscalite = surDefaut({ ...FISCALITE_DEFAUT, taux: ANCIEN_TAUX }, recue);
+  const choisi = fiscalite.tva || fiscalite.taux !== ANCIEN_TAUX;
+  return {
+    ...fiscalite,
+    taux: choisi ? fiscalite.taux : pays.tva,
+    identifiant: fiscalite.identifiant || pays.identifiant,
+    registre: registrePays(pays).sigle,
+  };
+}
 
 const fideliteDefaut = (monnaie: Devise): ProgrammeFidelite => ({
   actif: false,
   palier: 1000 * facteurDevise(monnaie),
   seuil: 100,
   valeur: 5000 * facteurDevise(monnaie),
-});
-
-/** Lays the fields that have a value over the defaults. */
-const surDefaut = <T extends object>(defaut: T, groupe: Partial<T> | null | undefined): T => ({
-  ...defaut,
-  ...(Object.fromEntries(Object.entries(groupe ?? {}).filter(([, valeur]) => valeur != null)) as Partial<T>),
 });
 
 /** `parametres` counts whole: the device record never completes the group of a document that has one. */
@@ -73,7 +87,6 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
   const recu = etablissement as Partial<ParametresEtablissement> | undefined;
   const quotidiens = parametresQuotidiens(document, etablissement);
   const pays = paysParCode(quotidiens?.pays);
-  const fiscalite = surDefaut(FISCALITE_DEFAUT, document?.fiscalite ?? recu?.fiscalite);
   const modules = document?.modules ?? recu?.modules;
   const source = document ?? recu;
   const monnaie = resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise);
@@ -90,11 +103,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     historique: quotidiens?.historique ?? HISTORIQUE_DEFAUT,
     whatsapp: quotidiens?.whatsapp ?? "",
     emailsRapport: quotidiens?.emailsRapport ?? [],
-    fiscalite: {
-      ...fiscalite,
-      identifiant: fiscalite.identifiant || pays.identifiant,
-      registre: registrePays(pays).sigle,
-    },
+    fiscalite: fiscaliteResolue(document?.fiscalite ?? recu?.fiscalite, pays),
     modules: modulesValides(modules),
     secteur: secteurResolu(document?.secteur ?? recu?.secteur, modules),
     menuPublic: document?.menuPublic ?? undefined,
