@@ -27,7 +27,7 @@ import { libellesRapport } from "@/domain/reports/libellesRapport";
 import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
-import { libellesCotisations, reglagesPaieCourants, reglesRetards } from "@/domain/staff/reglagesPaie";
+import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { histoireStock, stockCourant } from "@/domain/stock/niveaux";
 import { travauxEtat, venteTravail } from "@/domain/workshop/travaux";
 import { listesDe } from "./recit";
@@ -130,7 +130,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
   const reglages = reglagesEtablissement(d.parametres[0]);
   const debuts = { historique: DEBUT, journee: DEBUT, pretes: DEBUT };
   const moyens = moyensPaiement(reglages.tresorerie);
-  const reglagesPaie = reglagesPaieCourants(d.reglagesPersonnel, reglages.pays, reglages.monnaie);
+  const reglagesPaie = reglagesPaieDuMois(d.reglagesPersonnel, moisDe(JOUR), reglages.pays, reglages.monnaie);
   const libelles = { ...libellesCotisations(reglagesPaie, reglages.pays), ...libellesRapport(d, reglages) };
   return {
     ...reglages,

@@ -52,7 +52,6 @@ import type { ElementsPaie } from "@/domain/staff/calculerPaie";
 import { employesParNom } from "@/domain/staff/donneesPersonnel";
 import { planningSemaine } from "@/domain/staff/plannings";
 import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
-import { libellesCotisations, reglagesPaieCourants } from "@/domain/staff/reglagesPaie";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { releveTravaux, travauxClient } from "@/domain/workshop/relevesTravaux";
 import { travauxEtat } from "@/domain/workshop/travaux";
@@ -122,14 +121,7 @@ type Page = [style: string, corps: string];
 
 function payer(secteur: string, elements: ElementsPaie) {
   const { donnees, reglages } = ouvrir(secteur);
-  const { fuseau, pays, monnaie } = reglages;
-  const paie = reglagesPaieCourants(donnees.reglagesPersonnel, pays, monnaie);
-  const contexte = {
-    reglages: paie,
-    libelles: libellesCotisations(paie, pays),
-    maintenant: MAINTENANT,
-    fuseau,
-  };
+  const contexte = { ...reglages, maintenant: MAINTENANT };
   const rangs = employesParNom(donnees).map((employe) => ({
     ...employe,
     employe,

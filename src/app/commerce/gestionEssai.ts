@@ -8,7 +8,6 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { paiesDuMois } from "@/domain/staff/paies";
 import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
-import { libellesCotisations, reglagesPaieCourants } from "@/domain/staff/reglagesPaie";
 import { coutUnitaire, stockCourant } from "@/domain/stock/niveaux";
 import { enregistrerPaie, verserSalaire } from "@/writers/staff/paies";
 import { embaucherEmploye } from "@/writers/staff/personnel";
@@ -146,14 +145,7 @@ export function gestionEssai(commerce: CommerceEssai) {
       especes(-4_000);
       return;
     }
-    const { pays, monnaie, fuseau } = reglagesEtablissement();
-    const reglages = reglagesPaieCourants(lire().reglagesPersonnel, pays, monnaie);
-    const contexte = {
-      reglages,
-      libelles: libellesCotisations(reglages, pays),
-      maintenant: horodatage(),
-      fuseau,
-    };
+    const contexte = { ...reglagesEtablissement(), maintenant: horodatage() };
     const { ligne } = projeterPaie(lire(), employe, { mois, elements: SANS_ELEMENTS }, contexte);
     const cle = nouvelId();
     const paie = await presser("paie", () => enregistrerPaie(ligne, employe.nom, qui(), cle));

@@ -61,7 +61,7 @@ const FISCALITE_DEFAUT = { tva: false, niu: "", rccm: "", mention: "" };
 /** In percent. Every country was once proposed this one, which stands where VAT is billed without another. */
 const ANCIEN_TAUX = 19.25;
 
-function fiscaliteResolue(recue: Partial<Fiscalite> | null | undefined, pays: Pays): Fiscalite {
+function fiscaliteResolue(recue: Partial<Fiscalite> | null | undefined, pays: Pays): Reglages["fiscalite"] {
   const fiscalite = surDefaut({ ...FISCALITE_DEFAUT, taux: ANCIEN_TAUX }, recue);
   const choisi = fiscalite.tva || fiscalite.taux !== ANCIEN_TAUX;
   return {

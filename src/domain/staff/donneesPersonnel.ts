@@ -1,7 +1,9 @@
-import type { Jour } from "@/core/data/documents/formes";
+import type { Jour, Mois } from "@/core/data/documents/formes";
 import { comparerFrancais } from "@/core/data/documents/ordres";
-import type { Employe, FicheEmploye, ModifEmploye } from "@/core/data/documents/personnel";
+import type { Employe, FicheEmploye, LibelleMontant, ModifEmploye } from "@/core/data/documents/personnel";
+import { identiques } from "@/core/data/identiques";
 import { indexer, indexerParId, memoriser, memoriserListes, trierChangements } from "@/core/data/listes";
+import { decalerJour, moisDe } from "@/core/settings/jours";
 
 /** An employee's record as it stands, with every change applied. */
 export interface EmployeCourant extends FicheEmploye {
@@ -19,6 +21,16 @@ function champsFiche(document: Employe | ModifEmploye): FicheEmploye {
   return champs;
 }
 
+/** Days between two contracts of somebody who never left. */
+const ENTRE_CONTRATS = 3;
+
+/** Who has another contract after theirs was hired when the first one began: it keeps their pay and leave until then. */
+function contratSuivi(avant: FicheEmploye["contrat"], contrat: FicheEmploye["contrat"]) {
+  const fin = avant?.fin;
+  const renouvele = fin && contrat.debut >= fin && contrat.debut <= decalerJour(fin, ENTRE_CONTRATS);
+  return renouvele ? { ...contrat, debut: avant.debut } : contrat;
+}
+
 /** Every employee's current record, by id. */
 export const fichesEmployes = memoriserListes(
   ({ employes, modifsEmployes }): ReadonlyMap<string, EmployeCourant> => {
@@ -29,8 +41,11 @@ export const fichesEmployes = memoriserListes(
     }
     // A change carries the whole record: a field that it lacks was emptied.
     for (const modif of trierChangements(modifsEmployes)) {
-      const { id, creeLe } = fiches.get(modif.employeId) ?? {};
-      if (id && creeLe) fiches.set(id, { ...champsFiche(modif), id, creeLe, modifieLe: modif.creeLe });
+      const avant = fiches.get(modif.employeId);
+      if (!avant) continue;
+      const { id, creeLe } = avant;
+      const contrat = contratSuivi(avant.contrat, modif.contrat);
+      fiches.set(id, { ...champsFiche(modif), contrat, id, creeLe, modifieLe: modif.creeLe });
     }
     return fiches;
   },
@@ -43,6 +58,17 @@ const parNom = memoriser((fiches: ReadonlyMap<string, EmployeCourant>): readonly
 export const employesParNom = (donnees: Parameters<typeof fichesEmployes>[0]): readonly EmployeCourant[] =>
   parNom(fichesEmployes(donnees));
 
+/** A person's record as it was written each time. */
+function fichesSuccessives(
+  { employes, modifsEmployes }: Parameters<typeof fichesEmployes>[0],
+  employeId: string,
+): readonly (Employe | ModifEmploye)[] {
+  const embauche = indexerParId(employes).get(employeId);
+  return embauche
+    ? [embauche, ...trierChangements(indexer(modifsEmployes, "employeId").get(employeId) ?? [])]
+    : [];
+}
+
 /** What a person earns from a day on. */
 export type SalaireDepuis = Required<FicheEmploye["salaire"]>;
 
@@ -50,13 +76,11 @@ const DE_TOUT_TEMPS: Jour = "0000-01-01";
 
 /** Every salary of a person, oldest first. A new one stands for all days from its own on, whatever was said of them before. */
 export function salairesEmploye(
-  { employes, modifsEmployes }: Parameters<typeof fichesEmployes>[0],
+  donnees: Parameters<typeof fichesEmployes>[0],
   employeId: string,
 ): readonly SalaireDepuis[] {
-  const embauche = indexerParId(employes).get(employeId);
-  const modifs = trierChangements(indexer(modifsEmployes, "employeId").get(employeId) ?? []);
   let salaires: readonly SalaireDepuis[] = [];
-  for (const { salaire } of embauche ? [embauche, ...modifs] : []) {
+  for (const { salaire } of fichesSuccessives(donnees, employeId)) {
     const { depuis = DE_TOUT_TEMPS } = salaire;
     salaires = [...salaires.filter((avant) => avant.depuis < depuis), { ...salaire, depuis }];
   }
@@ -66,3 +90,26 @@ export function salairesEmploye(
 /** The one that pays a day. */
 export const salaireDuJour = (salaires: readonly SalaireDepuis[], jour: Jour): SalaireDepuis =>
   salaires.findLast(({ depuis }) => depuis <= jour) ?? { montant: 0, periode: "mois", depuis: jour };
+
+/**
+ * What is taken from a person's pay of a month, besides what is typed for it. Others than before are taken from the month in
+ * which they were written on, unless the record tells it.
+ */
+export function retenuesDuMois(
+  donnees: Parameters<typeof fichesEmployes>[0],
+  employeId: string,
+  mois: Mois,
+): LibelleMontant[] {
+  let derniere: FicheEmploye | undefined;
+  let valables: LibelleMontant[] = [];
+  for (const fiche of fichesSuccessives(donnees, employeId)) {
+    const { creeLe, retenues = [], retenuesDepuis } = fiche;
+    const changees =
+      !derniere ||
+      retenuesDepuis !== derniere.retenuesDepuis ||
+      !identiques(retenues, derniere.retenues ?? []);
+    if (changees && (retenuesDepuis ?? (derniere ? moisDe(creeLe) : "")) <= mois) valables = retenues;
+    derniere = fiche;
+  }
+  return valables;
+}

@@ -1,7 +1,8 @@
 /** What is entered of an employee, and what is kept of it. */
 
-import type { IdPersonne, Jour, JourSaisi } from "@/core/data/documents/formes";
+import type { IdPersonne, Jour, JourSaisi, Mois } from "@/core/data/documents/formes";
 import type { FicheEmploye, LibelleMontant } from "@/core/data/documents/personnel";
+import { identiques } from "@/core/data/identiques";
 import { traduire } from "@/core/i18n/traduire";
 import { moisDe } from "@/core/settings/jours";
 import { plein } from "@/core/settings/textes";
@@ -46,6 +47,7 @@ export function normaliserFicheEmploye(fiche: FicheEmploye): FicheEmploye {
     retenues: retenues
       ?.map(({ libelle, montant }) => ({ libelle: libelle.trim(), montant: Math.round(montant) }))
       .filter(({ libelle, montant }) => libelle && montant > 0),
+    retenuesDepuis: fiche.retenuesDepuis,
     note: plein(fiche.note),
     sortie: sortie && { date: sortie.date, motif: sortie.motif.trim() },
   };
@@ -125,11 +127,21 @@ export function debutSalaire(
   return nouveau && (avant.depuis ?? "") < ceMois ? ceMois : avant.depuis;
 }
 
+/** The first month that these deductions are taken from, as `debutSalaire` has it for a salary. */
+export function debutRetenues(
+  { retenues, retenuesDepuis }: Pick<SaisieEmploye, "retenues" | "retenuesDepuis">,
+  avant: Partial<FicheEmploye> | undefined,
+  aujourdhui: Jour,
+): Mois | undefined {
+  if (retenuesDepuis || !avant) return retenuesDepuis;
+  return identiques(retenues, avant.retenues ?? []) ? avant.retenuesDepuis : moisDe(aujourdhui);
+}
+
 /** The record that was entered. The form leaves the departure of the one before as it is. */
 export const ficheSaisie = (
   saisie: SaisieEmploye,
   aujourdhui: Jour,
-  avant?: Pick<FicheEmploye, "salaire" | "sortie">,
+  avant?: Pick<FicheEmploye, "salaire" | "retenues" | "retenuesDepuis" | "sortie">,
 ): FicheEmploye =>
   normaliserFicheEmploye({
     ...saisie,
@@ -145,6 +157,7 @@ export const ficheSaisie = (
       periode: saisie.periode,
       depuis: debutSalaire(saisie, avant?.salaire, aujourdhui) || undefined,
     },
+    retenuesDepuis: debutRetenues(saisie, avant, aujourdhui),
     paiement: { mode: saisie.mode, numero: saisie.numero },
     urgence: {
       nom: saisie.urgenceNom,

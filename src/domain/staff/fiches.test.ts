@@ -70,6 +70,7 @@ test("a record keeps what was filled in, and the departure that the form doesn't
     salaire: { montant: 150_000, periode: "mois" },
     paiement: { mode: "especes" },
     retenues: [{ libelle: "Prêt", montant: 5_000 }],
+    retenuesDepuis: "2026-03",
     sortie: { date: MARS, motif: "Retraite" },
   });
   expect(ficheSaisie(saisieEmploye(fiche, MARS), MARS, fiche)).toEqual(fiche);

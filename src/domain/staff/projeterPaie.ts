@@ -1,19 +1,17 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Mois } from "@/core/data/documents/formes";
-import type { LibellesPaie, LignePaie, Paie, ReglagesPaie } from "@/core/data/documents/personnel";
+import type { LignePaie, Paie } from "@/core/data/documents/personnel";
 import { lundiSemaine, moisEntier, veille } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { avancesARetenir } from "./avances";
 import { calculerPaie, type ElementsPaie } from "./calculerPaie";
-import { type EmployeCourant, salairesEmploye } from "./donneesPersonnel";
+import { type EmployeCourant, retenuesDuMois, salairesEmploye } from "./donneesPersonnel";
 import { absencesEmploye } from "./employes";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "./presences";
-import { reglagesPaieCourants, reglesRetards } from "./reglagesPaie";
+import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "./reglagesPaie";
 import { retardsEmploye } from "./retards";
 
-export interface ContextePaie {
-  reglages: ReglagesPaie;
-  libelles: LibellesPaie;
+export interface ContextePaie extends Pick<Reglages, "pays" | "monnaie"> {
   /** ISO instant. */
   maintenant: string;
   fuseau: string;
@@ -32,8 +30,9 @@ export function projeterPaie(
   donnees: Collections,
   fiche: EmployeCourant,
   { mois, elements }: { mois: Mois; elements: ElementsPaie },
-  { reglages, libelles, maintenant, fuseau }: ContextePaie,
+  { pays, monnaie, maintenant, fuseau }: ContextePaie,
 ): ProjectionPaie {
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
   const periode = moisEntier(mois);
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
   const periodes = periodesPresence(donnees, fiche.id, { ...periode, du: avant.du }, fuseau);
@@ -47,12 +46,12 @@ export function projeterPaie(
     { tolerance, fuseau },
   );
   const ligne = calculerPaie({
-    fiche,
+    fiche: { ...fiche, retenues: retenuesDuMois(donnees, fiche.id, mois) },
     salaires: salairesEmploye(donnees, fiche.id),
     mois,
     elements,
     reglages,
-    libelles,
+    libelles: libellesCotisations(reglages, pays),
     absences,
     heures: heures.parJour,
     retards,
@@ -77,12 +76,11 @@ export function brutDepuisValidation(
   donnees: Collections,
   fiche: EmployeCourant,
   { creeLe, ligne: { mois, brut, primes, retenueRetards } }: Pick<Paie, "creeLe" | "ligne">,
-  { pays, monnaie, ...contexte }: Omit<ContextePaie, "reglages"> & Pick<Reglages, "pays" | "monnaie">,
+  contexte: ContextePaie,
 ): number | undefined {
   if (fiche.salaire.periode === "jour") return;
   const elements = { primes, retenues: [], retenirRetards: !!retenueRetards };
-  const connus = donnees.reglagesPersonnel.filter((reglages) => reglages.creeLe <= creeLe);
-  const reglages = reglagesPaieCourants(connus, pays, monnaie);
-  const { ligne } = projeterPaie(donnees, fiche, { mois, elements }, { ...contexte, reglages });
+  const reglagesPersonnel = donnees.reglagesPersonnel.filter((reglages) => reglages.creeLe <= creeLe);
+  const { ligne } = projeterPaie({ ...donnees, reglagesPersonnel }, fiche, { mois, elements }, contexte);
   return ligne.brut === brut ? undefined : ligne.brut;
 }

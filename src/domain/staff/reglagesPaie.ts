@@ -1,12 +1,14 @@
+import type { Mois } from "@/core/data/documents/formes";
 import type {
   FicheEmploye,
   LibellesPaie,
   ReglagesPaie,
   ReglagesPersonnel,
 } from "@/core/data/documents/personnel";
-import { dernierChangement, memoriser } from "@/core/data/listes";
+import { memoriser, trierChangements } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { moisDe } from "@/core/settings/jours";
 import { type BaremeImpot, type Pays, paysParCode } from "@/core/settings/pays";
 
 const RETARDS = { tolerance: 10, retenir: false };
@@ -81,10 +83,16 @@ export function reglagesPaiePays(codePays: string, devise: Pick<Devise, "decimal
   return propose;
 }
 
-/** The settings that payslips still to be validated follow: the last ones saved, else the country's. */
-export const reglagesPaieCourants = memoriser(
-  (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise): ReglagesPaie => {
-    const paie = dernierChangement(reglages)?.paie;
+/**
+ * The settings that the payslips of a month follow until they are validated: the last ones saved for it or for a month
+ * before it, else the country's. Those saved without a month count from their own on, and the first ones always have.
+ */
+export const reglagesPaieDuMois = memoriser(
+  (reglages: readonly ReglagesPersonnel[], mois: Mois, codePays: string, devise: Devise): ReglagesPaie => {
+    const valables = trierChangements(reglages).filter(
+      ({ creeLe, depuis }, rang) => (depuis ?? (rang ? moisDe(creeLe) : "")) <= mois,
+    );
+    const paie = valables.at(-1)?.paie;
     if (!paie) return reglagesPaiePays(codePays, devise);
     return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
   },

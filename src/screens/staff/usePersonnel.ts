@@ -3,15 +3,16 @@ import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { moisDe } from "@/core/settings/jours";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { employesParNom } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
-import { libellesCotisations, reglagesPaieCourants, reglesRetards } from "@/domain/staff/reglagesPaie";
+import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 
 function lirePersonnel(donnees: Collections, { pays, monnaie, fuseau }: Reglages, instant: number) {
   const aujourdhui = jourDansFuseau(instant, fuseau);
   const tous = employesParNom(donnees);
-  const reglages = reglagesPaieCourants(donnees.reglagesPersonnel, pays, monnaie);
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, moisDe(aujourdhui), pays, monnaie);
   return {
     donnees,
     /** By name. */
@@ -24,6 +25,7 @@ function lirePersonnel(donnees: Collections, { pays, monnaie, fuseau }: Reglages
     tolerance: reglesRetards(reglages).tolerance,
     pays,
     monnaie,
+    /** Those of this month. */
     reglages,
     libelles: libellesCotisations(reglages, pays),
   };

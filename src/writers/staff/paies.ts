@@ -5,7 +5,7 @@ import type {
   AvanceSalaire,
   LignePaie,
   Paie,
-  ReglagesPaie,
+  ReglagesPersonnel,
   ReglementPaie,
 } from "@/core/data/documents/personnel";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -55,13 +55,13 @@ export async function annulerAvanceSalaire(
 }
 
 export const enregistrerReglagesPaie = (
-  paie: ReglagesPaie,
+  reglages: Pick<ReglagesPersonnel, "paie" | "depuis">,
   parId: IdPersonne,
   id: IdDe<"reglages_personnel">,
 ): Promise<void> =>
   modifierFiche(
     "reglages_personnel",
-    { paie },
+    reglages,
     { parId, id },
     entree(parId, "personnel.reglages", "Réglages de la paie"),
   );

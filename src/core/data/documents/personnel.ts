@@ -58,6 +58,8 @@ const ficheEmploye = objet({
   utilisateurId: facultatif(personne),
   /** Taken every month. */
   retenues: facultatif(liste(libelleMontant)),
+  /** The first month that they are taken from, when others, or none, were taken before. */
+  retenuesDepuis: facultatif(mois),
   note: facultatif(raison),
   sortie: facultatif(objet({ date: jour, motif: raison })),
 });
@@ -191,7 +193,12 @@ const reglagesPaie = objet({
 });
 export interface ReglagesPaie extends TypeDe<typeof reglagesPaie> {}
 
-export const reglagesPersonnel = documentDe("reglages_personnel", { paie: reglagesPaie, remplace });
+export const reglagesPersonnel = documentDe("reglages_personnel", {
+  paie: reglagesPaie,
+  /** The first month whose pay follows them. */
+  depuis: facultatif(mois),
+  remplace,
+});
 export interface ReglagesPersonnel extends TypeDe<typeof reglagesPersonnel> {}
 
 /** Attendance of the month; absences in working days. */

@@ -9,6 +9,7 @@ import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { moisJusqua } from "@/domain/staff/employes";
 import { heuresSupPeriode } from "@/domain/staff/heuresSup";
 import { heuresTravaillees, periodesPresence, presencesParJour } from "@/domain/staff/presences";
+import { reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { retardsEmploye } from "@/domain/staff/retards";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -85,14 +86,15 @@ const COLONNES: readonly Colonne<Releve>[] = [
 const cle = ({ employe }: Releve) => employe.id;
 
 function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Releve {
-  const { donnees, aujourdhui, maintenant, reglages, fuseau } = personnel;
+  const { donnees, aujourdhui, maintenant, fuseau, pays, monnaie } = personnel;
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
   const periode = moisJusqua(mois, aujourdhui);
   const periodes = periodesPresence(donnees, employe.id, periode, fuseau);
   const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
   const retards = retardsEmploye(
     donnees,
     { employeId: employe.id, periode, presences: presencesParJour(periodes) },
-    personnel,
+    { tolerance: reglesRetards(reglages).tolerance, fuseau },
   );
   return {
     employe,
@@ -107,9 +109,10 @@ function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Re
 /** What each person clocked in a month. */
 export function ReleveDuMois({ vues }: { vues: ReactNode }) {
   const personnel = usePersonnel();
-  const { actifs, aujourdhui, reglages } = personnel;
+  const { donnees, actifs, aujourdhui, pays, monnaie } = personnel;
   const courant = moisDe(aujourdhui);
   const [mois, setMois] = useState(courant);
+  const { dureeLegale } = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
   const releves = useMemo(
     () => actifs.map((employe) => releveDe(personnel, employe, mois)),
     [personnel, actifs, mois],
@@ -119,7 +122,7 @@ export function ReleveDuMois({ vues }: { vues: ReactNode }) {
       <EnteteCarte
         titre={traduire("Relevé du mois")}
         sousTitre={traduire("Heures supplémentaires au-delà de {n} h par semaine", {
-          n: reglages.dureeLegale,
+          n: dureeLegale,
         })}
         actions={
           <>

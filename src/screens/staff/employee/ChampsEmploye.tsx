@@ -9,11 +9,17 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { motsDuMetier } from "@/domain/settings/motsMetier";
 import { employesParNom, fichesEmployes } from "@/domain/staff/donneesPersonnel";
-import { debutSalaire, MAX_PERSONNES_A_CHARGE, type SaisieEmploye } from "@/domain/staff/ficheEmploye";
+import {
+  debutRetenues,
+  debutSalaire,
+  MAX_PERSONNES_A_CHARGE,
+  type SaisieEmploye,
+} from "@/domain/staff/ficheEmploye";
 import { MODES_PAIEMENT_SALAIRE, PERIODES_SALAIRE, TYPES_CONTRAT } from "@/domain/staff/libellesPersonnel";
 import { baremeParPersonnes } from "@/domain/staff/reglagesPaie";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieEmail, SaisieTexte } from "@/ui/forms/Saisie";
@@ -152,9 +158,10 @@ export function ChampsContrat({ de }: De) {
 
 export function ChampsRemuneration({ de, employeId = "" }: De & { employeId?: string }) {
   const { donnees, reglages, libelles, aujourdhui } = usePersonnel();
-  const avant = fichesEmployes(donnees).get(employeId)?.salaire;
+  const avant = fichesEmployes(donnees).get(employeId);
   const mode = useValeurs(de, (valeurs) => valeurs.mode);
-  const depuis = useValeurs(de, (valeurs) => debutSalaire(valeurs, avant, aujourdhui));
+  const depuis = useValeurs(de, (valeurs) => debutSalaire(valeurs, avant?.salaire, aujourdhui));
+  const retenuesDepuis = useValeurs(de, (valeurs) => debutRetenues(valeurs, avant, aujourdhui));
   return (
     <SectionFormulaire titre={traduire("Rémunération")}>
       <Grille>
@@ -220,6 +227,11 @@ export function ChampsRemuneration({ de, employeId = "" }: De & { employeId?: st
           />
         )}
       </ChampDe>
+      {retenuesDepuis && (
+        <ChampDe groupe de={de} nom="retenuesDepuis" libelle={traduire("Retenues à partir de la paie de")}>
+          {({ onChange }) => <ChoixDate pas="mois" valeur={retenuesDepuis} onChange={onChange} />}
+        </ChampDe>
+      )}
     </SectionFormulaire>
   );
 }

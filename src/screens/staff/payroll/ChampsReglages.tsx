@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { Mois } from "@/core/data/documents/formes";
 import type { LibellesPaie, ReglagesPaie } from "@/core/data/documents/personnel";
 import { Champ } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/formulaire";
@@ -10,6 +11,8 @@ import { useValeurs } from "@/ui/forms/useFormulaire";
 /** The settings with a word for each of the three items. */
 export interface SaisieReglages extends ReglagesPaie {
   libelles: LibellesPaie;
+  /** The first month whose pay follows them. */
+  depuis: Mois;
 }
 
 export const remplacer = <T,>(liste: readonly T[], rang: number, valeur: T): T[] =>

@@ -2,7 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formatDuree } from "@/core/settings/fuseaux";
 import { retardNonJustifie } from "@/domain/staff/bilanPresences";
-import { reglesRetards } from "@/domain/staff/reglagesPaie";
+import { reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { Champ } from "@/ui/forms/Champ";
 import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -15,7 +15,8 @@ const JOURS_MAX = 31;
 
 /** What the manager adds to a payslip before it is validated. */
 export function ElementsDuMois({ paie: { employe, ligne }, elements, onElements }: ProprietesPaie) {
-  const { reglages } = usePersonnel();
+  const { donnees, pays, monnaie } = usePersonnel();
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, ligne.mois, pays, monnaie);
   const { periode } = employe.salaire;
   const retard = ligne.presence ? retardNonJustifie(ligne.presence) : 0;
   const retenir = elements.retenirRetards ?? reglesRetards(reglages).retenir;

@@ -3,6 +3,7 @@ import type { LibellesPaie } from "@/core/data/documents/personnel";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { moisDe } from "@/core/settings/jours";
 import { paysParCode } from "@/core/settings/pays";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { chargesConnues } from "@/domain/staff/cotisations";
@@ -15,6 +16,8 @@ import {
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
@@ -40,16 +43,17 @@ export interface De {
 
 /** The rules that payslips still to be validated follow. */
 export function FenetreReglagesPaie({ onFermer }: { onFermer: () => void }) {
-  const { pays, reglages, libelles } = usePersonnel();
+  const { pays, reglages, libelles, aujourdhui } = usePersonnel();
+  const courant = moisDe(aujourdhui);
   const formulaire = useFormulaire<SaisieReglages>({
-    depart: () => ({ ...reglages, retards: reglesRetards(reglages), libelles }),
+    depart: () => ({ ...reglages, retards: reglesRetards(reglages), libelles, depuis: courant }),
     verifier: ({ libelles: noms }) => ({
       libelles:
         !Object.values<string>(noms).every((nom) => nom.trim()) && traduire("Donnez un nom à chaque ligne."),
     }),
-    enregistrer: async (saisie, cle) => {
-      const dureeLegale = saisie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale;
-      await enregistrerReglagesPaie({ ...saisie, dureeLegale }, auteurCourant(), `reglages_personnel:${cle}`);
+    enregistrer: async ({ depuis, ...saisie }, cle) => {
+      const paie = { ...saisie, dureeLegale: saisie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
+      await enregistrerReglagesPaie({ paie, depuis }, auteurCourant(), `reglages_personnel:${cle}`);
       notifier(traduire("Réglages enregistrés"));
       onFermer();
     },
@@ -74,6 +78,18 @@ export function FenetreReglagesPaie({ onFermer }: { onFermer: () => void }) {
       onFermer={onFermer}
       className="flex flex-col"
     >
+      <ChampDe
+        groupe
+        de={formulaire}
+        nom="depuis"
+        libelle={traduire("À partir de la paie de")}
+        aide={traduire("Les mois d’avant gardent les réglages qu’ils avaient.")}
+        className="mb-5"
+      >
+        {({ valeur, onChange }) => (
+          <ChoixDate pas="mois" valeur={valeur} actuelle={courant} max={courant} onChange={onChange} />
+        )}
+      </ChampDe>
       <Bouton taille="sm" icone={RotateCcw} onClick={proposer} className="mb-5 self-start">
         {traduire("Valeurs proposées : {pays}", { pays: nomPays })}
       </Bouton>
