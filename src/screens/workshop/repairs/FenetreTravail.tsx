@@ -201,7 +201,7 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
             valeur={`− ${formaterMontant(remise)}`}
           />
         )}
-        {rendu?.motif && (
+        {remise > 0 && rendu?.motif && (
           <LigneInfo
             libelle={traduireStocke(rendu.motif)}
             valeur={nomUtilisateur(donnees, rendu.valideParId)}
