@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, it } from "vitest";
+import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import type { DocumentParametres, ReglagesTresorerie } from "@/core/data/documents/parametres";
@@ -9,6 +10,9 @@ import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { livreEssai } from "@/domain/accounting/accordsEssai";
 import { lignesFlux } from "@/domain/accounting/flux";
+import { taxeFacturee } from "@/domain/bookings/occupation";
+import { vueSejours } from "@/domain/bookings/sejours";
+import { enregistrerRessource } from "@/domain/catalogue/gestion/lieux";
 import { appliquerRegle, type Contexte } from "@/domain/catalogue/gestion/regle";
 import { commissionsPeriode } from "@/domain/reports/commissions";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
@@ -65,6 +69,8 @@ function passe(donnees: Collections, au: Jour) {
     money: lignesFlux(donnees, periode, reglages).filter(({ jour }) => jour <= au),
     activity: activitePeriode(donnees, { ...periode, maintenant: 0, taux }, reglages),
     commissions: commissionsPeriode(donnees, ...bornes(periode.du, au), reglages.fuseau),
+    // Worked out from the stays, as on a device that has forgotten their bills.
+    touristTax: taxeFacturee({ ...donnees, commandes: [] }, vueSejours(donnees), periode, reglages.fuseau),
     days: listeJours(periode.du, au).map((jour) => {
       const [debut, fin] = bornes(jour, jour);
       return [
@@ -107,6 +113,12 @@ it.each(["restauration", "beaute", "hotellerie"] as const)(
           const apres = passe({ ...depart, parametres: fiches as DocumentParametres[] }, au);
           expect({ demande, ...apres }).toEqual({ demande, ...avant });
         }
+      const ressources = depart.ressources.flatMap((ressource) => {
+        const demande = { ...ressource, commission: { prestations: 99, produits: 0 } };
+        return appliquerRegle(enregistrerRessource, depart, demande, CONTEXTE).fiches as Ressource[];
+      });
+      const payees = ({ commissions }: typeof avant) => commissions.map(({ aPayer }) => aPayer);
+      expect(payees(passe({ ...depart, ressources }, au))).toEqual(payees(avant));
     }
   },
 );

@@ -140,6 +140,9 @@ const CHAMPS = [
   "droits",
 ] as const satisfies (keyof ChangementReglages)[];
 
+/** What is left of the groups that go on telling former values once they are removed. */
+const VIDES: ChangementReglages = { tresorerie: {}, taxeSejour: { montant: 0, parPersonne: false } };
+
 function ranger(
   changement: ChangementReglages,
   actuels: ParametresEtablissement,
@@ -148,7 +151,7 @@ function ranger(
   const presents = CHAMPS.filter((champ) => changement[champ] !== undefined);
   return Object.fromEntries(
     presents.map((champ) => {
-      const recu = changement[champ];
+      const recu = changement[champ] ?? VIDES[champ] ?? null;
       const rangement = RANGER[champ] as
         | ((recu: unknown, actuels: object, moment: MomentReglage) => unknown)
         | undefined;
