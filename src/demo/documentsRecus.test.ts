@@ -137,6 +137,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
     reglages: { ...reglages, ...reglagesPaie },
     journees: reglages,
     moyens,
+    frais: { momo: 1 },
     libelles,
     contexte: {
       ...reglages,

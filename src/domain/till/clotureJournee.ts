@@ -1,9 +1,10 @@
-import type { LigneCloture, Session } from "@/core/data/documents/caisse";
+import type { ClotureJournee, LigneCloture, Session } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { decalerJour, JOUR_MS } from "@/core/settings/jours";
 import { CANAUX, estCanalMobile, fraisCanal, montantDeclare } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 import { bilanSession, fermetureDe } from "./bilanSession";
@@ -183,4 +184,34 @@ export function ecartLigneCloture(ligne: LigneCloture, frais?: ReglagesTresoreri
   if (canal === "especes") return recu - (compte ?? attendu);
   if (ecart >= 0 || recu === compte) return ecart;
   return Math.min(0, ecart + Math.max(0, fraisCanal(canal, brut, frais)));
+}
+
+/**
+ * The gaps of a closed day as they count now, in the order of its lines. A surplus was the money of a till that nobody
+ * had heard of yet, as far as takings have arrived since.
+ */
+export function ecartsCloture(
+  donnees: Collections,
+  { jour, fin, canaux: lignes }: ClotureJournee,
+  moyens: readonly MoyenPaiement[],
+  frais?: ReglagesTresorerie["frais"],
+): number[] {
+  const ecarts = lignes.map((ligne) => ecartLigneCloture(ligne, frais));
+  if (!ecarts.some((ecart) => ecart > 0)) return ecarts;
+  const veille = indexer(donnees.cloturesJournee, "jour").get(decalerJour(jour, -1))?.[0];
+  const debut = veille?.fin ?? new Date(Date.parse(fin) - JOUR_MS).toISOString();
+  const comptees = () =>
+    sommeDe(
+      sessionsPeriode(donnees, debut, fin),
+      ({ _id }) => fermetureDe(donnees, _id)?.especesComptees ?? 0,
+    );
+  return lignes.map(({ canal, attendu, compte = attendu }, rang) => {
+    const ecart = ecarts[rang] ?? 0;
+    if (ecart <= 0) return ecart;
+    const arrive =
+      canal === "especes"
+        ? comptees() - compte
+        : chiffresJournee(donnees, debut, fin, moyens).canaux[canal].attendu - attendu;
+    return Math.max(0, ecart - Math.max(0, arrive));
+  });
 }

@@ -1,6 +1,6 @@
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import { memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
-import { ecartLigneCloture } from "./clotureJournee";
+import { ecartsCloture } from "./clotureJournee";
 import { estRemiseAuCoffre } from "./passagesArgent";
 
 /** Cash that goes into the safe, below 0 when it leaves it. */
@@ -37,13 +37,11 @@ export const especesHorsTiroirs = memoriserListes(
         creeLe,
         montant: (vers === "especes" ? montant : 0) - (de === "especes" ? montant : 0),
       })),
-      ...donnees.cloturesJournee.map(({ creeLe, canaux }) => ({
-        creeLe,
-        montant: sommeDe(
-          canaux.filter(({ canal }) => canal === "especes"),
-          (ligne) => ecartLigneCloture(ligne),
-        ),
-      })),
+      ...donnees.cloturesJournee.map((cloture) => {
+        const canaux = cloture.canaux.filter(({ canal }) => canal === "especes");
+        const ecarts = ecartsCloture(donnees, { ...cloture, canaux }, []);
+        return { creeLe: cloture.creeLe, montant: sommeDe(ecarts, (ecart) => ecart) };
+      }),
       ...donnees.reglementsFournisseurs
         .filter(({ mode, mouvementCaisseId }) => mode === "especes" && !mouvementCaisseId)
         .map(({ creeLe, montant }) => ({ creeLe, montant: -montant })),

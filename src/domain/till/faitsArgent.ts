@@ -8,7 +8,7 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { valeurLe } from "@/core/settings/valeursDatees";
 import { fraisCanal } from "@/domain/payments/canaux";
 import { bilanSession, fermetureDe } from "./bilanSession";
-import { ecartLigneCloture } from "./clotureJournee";
+import { ecartsCloture } from "./clotureJournee";
 import { especesHorsTiroirs } from "./especesHorsTiroirs";
 import type { CompteTresorerie } from "./mouvementsTresorerie";
 import {
@@ -115,14 +115,15 @@ const ecartsCaisses: Faits<Fermeture> = function* (donnees, contexte) {
 };
 
 /** What a channel brought more or less than expected, once its day was closed: told in the evening of that day. */
-const ecartsJournees: Faits<LigneCloture> = function* ({ cloturesJournee }, contexte) {
+const ecartsJournees: Faits<LigneCloture> = function* (donnees, contexte) {
   const { frais: taux = {} } = contexte.tresorerie;
-  for (const { _id, jour, canaux } of cloturesJournee) {
-    const duJour = valeurLe(taux, jour);
+  for (const cloture of donnees.cloturesJournee) {
+    const { _id, jour, canaux } = cloture;
+    const ecarts = ecartsCloture(donnees, cloture, moyensPaiement(contexte.tresorerie), valeurLe(taux, jour));
     const le = heureLocaleVersIso(jour, "23:59", contexte.fuseau);
-    for (const source of canaux) {
+    for (const [rang, source] of canaux.entries()) {
       const { canal } = source;
-      const montant = ecartLigneCloture(source, duJour);
+      const montant = ecarts[rang] ?? 0;
       yield dater(contexte, { id: `${_id}:${canal}`, source, le, jour, canal, montant });
     }
   }

@@ -4,6 +4,8 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { decalerJour } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { chiffresJournee, lignesCloture } from "./clotureJournee";
+import { especesHorsTiroirs } from "./especesHorsTiroirs";
+import { FAITS_ARGENT } from "./faitsArgent";
 import {
   canauxTardifs,
   debutPremierZ,
@@ -137,4 +139,64 @@ it("names the channels on which money arrived after the closing", () => {
   expect(tardifs(vente)).toEqual([]);
   expect(tardifs(vente, carte)).toEqual(["carte"]);
   expect(tardifs(vente, vente, carte, ardoise)).toEqual(["especes", "carte", "ardoise"]);
+});
+
+it("takes what an annex sold off the surplus that its money was, and asks for no movement of it", () => {
+  const [jour, fin] = ["2027-03-20" as Jour, "2027-03-21T05:00:00.000Z"];
+  const caisse = (sessionId: string, especes: number, carte: number) => {
+    const vente = { sessionId, commandeId: sessionId, creeLe: "2027-03-20T19:00:00.000Z" };
+    return {
+      sessions: [{ _id: sessionId, creeLe: "2027-03-20T18:00:00.000Z", fondInitial: 0 }],
+      fermetures: [{ sessionId, creeLe: "2027-03-20T22:00:00.000Z", especesComptees: especes }],
+      paiements: [
+        { ...vente, _id: `e${sessionId}`, mode: "especes", montant: especes } as const,
+        { ...vente, _id: `c${sessionId}`, mode: "carte", montant: carte } as const,
+      ],
+    };
+  };
+  const principale = caisse("principale", 50_000, 4_000);
+  const moyens = moyensPaiement(undefined);
+  const chiffrer = (listes: object) =>
+    chiffresJournee(listesEssai(listes), "2027-03-20T05:00:00.000Z", fin, moyens);
+  const connus = chiffrer(principale);
+  /** What stands in the books, and what people are told, once an annex has told its takings. */
+  const apres = (recu: number, annexe: ReturnType<typeof caisse>) => {
+    const canaux = lignesCloture(connus, { especes: recu, carte: 7_000 }, {});
+    const cloture = {
+      _id: "cloture_journee:2027-03-20",
+      jour,
+      fin,
+      creeLe: fin,
+      canaux,
+      ventes: connus.ventes,
+    };
+    const tout = {
+      sessions: [...principale.sessions, ...annexe.sessions],
+      fermetures: [...principale.fermetures, ...annexe.fermetures],
+      paiements: [...principale.paiements, ...annexe.paiements],
+    };
+    const listes = listesEssai({ ...tout, cloturesJournee: [cloture] });
+    const contexte = { tresorerie: {}, fuseau: "Africa/Douala", jourDe: () => jour };
+    const argent = { especes: 0, banque: 0 };
+    for (const nature of ["ventes", "ecartsCaisses", "ecartsJournees"] as const)
+      for (const { compte, montant } of FAITS_ARGENT[nature](listes, contexte))
+        argent[compte as "especes"] += montant;
+    return [argent, especesHorsTiroirs(listes).solde, canauxTardifs(chiffrer(tout), cloture)];
+  };
+  expect(apres(80_000, caisse("annexe", 30_000, 3_000))).toEqual([
+    { especes: 80_000, banque: 7_000 },
+    80_000,
+    [],
+  ]);
+  // More was counted than ever arrives, or less.
+  expect(apres(85_000, caisse("annexe", 30_000, 1_000))).toEqual([
+    { especes: 85_000, banque: 7_000 },
+    85_000,
+    [],
+  ]);
+  expect(apres(60_000, caisse("annexe", 30_000, 5_000))).toEqual([
+    { especes: 80_000, banque: 9_000 },
+    80_000,
+    ["especes", "carte"],
+  ]);
 });

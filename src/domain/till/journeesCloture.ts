@@ -6,7 +6,7 @@ import { indexer, memoriserListes } from "@/core/data/listes";
 import { debutJourneeIso, type Journees } from "@/core/settings/fuseaux";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { fermetureDe } from "./bilanSession";
-import { type ChiffresJournee, canauxCloture, sessionsPeriode } from "./clotureJournee";
+import { type ChiffresJournee, canauxCloture, ecartLigneCloture, sessionsPeriode } from "./clotureJournee";
 import { aRapportZ } from "./rapportZ";
 
 const JOURS_AVANT = 14;
@@ -98,14 +98,19 @@ export const etapesCloture = memoriserListes(
   },
 );
 
-/** Channels on which something of the day arrived once it was closed; sales on tabs are none, but count as much. */
+/**
+ * Channels on which something of the day arrived once it was closed, beyond the surplus that was found then; sales on tabs
+ * are none, but count as much.
+ */
 export function canauxTardifs(
   chiffres: ChiffresJournee,
   { canaux, ventes }: Pick<ClotureJournee, "canaux" | "ventes">,
 ): (Canal | "ardoise")[] {
   const tardifs = canauxCloture(chiffres).filter((canal) => {
     const attendu = canal === "especes" ? chiffres.especes.attendu : chiffres.canaux[canal].attendu;
-    return attendu !== (canaux.find((ligne) => ligne.canal === canal)?.attendu ?? 0);
+    const ligne = canaux.find((une) => une.canal === canal);
+    const arrive = attendu - (ligne?.attendu ?? 0);
+    return arrive < 0 || arrive > Math.max(0, ligne ? ecartLigneCloture(ligne) : 0);
   });
   return chiffres.ventes.ardoises === ventes.ardoises ? tardifs : [...tardifs, "ardoise"];
 }

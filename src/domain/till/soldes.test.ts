@@ -26,6 +26,7 @@ const donnees = listesEssai({
   cloturesJournee: [
     {
       jour: "2025-03-10",
+      fin: "2025-03-11T05:00:00.000Z",
       canaux: [
         { canal: "mtn", attendu: 4000, recu: 3960, ecart: -40 },
         { canal: "cheque", attendu: 500, recu: 550, ecart: 50 },
