@@ -83,7 +83,7 @@ export function FenetreReglagesPaie({ onFermer }: { onFermer: () => void }) {
         de={formulaire}
         nom="depuis"
         libelle={traduire("À partir de la paie de")}
-        aide={traduire("Les mois d’avant gardent les réglages qu’ils avaient.")}
+        aide={traduire("Les paies des mois d’avant gardent leurs réglages.")}
         className="mb-5"
       >
         {({ valeur, onChange }) => (
