@@ -277,10 +277,12 @@ describe("a Mobile Money request", () => {
     });
     const { origin } = new URL(servie.adresse);
     const poste = JSON.stringify({ ...((await reponse.json()) as object), api: origin });
-    const storageState = {
-      cookies: [],
-      origins: [{ origin, localStorage: [{ name: "mavek_poste", value: poste }] }],
-    };
+    const localStorage = [
+      { name: "mavek_poste", value: poste },
+      // It holds what the others did until now.
+      { name: "mavek_recu_le", value: String(Date.now()) },
+    ];
+    const storageState = { cookies: [], origins: [{ origin, localStorage }] };
     const page = await ouvrir(dialogue, "", { storageState });
     await page.getByRole("radio", { name: "Mobile Money" }).click();
     await page.getByLabel("Téléphone du client").fill("677 11 22 33");

@@ -4,20 +4,19 @@ import PouchDB from "pouchdb-browser";
 import { vi } from "vitest";
 import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/data/bases";
-import { horodatage } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
 import { noterPasse } from "@/core/data/passeConnu";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { lireConservation, noterFil } from "@/core/data/replication/conservation";
+import { lireConservation } from "@/core/data/replication/conservation";
 import { finDuFil } from "@/core/data/replication/fil";
 import { purgerHorsFenetre } from "@/core/data/replication/purgerHorsFenetre";
-import { parLots } from "@/core/data/replication/rapatrier";
 import {
   avancerRattrapage,
   commencerRattrapage,
   ETAPES_AVANT_ECRANS,
 } from "@/core/data/replication/rattrapage";
-import { tirerSuites } from "@/core/data/replication/tirages";
+import { repliquerEnContinu } from "@/core/data/replication/repliquer";
+import { retenueEntre } from "@/core/data/replication/retenir";
 import { maintenantServeur } from "@/core/device/horloge";
 import { demarrerServeur } from "../../../server/serveur";
 
@@ -29,14 +28,20 @@ async function ouvrirCentrale() {
   // Days pass while it is open.
   serveur.plateforme.dureeJeton *= 100;
   const { jeton } = serveur.plateforme.jetonPoste(poste.id, secret);
-  const requete = (adresse: string | Request, options: RequestInit = {}) => {
+  let reponses = Number.POSITIVE_INFINITY;
+  const requete = async (adresse: string | Request, options: RequestInit = {}) => {
+    if (reponses-- <= 0) throw new TypeError("Failed to fetch");
     const headers = new Headers(options.headers);
     headers.set("Authorization", `Bearer ${jeton}`);
     return fetch(adresse, { ...options, headers });
   };
   const adresse = `${serveur.adresse}/couchdb/${bases.operations}`;
   const operations: Base = new PouchDB(adresse, { skip_setup: true, fetch: requete });
-  return { operations, arreter: serveur.arreter };
+  /** So many more times; always, unless told. */
+  const repondre = (fois = Number.POSITIVE_INFINITY) => {
+    reponses = fois;
+  };
+  return { operations, repondre, arreter: serveur.arreter };
 }
 
 /** `agir`: what people do at it, from the first screen on, after each step of the past. */
@@ -70,33 +75,60 @@ export async function appairerEssai(
   await centrale.arreter();
 }
 
-const LOTS_RETOUR = 3;
+/** What keeps a device from knowing what the others do: each comes back in its own way. */
+export type Absence = "asleep" | "without a clock" | "reached for a moment";
 
-/** `manquer`: what others do while it lies in a drawer; `agir`: what people do at it, as that arrives. */
+interface Gestes {
+  /** What the others do meanwhile. */
+  manquer: () => Promise<void>;
+  /** What people do at it before it has heard of that, and afterwards. */
+  agir: () => Promise<void>;
+}
+
 export async function revenirEssai(
   appareil: AppareilEssai,
   complet: AppareilEssai,
-  manquer: () => Promise<void>,
-  agir: () => Promise<void>,
+  absence: Absence,
+  { manquer, agir }: Gestes,
 ): Promise<void> {
-  const { operations, arreter } = await ouvrirCentrale();
+  const { operations, repondre, arreter } = await ouvrirCentrale();
+  /** Until all is here, or the line dies. */
+  const recevoir = async () => {
+    const locale = ouvrirAppareil(appareil);
+    let cesser = () => {};
+    await new Promise<void>((suite) => {
+      cesser = repliquerEnContinu(
+        operations,
+        locale,
+        { batch_size: 20 },
+        {
+          surEtat: (etat) => etat !== "en-cours" && suite(),
+          retenue: retenueEntre(operations, locale),
+        },
+      );
+    });
+    cesser();
+  };
   await ouvrirAppareil(appareil).replicate.to(operations);
-  const lu = await finDuFil(operations);
-  await noterFil(operations, lu);
+  await recevoir();
+  const endormi = Date.now();
   await manquer();
   await ouvrirAppareil(complet).replicate.to(operations);
 
-  noterPasse(horodatage());
-  ouvrirAppareil(appareil);
-  await tirerSuites(operations);
-  await agir();
-  const { results } = await operations.changes({ since: lu });
-  const ids = results.map(({ id }) => id);
-  for (const doc_ids of parLots(ids, Math.ceil(ids.length / LOTS_RETOUR))) {
-    await ouvrirAppareil(appareil).replicate.from(operations, { doc_ids });
-    await agir();
+  const reveil = Date.now();
+  if (absence === "without a clock") vi.setSystemTime(endormi);
+  const avant = (await ouvrirAppareil(appareil).info()).update_seq;
+  if (absence === "reached for a moment") {
+    repondre(6);
+    await recevoir();
+    repondre();
+    if ((await ouvrirAppareil(appareil).info()).update_seq !== avant)
+      throw new Error("A part of what the others did has entered.");
   }
-  noterPasse();
+  await agir();
+  if (absence === "without a clock") vi.setSystemTime(reveil);
+  await recevoir();
+  await agir();
   await arreter();
 }
 

@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import { cleId } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
+import { horodatage } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
@@ -209,15 +210,24 @@ test.each([
 
 test.each(
   grainesEssai(1).flatMap((graine) =>
-    (["sold", "booked", "shared"] as const).map((metier) => [graine, metier] as const),
+    (
+      [
+        ["sold", "asleep"],
+        ["booked", "without a clock"],
+        ["shared", "reached for a moment"],
+      ] as const
+    ).map(([metier, absence]) => [graine, metier, absence] as const),
   ),
 )(
-  "devices that sell while the past arrives, or what they missed in a drawer, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s)",
-  async (graine, metier) => {
+  "devices that sell while the past arrives, one that comes back, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s, %s)",
+  async (graine, metier, absence) => {
     const commerce = await ouvrirCommerce(graine, metier);
     await commerce.passerJournee(false);
     await commerce.appairer("depot", 9);
-    await commerce.ranger("caisse", 2);
+    await commerce.revenir("caisse", 2, absence);
+    const connues = commerce.lire();
+    const vendu = resumeJournee(connues, `${PREMIER}T04:00:00.000Z`, horodatage()).chiffreAffaires;
+    expect(sommeDe(connues.rapportsZ, ventesNettesZ)).toBe(vendu);
     await commerce.purger("terrasse");
     await commerce.passerJournee(true);
     const vues: [oubliee: boolean, dues: ReturnType<typeof dettes>][] = [];

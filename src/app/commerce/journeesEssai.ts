@@ -17,7 +17,7 @@ import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
-import { appairerEssai, purgerEssai, revenirEssai } from "./appairageEssai";
+import { type Absence, appairerEssai, purgerEssai, revenirEssai } from "./appairageEssai";
 import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
 import { gestionEssai } from "./gestionEssai";
@@ -174,22 +174,29 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       await finirTravail(appareil);
     },
 
-    /** It lies in a drawer while the others work, and its person goes on while it learns what they did. */
-    async ranger(appareil: AppareilEssai, jours: number) {
+    /**
+     * It is out of touch while the others work and end their days. Its person goes on with what it knows, then with all that
+     * they did, and ends the day at it.
+     */
+    async revenir(appareil: AppareilEssai, jours: number, absence: Absence) {
       const autres = APPAREILS.filter((un) => un !== appareil);
       await travailler(appareil);
       await repliquer(APPAREILS);
       const manquer = async () => {
         vi.setSystemTime(Date.now() + jours * 24 * 60 * MINUTE);
-        for (const un of autres) await travailler(un);
+        for (const un of autres) {
+          await travailler(un);
+          await fermerCaisse();
+        }
         await repliquer(autres);
       };
-      await revenirEssai(appareil, autres[0]!, manquer, () => travailler(appareil));
-      for (const un of APPAREILS) {
-        await asseoir(un);
-        await fermerCaisse();
-      }
+      await revenirEssai(appareil, autres[0]!, absence, { manquer, agir: () => travailler(appareil) });
+      // Before it meets the others again by any other way.
+      await asseoir(appareil);
+      for (const finir of [fermerCaisse, editerZ, cloturer])
+        for (let coupe = true; coupe; ) coupe = await finir().then(() => false, siCoupure);
       await repliquer(APPAREILS);
+      vi.setSystemTime(Date.parse(`${jourCommercial()}T08:00:00.000Z`) + 24 * 60 * MINUTE);
     },
 
     /** It forgets what is older than two days, in two goes. */

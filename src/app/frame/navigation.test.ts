@@ -232,6 +232,8 @@ describe("the alerts", () => {
       cles(alertesCloche({ role: "gerant", liens: [], compteurs: {}, replication }));
     expect(alertes(relais("hors-ligne"))).toEqual(["sync info"]);
     expect(alertes(relais("connecte"))).toEqual([]);
+    expect(libelleSynchro(relais("connecte")).texte).toBe("Relais local");
+    expect(libelleSynchro({ ...relais("connecte"), enRetard: true }).texte).toBe("Synchronisation…");
     const isole = { sync: "isole", relais: null, incomplet: true } as const;
     expect(libelleSynchro(isole).texte).toBe("Loin du Wi-Fi");
     expect(cles(alertesCloche({ role: "serveur", liens: [], compteurs: {}, replication: isole }))).toEqual([

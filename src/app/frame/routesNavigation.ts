@@ -299,6 +299,14 @@ const SYNCHRONISATION_COUPEE: LibelleSynchro = {
   ),
 };
 
+/** Until what others did meanwhile is here too. */
+const RETOUR: LibelleSynchro = {
+  ...SYNCHRONISATION,
+  aide: traduire(
+    "Ce que les autres appareils ont fait entre-temps arrive sur celui-ci. Vous pouvez travailler.",
+  ),
+};
+
 export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =>
   sync === "relais" && relais?.plateforme?.liaison === "hors-ligne";
 
@@ -310,6 +318,7 @@ export function libelleSynchro(etat: EtatReplication): LibelleSynchro {
   if (etat.pleine) return MEMOIRE_PLEINE;
   if (etat.incomplet && etat.sync !== "erreur" && etat.sync !== "isole")
     return etat.sync === "hors-ligne" ? SYNCHRONISATION_COUPEE : SYNCHRONISATION;
+  if (etat.enRetard && (etat.sync === "connecte" || etat.sync === "relais")) return RETOUR;
   if (relaisSansInternet(etat)) return RELAIS_SANS_INTERNET;
   return etat.sync === "local" && estRelieServeur() ? CONNEXION : etatsSynchro[etat.sync];
 }

@@ -40,7 +40,11 @@ interface Saut {
   estime?: boolean;
 }
 
-let sauts = sautsAReprendre(decalage, decalage !== releve.d);
+const estime = decalage !== releve.d && decalage !== 0;
+const depuisVu = Date.now() + decalage - releve.vu;
+/** How long the device was off before this start, in ms. It may have woken up before it went off: then nobody knows. */
+export const dureeEteint = estime || depuisVu < -SAUT_HORLOGE ? Number.POSITIVE_INFINITY : depuisVu;
+let sauts = sautsAReprendre(decalage, estime);
 
 function lireReleve(): Releve {
   const { d, le, vu } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as Partial<Releve>;

@@ -1,6 +1,7 @@
 import { HandCoins } from "lucide-react";
 import { useState } from "react";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { refusAttente } from "@/core/data/retour";
 import { notifier } from "@/core/device/notifications";
 import { type TexteStocke, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -43,6 +44,7 @@ export function FenetreRendreCredit({ clientId, nom, maximum, titre, motifs, onF
             nom,
             montant: formaterMontant(maximum),
           });
+        return refusAttente();
       }}
       enregistrer={async (motif, tiroir) => {
         await mouvementCaisse(

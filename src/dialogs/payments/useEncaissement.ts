@@ -6,6 +6,9 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { attendrePaiement, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { horodatage } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
+import { refusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
@@ -15,6 +18,7 @@ import { dossierDeCommande } from "@/domain/bookings/dossiers";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
 import { etatAddition, type LignesEnRoute } from "@/domain/orders/calculEncaissement";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import { alignerVente } from "@/writers/bookings/dossiers";
 import { solderGroupe } from "@/writers/orders/cloturerAvecTicket";
 import {
@@ -88,6 +92,12 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     proprietes.client === undefined ? clientVente(donnees, commandeId) : (proprietes.client ?? undefined),
   );
 
+  const [ouvertA] = useState(horodatage);
+  const debuts = groupeCommandes(donnees, commandeId).flatMap(
+    (id) => indexerParId(donnees.commandes).get(id)?.creeLe ?? [],
+  );
+  const depuis = [ouvertA, ...debuts].sort()[0];
+
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
   const paiement = usePaiement<Formulaire>({
@@ -100,6 +110,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       const montant = Math.min(versement?.montant ?? reste, reste);
       return formulaireInitial({ ...formulaire, montant }, { clientArdoise: client, clientFidele: fidele });
     },
+    depuis,
     onFermer,
   });
   const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, etape, passer } = paiement;
@@ -216,7 +227,12 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     modifier,
     valider: () => {
       if (etape === "modification") return;
-      if (aTerminer) return void paiement.lancer({ montant: 0, ecrire: terminer });
+      if (aTerminer) {
+        const refus = refusAttente(depuis);
+        return void (refus
+          ? passer({ nom: "refuser", refus })
+          : paiement.lancer({ montant: 0, ecrire: terminer }));
+      }
       paiement.valider(() => {
         const verdict = validerEncaissement(encaissement);
         if ("refus" in verdict) return verdict.refus;

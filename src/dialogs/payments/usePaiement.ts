@@ -4,6 +4,7 @@ import { aDroit } from "@/core/access/droits";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { refusAttente, useRefusAttente } from "@/core/data/retour";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
@@ -21,6 +22,8 @@ interface Options<F> {
   moyens: readonly MoyenPaiement[];
   /** The form that opens, when it asks for more than the money. */
   completer: (formulaire: FormulairePaiement) => F;
+  /** When that began which is paid: others may have paid it while this device was away. */
+  depuis?: string;
   onFermer: () => void;
 }
 
@@ -33,6 +36,7 @@ export function usePaiement<F extends FormulairePaiement>({
   droit,
   moyens,
   completer,
+  depuis,
   onFermer,
 }: Options<F>) {
   const [retenue] = useState(() => demandeRetenue(pour));
@@ -66,13 +70,15 @@ export function usePaiement<F extends FormulairePaiement>({
   const permis = useStore(donneesLocales, () =>
     aDroit(sessionUtilisateur.getState().utilisateur?.role, droit),
   );
+  const attente = useRefusAttente(depuis);
   /** Why no more money can be taken, whatever is typed. */
   const retrait = !permis
     ? traduire("Votre rôle ne permet plus d’encaisser ce paiement : demandez à un responsable.")
-    : retire &&
-      traduire("« {moyen} » n’est plus accepté : choisissez un autre moyen de paiement.", {
-        moyen: libelleMoyen(retire),
-      });
+    : retire
+      ? traduire("« {moyen} » n’est plus accepté : choisissez un autre moyen de paiement.", {
+          moyen: libelleMoyen(retire),
+        })
+      : attente;
   const engage = enAttente || !!interrompue;
 
   const reprise = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -128,7 +134,7 @@ export function usePaiement<F extends FormulairePaiement>({
     valider: (preparer: () => Ecriture | string | undefined) => {
       // What was withdrawn stands on the screen already.
       if (panneauDemande || (retrait && !interrompue)) return;
-      const ecriture = interrompue ?? preparer();
+      const ecriture = interrompue ?? refusAttente(depuis) ?? preparer();
       if (typeof ecriture === "string") passer({ nom: "refuser", refus: ecriture });
       else if (ecriture) void lancer(ecriture);
     },

@@ -2,6 +2,7 @@ import { Ban } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { refusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -68,16 +69,19 @@ export function FenetreAnnulerAvecAcompte({
     const dejaRendu = etat.retours.some(ids.estRetour);
     const { argent } = acompteRecu(etat, commandeId, ids);
     if (!verse || !rendu || !argent || dejaRendu) return;
-    return refusRemboursement(
-      etat,
-      auteurCourant(),
-      { montant: argent, mode, operateur },
-      {
-        sansCaisse: sansCaisse(),
-        sansEspeces: traduire(
-          "Le tiroir ne contient pas assez d’espèces : rendez l’acompte par Mobile Money.",
-        ),
-      },
+    return (
+      refusAttente() ??
+      refusRemboursement(
+        etat,
+        auteurCourant(),
+        { montant: argent, mode, operateur },
+        {
+          sansCaisse: sansCaisse(),
+          sansEspeces: traduire(
+            "Le tiroir ne contient pas assez d’espèces : rendez l’acompte par Mobile Money.",
+          ),
+        },
+      )
     );
   };
 

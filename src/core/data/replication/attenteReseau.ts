@@ -6,6 +6,8 @@ import type { DocumentBase } from "../documents/commun";
 import { horodatage, nomAppareil } from "../ecrireDocument";
 import { type EtatReplication, etatReplication } from "./etatReplication";
 
+const JOUR = 86_400_000;
+
 /** When the local server last said that the house has no Internet. */
 const CLE_MAISON = "mavek_maison_coupee_le";
 let relaisJoint = false;
@@ -26,7 +28,7 @@ export function noterVenusDeCentrale(documents: readonly Partial<DocumentBase>[]
 
 /** Whether what reaches the central server reaches nobody in the house. Whoever works there hears its local server every day. */
 export const maisonCoupee = (): boolean =>
-  !relaisJoint && Date.parse(lireCle(CLE_MAISON) ?? "") > maintenantServeur() - ABSENCE;
+  !relaisJoint && Date.parse(lireCle(CLE_MAISON) ?? "") > maintenantServeur() - JOUR;
 
 const CLE = "mavek_envoye_le";
 
@@ -39,26 +41,6 @@ export function noterEnvoi(instant: string): void {
   ecrireCle(CLE, instant);
 }
 
-const CLE_RECU = "mavek_recu_le";
-const ABSENCE = 86_400_000;
-
-/** Now this device holds what the others wrote. */
-export function noterReception(): void {
-  ecrireCle(CLE_RECU, String(maintenantServeur()));
-  ecrireCle(CLE_RETOUR, null);
-}
-
-const CLE_RETOUR = "mavek_retour_le";
-
-/** What the others wrote in an absence is on its way: until all of it is here, this device knows half a history. */
-export const noterRetour = (instant: string): void => ecrireCle(CLE_RETOUR, instant);
-
-export const retourEnCours = (): string | undefined => lireCle(CLE_RETOUR) ?? undefined;
-
-/** Whether others have worked for more than a day without this device. */
-export const revientDeLoin = (): boolean =>
-  maintenantServeur() - Number(lireCle(CLE_RECU) ?? Infinity) > ABSENCE;
-
 /** What is written now reaches nobody else for the moment. */
 export const sansReseau = (): boolean => ["hors-ligne", "isole"].includes(etatReplication.getState().sync);
 
@@ -67,6 +49,10 @@ const estCoupe = ({ sync }: Pick<EtatReplication, "sync">) =>
 
 /** True while what other devices do doesn't reach this one. */
 export const useHorsReseau = (): boolean => useStore(etatReplication, estCoupe);
+
+/** True while something that other devices did may be missing here. */
+export const useManqueAutres = (): boolean =>
+  useStore(etatReplication, (etat) => estCoupe(etat) || !!etat.enRetard);
 
 /** Whether a document is still on this device alone, and will be for a while. */
 export const attendReseau = (

@@ -28,11 +28,11 @@ const JOURS = 45;
 const PAR_JOUR = 12;
 
 /** Weeks of bills, some of which nobody has paid whole, and of what guests asked for. */
-function remplir() {
+function remplir(jours = JOURS) {
   const documents: object[] = [];
   const noter = (_id: string, jours: number, champs: object = {}) =>
     documents.push({ _id, type: _id.split(":")[0], creeLe: ilYA(jours), _rev: "1-abc", ...champs });
-  for (let jour = JOURS; jour >= 0; jour--)
+  for (let jour = jours; jour >= 0; jour--)
     for (let n = 0; n < PAR_JOUR; n++) {
       const commandeId = `commande:${jour}-${n}`;
       const impayee = n === 0 && jour % 5 === 0;
@@ -178,130 +178,149 @@ it("knows whoever is still there, with all that they owe, before it opens, and l
   expect(await page.ids()).toEqual(expect.arrayContaining([...attendus.keys()]));
 });
 
-const noteFil = () => `_local/fil:${serveur.adresse}/couchdb/${id}_operations`;
+/** As if it had been switched off three days ago. */
+function eteindre() {
+  appareil.arreter();
+  const le = Date.now() - 3 * 86_400_000;
+  localStorage.setItem("mavek_recu_le", String(le));
+  localStorage.setItem("mavek_decalage_horloge", JSON.stringify({ d: 0, le, vu: le }));
+}
 
-/** A device that holds everything, and was switched off three days ago. */
+/** A device that held everything before it was switched off; it opens again. */
 async function rangerAppareil() {
-  remplir();
+  remplir(5);
   const page = await appareil.ouvrirPage();
   await page.tirerOperationsOuvertes(() => {});
   await page.passer();
-  await expect.poll(() => localStorage.getItem("mavek_recu_le")).toBeTruthy();
-  await expect.poll(() => page.baseOperations.get(noteFil()).catch(() => undefined)).toBeTruthy();
-  appareil.arreter();
-  localStorage.setItem("mavek_recu_le", String(Date.now() - 3 * 86_400_000));
-  const commandeId = "commande:absence";
-  serveur.plateforme.operations(id).recevoir(
-    ["commande:absence", "ligne:absence", "cloture:commande:absence"].map((_id) => ({
-      _id,
-      type: _id.split(":")[0],
-      creeLe: ilYA(1),
-      _rev: "1-abc",
-      ...(_id !== commandeId && { commandeId }),
-    })),
-  );
+  await expect.poll(page.estAJour).toBe(true);
+  eteindre();
+  const suite = (_id: string, commandeId?: string) => ({
+    _id,
+    type: _id.split(":")[0],
+    creeLe: ilYA(1),
+    _rev: "1-abc",
+    ...(commandeId && { commandeId }),
+  });
+  serveur.plateforme
+    .operations(id)
+    .recevoir([
+      suite("paiement:absence", "commande:5-0"),
+      ...Array.from({ length: 1_500 }, (_, n) => suite(`appel_table:${n}`)),
+      suite("cloture:commande:5-0", "commande:5-0"),
+    ] as never);
   return appareil.ouvrirPage();
 }
 
-it("out of a drawer, a device first fetches what came since, and without a line goes on with what it has", async () => {
+/** How many documents of the absence are here: none or all, whenever one looks. */
+const ABSENCE = 1_502;
+async function arrives({ ids }: Page) {
+  const recus = (await ids()).filter((un) => /^appel_table|absence|^cloture:commande:5-0/.test(un)).length;
+  expect([0, ABSENCE]).toContain(recus);
+  return recus;
+}
+
+it("out of a drawer, a device knows all that came since, or goes on as it was without a line", async () => {
   const page = await rangerAppareil();
   serveur.definirPannes({ coupe: true });
   await page.tirerAbsence(() => {});
-  expect(page.passeConnu.getState()).toEqual({});
-  expect(await page.ids()).not.toContain("commande:absence");
+  expect(await arrives(page)).toBe(0);
+  expect(page.attendRetour()).toBe(true);
 
   serveur.definirPannes({ coupe: false });
   const parts: number[] = [];
   await page.tirerAbsence((part) => parts.push(part));
   expect(parts.at(-1)).toBe(1);
-  expect(page.passeConnu.getState()).toEqual({});
-  expect(await page.ids()).toContain("cloture:commande:absence");
+  expect(await arrives(page)).toBe(ABSENCE);
+  expect([page.attendRetour(), page.passeConnu.getState()]).toEqual([false, {}]);
 });
 
-it.each([true, false])(
-  "out of a drawer, a device knows first what others took for the bills that are open on it (place in the feed known: %j)",
-  async (connue) => {
-    const page = await rangerAppareil();
-    if (!connue) await page.baseOperations.remove(await page.baseOperations.get(noteFil()));
-    const suites = ["paiement:5", "cloture:commande:5-0", "paiement:10"].map((_id) => ({
-      _id,
-      type: _id.split(":")[0],
-      commandeId: _id.includes("10") ? "commande:10-0" : "commande:5-0",
-      creeLe: ilYA(1),
-      _rev: "1-abc",
-    }));
-    serveur.plateforme.operations(id).recevoir(suites);
-    // Nothing else gets through.
-    serveur.definirPannes({ sansReponse: /_bulk_get/ });
-    await page.tirerAbsence(() => {});
-    expect(page.passeConnu.getState().depuis).toBeTruthy();
-    expect(await page.ids()).not.toContain("commande:absence");
-    const attendues = impayees(JOURS).flatMap((une) => (une.startsWith("commande:5-") ? [] : une));
-    expect(await ouvertes(page)).toEqual(
-      attendues.map((une) => (connue ? une.replace("10-0 2 1", "10-0 2 2") : une)),
-    );
-  },
-);
-
-it("cut in the middle of what came since, a device corrects and counts nothing until it has the rest", async () => {
-  let page = await rangerAppareil();
-  const demandes = Array.from({ length: 1_500 }, (_, n) => ({
-    _id: `appel_table:${n}`,
-    type: "appel_table",
-    tableId: "table:t1",
-    creeLe: ilYA(1),
-    _rev: "1-abc",
-  }));
-  serveur.plateforme.operations(id).recevoir(demandes);
-  const recus = async () => (await page.ids()).filter((un) => un.startsWith("appel_table:")).length;
-  const ecrire = page.baseOperations.bulkDocs.bind(page.baseOperations) as (...args: unknown[]) => never;
-  vi.spyOn(page.baseOperations, "bulkDocs").mockImplementation(((...args: unknown[]) => {
-    serveur.definirPannes({ coupe: true });
-    return ecrire(...args);
-  }) as never);
-  await page.tirerAbsence(() => {});
-  vi.restoreAllMocks();
-  expect(await recus()).toBeGreaterThan(0);
-  expect(await recus()).toBeLessThan(1_500);
-  expect(page.passeConnu.getState().depuis).toBeTruthy();
-
-  page = await appareil.ouvrirPage();
-  await page.tirerAbsence(() => {});
+it("a line that is cut again and again brings what came since all the same, and never half of it", async () => {
+  const page = await rangerAppareil();
+  const reseau = fetch;
+  const lus = vi.fn();
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (adresse, options) => {
+    if (!String(adresse).includes("_bulk_get")) return reseau(adresse, options);
+    lus();
+    if (lus.mock.calls.length % 3 === 0) throw new TypeError("Failed to fetch");
+    return reseau(adresse, options);
+  });
   page.lancer();
-  await expect.poll(() => page.etats).toContain("hors-ligne");
-  expect(page.passeConnu.getState().depuis).toBeTruthy();
+  await expect.poll(() => arrives(page), { timeout: 40_000, interval: 10 }).toBe(ABSENCE);
+  // What had come before a cut isn't asked for again.
+  expect(lus.mock.calls.length).toBeLessThan(2 * (ABSENCE / 200 + 1));
+}, 60_000);
 
-  serveur.definirPannes({ coupe: false });
-  await expect.poll(() => page.passeConnu.getState(), { timeout: 20_000 }).toEqual({});
-  expect(await recus()).toBe(1_500);
+it("catches up in a house where others work faster than the line answers", async () => {
+  const page = await rangerAppareil();
+  serveur.definirPannes({ lenteur: 150 });
+  let n = 0;
+  const autres = setInterval(() => {
+    serveur.plateforme.operations(id).ecrire([{ _id: `audit:${n++}`, type: "audit", creeLe: ilYA(0) }]);
+  }, 40);
+  page.lancer();
+  await expect.poll(page.estAJour).toBe(true);
+  const avant = n;
+  await expect.poll(page.ids).toContain(`audit:${avant}`);
+  expect(page.estAJour()).toBe(true);
+  clearInterval(autres);
 }, 40_000);
 
-it("waits no longer than 15 seconds for a line that gives nothing, and says then that more is to come", async () => {
+it("what the disk refuses to take isn't lost", async () => {
+  const page = await rangerAppareil();
+  const ecrire = page.baseOperations.bulkDocs.bind(page.baseOperations) as (...args: unknown[]) => never;
+  let refus = 0;
+  vi.spyOn(page.baseOperations, "bulkDocs").mockImplementation(((...args: unknown[]) => {
+    if (refus++ < 2) throw new Error("The disk is full.");
+    return ecrire(...args);
+  }) as never);
+  page.lancer();
+  await expect.poll(() => arrives(page), { timeout: 20_000 }).toBe(ABSENCE);
+  expect(refus).toBe(3);
+}, 30_000);
+
+it("waits no longer than 15 seconds for a line that gives nothing", async () => {
   const page = await rangerAppareil();
   serveur.definirPannes({ lenteur: 100_000 });
-  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "performance"] });
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "Date"] });
   let ouvert = false;
   const fin = page
     .tirerAbsence(() => {})
     .then(() => {
       ouvert = true;
     });
-  await expect.poll(() => page.passeConnu.getState().depuis).toBeTruthy();
-  await new Promise((suite) => setTimeout(suite, 100));
-  vi.advanceTimersByTime(14_000);
-  await new Promise((suite) => setTimeout(suite, 100));
+  const passer = async (ms: number) => {
+    await new Promise((suite) => setTimeout(suite, 100));
+    vi.advanceTimersByTime(ms);
+    await new Promise((suite) => setTimeout(suite, 100));
+  };
+  await passer(14_000);
   expect(ouvert).toBe(false);
-  vi.advanceTimersByTime(3_000);
+  await passer(3_000);
   await fin;
   vi.useRealTimers();
-  expect(page.passeConnu.getState().depuis).toBeTruthy();
+  expect(await arrives(page)).toBe(0);
 
   serveur.definirPannes({ lenteur: 0, coupe: true });
   serveur.definirPannes({ coupe: false });
   page.lancer();
-  await expect.poll(page.ids).toContain("cloture:commande:absence");
-  await expect.poll(() => page.passeConnu.getState()).toEqual({});
-});
+  await expect.poll(() => arrives(page), { timeout: 20_000 }).toBe(ABSENCE);
+}, 30_000);
+
+it("whoever comes back asks the central server while the local one is itself starting, and that one where there is no line", async () => {
+  const page = await rangerAppareil();
+  const local = await serveur.demarrerServeurLocal(id);
+  local.definirLiaison(false, false);
+  await page.tirerAbsence(() => {});
+  expect(await arrives(page)).toBe(ABSENCE);
+
+  eteindre();
+  serveur.definirPannes({ coupe: true });
+  const suivante = await appareil.ouvrirPage();
+  suivante.lancer();
+  await expect.poll(() => suivante.etats.at(-1), { timeout: 20_000 }).toBe("relais");
+  expect(suivante.estAJour()).toBe(false);
+  local.definirLiaison(true);
+}, 40_000);
 
 it("asks the central server for the past while the local one is itself starting", async () => {
   const local = await serveur.demarrerServeurLocal(id);

@@ -5,7 +5,7 @@ import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { noterPasse } from "../passeConnu";
-import { noterReception, noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
+import { attendRetour, definirAJour, finAttente, noterRecu } from "../retour";
 import { baseDistante } from "./baseDistante";
 import { lireFenetre } from "./calculerFenetre";
 import { type Conservation, etendueDe, lireConservation, noterConservation } from "./conservation";
@@ -17,16 +17,16 @@ import {
   ETAPES_AVANT_ECRANS,
   situerTirage,
 } from "./rattrapage";
-import { repliquer } from "./repliquer";
+import { repliquerEnContinu } from "./repliquer";
+import { retenueEntre } from "./retenir";
 import { optionsTirage } from "./selecteurReplication";
-import { trouverSource } from "./source";
-import { tirerSuites } from "./tirages";
+import { estEnRetard, trouverSource } from "./source";
 
 /** Told how much of it is here. */
 type SurAvance = (part: number) => void;
 
-const ouvrirSource = async (): Promise<Base> =>
-  baseDistante(lirePoste()?.bases.operations ?? "", (await trouverSource())?.adresse);
+const ouvrirSource = (trouve: Awaited<ReturnType<typeof trouverSource>>): Base =>
+  baseDistante(lirePoste()?.bases.operations ?? "", trouve?.adresse);
 
 /** Also before there were notes: whatever it held was enough to work with. */
 async function aDejaServi({ connue, tiree, rattrapage }: Conservation): Promise<boolean> {
@@ -53,7 +53,7 @@ async function tirerDebut(surAvance: SurAvance): Promise<void> {
   const note = await lireConservation(baseOperations);
   // Another window was at it.
   if (await aDejaServi(note)) return noterPasse(note.rattrapage?.recents);
-  const distante = await ouvrirSource();
+  const distante = ouvrirSource(await trouverSource());
   const depart =
     note.rattrapage?.source === distante.name
       ? note.rattrapage
@@ -64,6 +64,7 @@ async function tirerDebut(surAvance: SurAvance): Promise<void> {
   const tiree = etendueDe((await lireFenetre()).fenetre);
   await situerTirage(distante, rattrapage, tiree);
   await noterConservation(baseOperations, { tiree });
+  noterRecu();
   noterPasse(rattrapage.recents);
 }
 
@@ -84,37 +85,35 @@ async function avecPatience(surAvance: SurAvance, tirer: (surAvance: SurAvance) 
     }
 }
 
-/** Nobody waits longer for a line that gives nothing. */
-const SILENCE = 15_000;
-
-/** After days in a drawer: what came since. Without a line the device goes on with what it has. */
+/** After a night off, or days in a drawer: what came since, for as long as it comes. The live pull goes on with the rest. */
 export async function tirerAbsence(surAvance: SurAvance): Promise<void> {
   const { tiree = null, rattrapage } = await lireConservation(baseOperations);
-  noterPasse(rattrapage?.recents ?? retourEnCours());
-  if (rattrapage || !revientDeLoin()) return;
-  const retour = horodatage();
-  noterPasse(retour);
-  const arret = new AbortController();
-  const { signal } = arret;
-  let vivant = performance.now();
-  const veille = setInterval(() => performance.now() - vivant > SILENCE && arret.abort(), SILENCE / 10);
-  const surLot = ({ docs_read = 0, pending = 0 }) => {
-    vivant = performance.now();
-    surAvance(docs_read / (docs_read + pending));
-  };
+  noterPasse(rattrapage?.recents);
+  if (!attendRetour()) return;
+  let arreter = () => {};
+  let fini = false;
   const tirer = async () => {
-    const source = await ouvrirSource();
-    await finDuFil(source);
-    // Somebody answers: from the first document on, wherever this is cut, the device knows a part.
-    noterRetour(retour);
-    await tirerSuites(source, async () => {
-      vivant = performance.now();
+    const trouve = await trouverSource();
+    const source = ouvrirSource(trouve);
+    // A past from elsewhere first finds where to go on.
+    if (fini || (rattrapage && rattrapage.source !== source.name)) return;
+    await new Promise<void>((suite) => {
+      let recu = false;
+      arreter = repliquerEnContinu(source, baseOperations, optionsTirage(tiree), {
+        surEtat: (etat) => {
+          if (etat === "a-jour") definirAJour(!estEnRetard(trouve));
+          // Without a line the screens open: each waits by itself for what it can't do without.
+          if (etat === "a-jour" || (etat !== "en-cours" && !recu)) suite();
+        },
+        surLot: ({ docs_read, pending = 0 }) => {
+          recu = true;
+          surAvance(docs_read / (docs_read + pending));
+        },
+        retenue: retenueEntre(source, baseOperations),
+      });
     });
-    await repliquer(source, baseOperations, optionsTirage(tiree), { surLot, signal });
-    if (!signal.aborted) noterReception();
   };
-  const silence = new Promise<void>((suite) => signal.addEventListener("abort", () => suite()));
-  await Promise.race([tirer(), silence]).catch(() => {});
-  clearInterval(veille);
-  if (!signal.aborted) noterPasse(retourEnCours());
+  await Promise.race([tirer().catch(() => {}), finAttente()]);
+  fini = true;
+  arreter();
 }

@@ -1,7 +1,7 @@
-import { type Base, baseOperations } from "../bases";
+import type { Base } from "../bases";
 import type { FenetreConservation } from "../documents/gardes";
 import type { Sequence } from "./fil";
-import { lireNote, type Repere } from "./reperes";
+import { lireNote } from "./reperes";
 
 /** The dated part of a window; `null` stands for everything. */
 export type Etendue = Pick<FenetreConservation, "historique" | "stock" | "z"> | null;
@@ -74,18 +74,4 @@ export async function noterConservation(
   changement: Partial<Pick<Conservation, "tiree" | "connue" | "durables" | "rattrapage">>,
 ): Promise<void> {
   await base.put({ ...(await lireConservation(base)), ...changement });
-}
-
-/** How far the feed of a remote is read: everything that it knew up to there has come to this device. */
-interface Lecture extends Repere {
-  lu?: Sequence;
-}
-
-const lireLecture = ({ name }: Base) => lireNote<Lecture>(baseOperations, { _id: `_local/fil:${name}` });
-
-export const filLu = async (distante: Base): Promise<Sequence | undefined> =>
-  (await lireLecture(distante)).lu;
-
-export async function noterFil(distante: Base, lu: Sequence): Promise<void> {
-  await baseOperations.put({ ...(await lireLecture(distante)), lu });
 }

@@ -1,14 +1,11 @@
 import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
 import { decalageConfirme, maintenantServeur } from "@/core/device/horloge";
-import { debutJourUtc } from "@/core/settings/jours";
 import { type Base, baseOperations } from "../bases";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
 import { donneesLocales } from "../donneesLocales";
-import { horodatage } from "../ecrireDocument";
 import { charger } from "../magasin";
 import { noterPasse } from "../passeConnu";
-import { noterRetour, retourEnCours, revientDeLoin } from "./attenteReseau";
 import { fenetreDatee, lireFenetre } from "./calculerFenetre";
 import {
   type Conservation,
@@ -17,10 +14,8 @@ import {
   durablesDe,
   type Etendue,
   etendueDe,
-  filLu,
   lireConservation,
   noterConservation,
-  noterFil,
 } from "./conservation";
 import { finDuFil, parcourirFil, type Sequence } from "./fil";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
@@ -28,7 +23,7 @@ import { rapatrier } from "./rapatrier";
 import { aSonTour, avancerRattrapage, commencerRattrapage, situerTirage } from "./rattrapage";
 import { repliquer } from "./repliquer";
 import { optionsTirage, selecteursPropres } from "./selecteurReplication";
-import { copier, rapatrierManquants, tirerSuites } from "./tirages";
+import { rapatrierManquants } from "./tirages";
 
 interface Tirage {
   /**
@@ -42,25 +37,14 @@ interface Tirage {
 /** Brings the operations that this device keeps. */
 export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
   const { suivre, signal } = tirage;
-  const { tiree } = await lireConservation(baseOperations);
+  const { tiree, rattrapage } = await lireConservation(baseOperations);
   if (signal.aborted) return;
-  const retour = tiree !== undefined && revientDeLoin();
-  if (tiree !== undefined) void suivre(tiree);
+  // Whatever is fetched beside rests on what the others did meanwhile. A past from elsewhere first finds where to go on.
+  if (tiree !== undefined && (!rattrapage || rattrapage.source === distante.name)) await suivre(tiree);
+  if (signal.aborted) return;
   const origine = await finDuFil(distante);
   // It also tells the time, from which the window follows.
   if (!decalageConfirme()) await obtenirJetonPoste().catch(() => {});
-  if (retour) {
-    const instant = horodatage();
-    noterPasse(instant);
-    noterRetour(instant);
-    // The live pull begins with the oldest of what is missing.
-    await tirerSuites(distante);
-    await copier(
-      distante,
-      { creeLe: { $gte: debutJourUtc(maintenantServeur()) } },
-      (await filLu(distante)) ?? 0,
-    );
-  }
   await suivre(await aSonTour(signal, () => completer(distante, origine, tirage)));
   const { donnees, fenetre } = await lireFenetre();
   if (fenetre) {
@@ -68,9 +52,7 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
     await rapatrierManquants(distante, fenetre, donnees);
   }
   await charger();
-  if (signal.aborted) return;
-  noterPasse();
-  await noterFil(distante, origine);
+  if (!signal.aborted) noterPasse();
 }
 
 /** What this device keeps longer than it did, as payments since a starting balance that was dated back. */
@@ -138,7 +120,7 @@ export async function liberer(centrale: Base): Promise<void> {
 
 /** Without a line, a device goes on with what it has. */
 export async function reprendrePasse(): Promise<void> {
-  noterPasse((await lireConservation(baseOperations)).rattrapage?.recents ?? retourEnCours());
+  noterPasse((await lireConservation(baseOperations)).rattrapage?.recents);
 }
 
 /** Fetches what this device is to keep and lacks. Returns the extent to follow from then on. */

@@ -1,6 +1,7 @@
 import { createStore } from "zustand/vanilla";
 import type { SanteRelais } from "@/core/device/relais";
 import { passeConnu } from "../passeConnu";
+import { estAJour, surRetour } from "../retour";
 
 /** `isole`: this device has an Internet of its own, and the others of the house have none. */
 export type EtatSync = "local" | "relais" | "connecte" | "isole" | "hors-ligne" | "erreur";
@@ -13,9 +14,14 @@ export interface EtatReplication {
   pleine?: boolean;
   /** Some of the past is still on its way to this device. */
   incomplet?: boolean;
+  /** So is something that others did while this device was out of touch. */
+  enRetard?: boolean;
 }
 
 /** How this device reaches the others now. */
 export const etatReplication = createStore<EtatReplication>()(() => ({ sync: "local", relais: null }));
 
 passeConnu.subscribe(({ depuis }) => etatReplication.setState({ incomplet: depuis !== undefined }));
+surRetour(() =>
+  etatReplication.setState((connu) => (!!connu.enRetard === !estAJour() ? connu : { enRetard: !estAJour() })),
+);

@@ -360,9 +360,10 @@ it("counts what a phone sends over its own Internet as waiting while the house h
     ]);
   venir("ligne:gestion", { appareil: "serveur" });
   await expect.poll(dehors.ids).toContain("ligne:gestion");
-  expect(dehors.etats.at(-1)).toBe("isole");
+  expect([dehors.etats.at(-1), dehors.estAJour()]).toEqual(["isole", false]);
   venir("ligne:maison", { appareil: "Bar" });
   await expect.poll(() => dehors.etats.at(-1)).toBe("connecte");
+  await expect.poll(dehors.estAJour).toBe(true);
 });
 
 it.each([

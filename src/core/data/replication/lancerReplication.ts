@@ -2,8 +2,10 @@ import { oublierJetonPoste } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
+import { charger } from "../magasin";
 import { passeComplet } from "../passeConnu";
-import { maisonCoupee, noterReception, noterRelais } from "./attenteReseau";
+import { definirAJour, estAJour, surReveil } from "../retour";
+import { maisonCoupee, noterRelais } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver, liberer, reprendrePasse, surveillerFenetre } from "./conserver";
@@ -11,8 +13,9 @@ import { Envoi, envoyerEnContinu } from "./envoi";
 import type { EtatSync } from "./etatReplication";
 import type { EtatCopie } from "./persister";
 import { repliquerEnContinu } from "./repliquer";
+import { type Retenue, retenueEntre } from "./retenir";
 import { optionsTirage } from "./selecteurReplication";
-import { trouverSource } from "./source";
+import { estEnRetard, trouverSource } from "./source";
 
 const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
@@ -47,6 +50,8 @@ class Replication {
   private readonly flux = new Set<Flux>();
   private tirage: { flux: Flux; etendue: Etendue } | undefined;
   private relais: string | null = null;
+  /** The local server in use lacks some of what happened, and so does whoever follows it. */
+  private relaisEnRetard = false;
   /** Of the pass that runs. */
   private arret = new AbortController();
   private arretee = false;
@@ -54,6 +59,7 @@ class Replication {
   private envoi: Flux | undefined;
   private readonly periodes: ReturnType<typeof setInterval>[];
   private readonly surveillance: () => void;
+  private readonly arreterReveil = surReveil(() => this.reprendre());
   private readonly attentes = new Map<() => void, ReturnType<typeof setTimeout>>();
 
   constructor(
@@ -77,6 +83,7 @@ class Replication {
     for (const periode of this.periodes) clearInterval(periode);
     for (const type of RESEAU) removeEventListener(type, this.publier);
     this.surveillance();
+    this.arreterReveil();
     this.annuler();
   }
 
@@ -87,6 +94,7 @@ class Replication {
     for (const { arreter } of this.flux) arreter();
     this.flux.clear();
     this.tirage = undefined;
+    definirAJour(false);
   }
 
   private plusTard(delai: number, operation: () => void): void {
@@ -108,7 +116,8 @@ class Replication {
     if (this.arretee) return;
     this.entendreRelais(trouve?.sante ?? null);
     if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
-    if ((trouve?.adresse ?? null) !== this.relais) this.reprendre();
+    if ((trouve?.adresse ?? null) !== this.relais || estEnRetard(trouve) !== this.relaisEnRetard)
+      this.reprendre();
   };
 
   private entendreRelais(sante: SanteRelais | null): void {
@@ -130,6 +139,7 @@ class Replication {
     const poste = lirePoste();
     if (signal.aborted || !poste) return;
     this.relais = trouve?.adresse ?? null;
+    this.relaisEnRetard = estEnRetard(trouve);
     this.entendreRelais(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
@@ -149,7 +159,11 @@ class Replication {
         this.tirage = undefined;
       }
       if (etendue === undefined) return;
-      this.tirage ??= { flux: this.tirer(operations, baseOperations, optionsTirage(etendue)), etendue };
+      const retenue = retenueEntre(operations, baseOperations);
+      this.tirage ??= {
+        flux: this.tirer(operations, baseOperations, optionsTirage(etendue), retenue),
+        etendue,
+      };
       await this.tirage.flux.aJour;
     };
     const ranger = async () => {
@@ -185,10 +199,8 @@ class Replication {
     this.flux.add(flux);
     const arreter = lancer((etat) => {
       flux.etat = etat;
-      if (etat === "a-jour") {
-        finir();
-        if (this.tirage?.flux === flux) noterReception();
-      }
+      if (etat === "a-jour") finir();
+      if (this.tirage?.flux === flux) void this.suivreTirage(flux);
       this.publier();
       if (etat === "coupee" && this.relais) this.plusTard(DELAI_NOUVELLE_SONDE, this.verifierRelais);
     });
@@ -199,9 +211,22 @@ class Replication {
     return flux;
   }
 
-  private tirer(source: Base, cible: Base, options: PouchDB.Replication.ReplicateOptions): Flux {
+  /** What has come counts once the lists show it, and only from where the whole house is heard. */
+  private async suivreTirage(flux: Flux): Promise<void> {
+    if (flux.etat === "en-cours") return;
+    if (flux.etat === "a-jour" && !estAJour()) await charger().catch(() => {});
+    if (this.tirage?.flux === flux)
+      definirAJour(flux.etat === "a-jour" && !this.relaisEnRetard && !maisonCoupee());
+  }
+
+  private tirer(
+    source: Base,
+    cible: Base,
+    options: PouchDB.Replication.ReplicateOptions,
+    retenue?: Retenue,
+  ): Flux {
     const continu = { ...options, heartbeat: false as const, timeout: ATTENTE_CHANGEMENTS };
-    return this.suivre((surEtat) => repliquerEnContinu(source, cible, continu, surEtat));
+    return this.suivre((surEtat) => repliquerEnContinu(source, cible, continu, { surEtat, retenue }));
   }
 
   /** The worst of the live replications. They take half a minute to notice a cut of which the browser knows at once. */

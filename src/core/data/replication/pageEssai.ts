@@ -28,6 +28,7 @@ export function appareilPaireEssai(serveur: Serveur, etablissementId: string) {
     const { telechargerCatalogue } = await import("./telechargerCatalogue");
     const { tirerAbsence, tirerOperationsOuvertes } = await import("./avantEcrans");
     const { passeConnu } = await import("../passeConnu");
+    const { attendRetour, estAJour } = await import("../retour");
     bases.ouvrirBases();
     if (!(await bases.baseCatalogue.info()).doc_count) await telechargerCatalogue();
     const etats: string[] = [];
@@ -46,6 +47,8 @@ export function appareilPaireEssai(serveur: Serveur, etablissementId: string) {
       santes,
       lancer,
       passeConnu,
+      attendRetour,
+      estAJour,
       tirerAbsence,
       tirerOperationsOuvertes,
       charger: magasin.charger,

@@ -46,7 +46,7 @@ it.each(["/jeton", "_local/", "_changes", "_bulk_get", "_revs_diff", "_bulk_docs
     const distante = baseDistante(`${id}_operations`);
     const copier = () => [
       envoyerEnContinu(new Envoi(baseOperations, distante), baseOperations, () => {}),
-      repliquerEnContinu(distante, baseOperations, {}, () => {}),
+      repliquerEnContinu(distante, baseOperations, {}),
     ];
     const plusTard = () => vi.advanceTimersByTimeAsync(5_000);
     for (const [n, reponse] of REPONSES.entries()) {

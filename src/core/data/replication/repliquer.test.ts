@@ -1,5 +1,6 @@
 import "../navigateurEssai";
 import { EventEmitter } from "node:events";
+import PouchDB from "pouchdb-browser";
 import { afterEach, expect, it, vi } from "vitest";
 import { enregistrerPoste } from "@/core/device/poste";
 import { demarrerServeur } from "../../../../server/serveur";
@@ -10,6 +11,7 @@ import { repliquerEnContinu } from "./repliquer";
 
 afterEach(() => {
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
@@ -21,7 +23,8 @@ it("goes on as soon as the network is back, however long it was away", async () 
     copies.push(copie);
     return copie;
   };
-  const arreter = repliquerEnContinu({} as Base, { replicate: { from: coupee } } as never, {}, () => {});
+  vi.spyOn(PouchDB, "replicate").mockImplementation(coupee as never);
+  const arreter = repliquerEnContinu({} as Base, {} as Base, {});
   const echouer = () => copies.at(-1)?.emit("error", new TypeError("Failed to fetch"));
   for (let essai = 1; essai < 8; essai++) {
     echouer();
@@ -64,8 +67,13 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   });
   const etats: string[] = [];
   const distante = baseDistante(`${id}_operations`);
-  const arreter = repliquerEnContinu(distante, baseOperations, { batch_size: 10 }, (etat) =>
-    etats.push(etat),
+  const arreter = repliquerEnContinu(
+    distante,
+    baseOperations,
+    { batch_size: 10 },
+    {
+      surEtat: (etat) => etats.push(etat),
+    },
   );
   await expect.poll(async () => (await baseOperations.info()).doc_count).toBe(60);
   expect(etats).toContain("coupee");
@@ -92,7 +100,7 @@ it("goes on without a document that the server lists and can't give, and has it 
       if (resultat.id === "ligne:b") resultat.docs = [{ error: { error: "internal_server_error" } }];
     return Response.json({ results });
   });
-  const arreter = repliquerEnContinu(baseDistante(`${id}_operations`), baseOperations, {}, () => {});
+  const arreter = repliquerEnContinu(baseDistante(`${id}_operations`), baseOperations, {});
   const ici = async () => {
     await vi.advanceTimersByTimeAsync(2_000);
     return (await baseOperations.allDocs()).rows.map((ligne) => ligne.id);
@@ -134,7 +142,7 @@ it("goes on where it was when the server can't say its name, also after an earli
   await serveur.arreter();
 });
 
-const suivre = (distante: Base) => repliquerEnContinu(distante, baseOperations, {}, () => {});
+const suivre = (distante: Base) => repliquerEnContinu(distante, baseOperations, {});
 const suivreAvant = (distante: Base) => {
   const copie = distante.replicate.to(baseOperations, { live: true });
   return () => copie.cancel();
@@ -238,7 +246,7 @@ it.each([
   const envoi = new Envoi(bases.baseOperations, distante);
   const copies = [
     envoyerEnContinu(envoi, bases.baseOperations, () => {}),
-    copier(distante, bases.baseOperations, {}, () => {}),
+    copier(distante, bases.baseOperations, {}),
   ];
   let secondes = 0;
   const presents = async () => {

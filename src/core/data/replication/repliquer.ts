@@ -1,6 +1,8 @@
+import PouchDB from "pouchdb-browser";
 import type { Base } from "../bases";
 import { dernierEchange } from "./baseDistante";
 import { type EtatCopie, persister } from "./persister";
+import type { Retenue } from "./retenir";
 
 type Options = PouchDB.Replication.ReplicateOptions;
 type Copie = PouchDB.Replication.Replication<object>;
@@ -31,48 +33,54 @@ function selonLesDeux(source: Base, cible: Base): Base {
  * whoever pulls would never see them. It has to be cancelled in the very moment it fails, hence no `retry` either.
  */
 function copier(source: Base, cible: Base, options: Options): Copie {
-  const copie = cible.replicate.from(selonLesDeux(source, cible), { ...options, retry: false }) as Copie;
+  const copie = PouchDB.replicate(selonLesDeux(source, cible), cible, { ...options, retry: false }) as Copie;
   copie.on("error", () => copie.cancel());
   return copie;
 }
 
-interface Suivi {
-  /** Hears of each batch. */
-  surLot?: (lot: { docs_read: number; pending?: number }) => void;
-  signal?: AbortSignal;
-}
-
 /** Copies what the target lacks, once. */
-export async function repliquer(
-  source: Base,
-  cible: Base,
-  options: Options = {},
-  { surLot = () => {}, signal }: Suivi = {},
-): Promise<void> {
-  const copie = copier(source, cible, options).on("change", surLot) as Copie;
-  signal?.addEventListener("abort", () => copie.cancel());
-  await copie;
+export async function repliquer(source: Base, cible: Base, options: Options = {}): Promise<void> {
+  await copier(source, cible, options);
 }
 
 /** A live copy asks for changes again and again; the longest search for them is shorter. */
 const SILENCE = 15 * 60_000;
+const LOT_MIN = 10;
+
+interface Suivi {
+  surEtat?: (etat: EtatCopie) => void;
+  /** Hears of each batch. */
+  surLot?: (lot: { docs_read: number; pending?: number }) => void;
+  /** Holds back what comes between both until all of it is there. */
+  retenue?: Retenue;
+}
 
 /** Copies what the target lacks and whatever comes, through every failure, until the returned operation is called. */
 export const repliquerEnContinu = (
   source: Base,
   cible: Base,
   options: Options,
-  surEtat: (etat: EtatCopie) => void,
-): (() => void) =>
-  persister(({ avancer, echouer }) => {
+  { surEtat = () => {}, surLot = () => {}, retenue }: Suivi = {},
+): (() => void) => {
+  const { batch_size = 100 } = options;
+  let taille = batch_size;
+  return persister(({ avancer, echouer }) => {
     const depart = performance.now();
-    const copie = copier(source, cible, { ...options, live: true });
+    let arrives = false;
+    const copie = copier(retenue?.source ?? source, retenue?.cible ?? cible, {
+      ...options,
+      batch_size: taille,
+      live: true,
+    });
     const arreter = () => {
       clearInterval(veille);
       copie.cancel();
     };
     const abandonner = (erreur: unknown) => {
       arreter();
+      // What this line doesn't carry between two cuts would be asked for again and again.
+      if (arrives) taille = batch_size;
+      else if (dernierEchange(source) > depart) taille = Math.max(LOT_MIN, Math.ceil(taille / 3));
       echouer(erreur);
     };
     const veille = setInterval(() => {
@@ -81,7 +89,14 @@ export const repliquerEnContinu = (
     }, SILENCE / 10);
     copie
       .on("active", () => avancer())
-      .on("paused", () => avancer("a-jour"))
+      .on("change", (lot) => {
+        arrives = true;
+        surLot(lot);
+      })
       .on("error", abandonner);
+    const finir = () => avancer("a-jour");
+    if (retenue) retenue.suivre(copie, finir, abandonner);
+    else copie.on("paused", finir);
     return arreter;
   }, surEtat);
+};

@@ -49,6 +49,7 @@ export const selecteurReplication = (fenetre: FenetreConservation): { $or: Selec
 
 /** How the live pull of an extent asks for it. */
 export const optionsTirage = (etendue: Etendue): PouchDB.Replication.ReplicateOptions => ({
-  batch_size: 500,
+  // More would bring nothing for longer than anybody waits, where the network is poor.
+  batch_size: 200,
   ...(etendue && { selector: selecteurReplication(etendue) }),
 });

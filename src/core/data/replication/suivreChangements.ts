@@ -1,5 +1,6 @@
 import { ecrituresRefusees } from "../adaptateurDurable";
 import { ecouterBases } from "../magasin";
+import { suivreRetour } from "../retour";
 import { suivreServeur } from "./entendreServeur";
 import { etatReplication } from "./etatReplication";
 import { lancerReplication } from "./lancerReplication";
@@ -12,9 +13,11 @@ export function suivreChangements(): () => void {
     (relais) => etatReplication.setState((connu) => (connu.relais === relais ? connu : { relais })),
   );
   const arreterServeur = suivreServeur();
+  const arreterRetour = suivreRetour();
   const cesser = ecrituresRefusees.subscribe(({ size }) => etatReplication.setState({ pleine: size > 0 }));
   return () => {
     cesser();
+    arreterRetour();
     arreterServeur();
     arreterEcoute();
     arreterReplication();

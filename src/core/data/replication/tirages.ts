@@ -5,11 +5,10 @@ import { type Base, baseOperations } from "../bases";
 import { collectionDe } from "../collections";
 import type { Collections } from "../documents/collections";
 import { cleId, type DocumentBase, type IdDe, typeId } from "../documents/commun";
-import { type FenetreConservation, parmi, present, type Selecteur } from "../documents/gardes";
+import { type FenetreConservation, present, type Selecteur } from "../documents/gardes";
 import { indexer, indexerParId } from "../listes";
 import { lireListes } from "../magasin";
 import { ARRIVEES, DEPARTS, lireFenetre } from "./calculerFenetre";
-import { filLu } from "./conservation";
 import { parcourirFil, type Sequence } from "./fil";
 import { type Derniers, derniersCherches, derniersPar, type Suite, suitesDesLiens } from "./liensConserves";
 import { parLots, preparerRecus, rapatrier } from "./rapatrier";
@@ -39,22 +38,6 @@ export async function copier(
     total = Math.max(total, pending + results.length);
     await surPage(last_seq, total ? 1 - pending / total : 1);
   }
-}
-
-/** What others have done meanwhile with the bills and the drawers that are open here: nobody charges or counts them again. */
-export async function tirerSuites(distante: Base, surPage?: () => Promise<void>): Promise<void> {
-  const { commandes, clotures, sessions, fermetures } = await lireListes();
-  const [closes, fermees] = [indexer(clotures, "commandeId"), indexer(fermetures, "sessionId")];
-  const ouvertes = commandes.flatMap(({ _id }) => (closes.has(_id) ? [] : _id));
-  const tiroirs = sessions.flatMap(({ _id }) => (fermees.has(_id) ? [] : _id));
-  const lu = await filLu(distante);
-  if (lu) {
-    const $or = [{ commandeId: parmi(ouvertes) }, { sessionId: parmi(tiroirs) }];
-    return copier(distante, { $or }, lu, surPage);
-  }
-  // To read a feed of years from its beginning takes longer than anybody waits.
-  const fins = [...ouvertes.map((id) => `cloture:${id}`), ...tiroirs.map((id) => `fermeture:${id}`)];
-  await rapatrier(baseOperations, distante, fins);
 }
 
 /** Orders of these days, and what closed them. */

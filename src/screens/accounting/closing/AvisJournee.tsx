@@ -1,4 +1,5 @@
-import { useHorsReseau } from "@/core/data/replication/attenteReseau";
+import { useManqueAutres } from "@/core/data/replication/attenteReseau";
+import { useRefusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
@@ -17,7 +18,8 @@ const LIBELLES_TARDIFS = { ...LIBELLES_CANAUX, ardoise: LIBELLES_MODES.ardoise }
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
   const { rapportsZ } = useListes();
-  const coupe = useHorsReseau();
+  const coupe = useManqueAutres();
+  const attente = useRefusAttente();
   if (!gardee) return <AvisJourneePartie />;
   const liens = chiffres.ouvertes > 0 && (
     <span className="block">
@@ -52,7 +54,8 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
           {liens}
         </Encart>
       )}
-      {coupe && (
+      {attente && <Encart>{attente}</Encart>}
+      {coupe && !attente && (
         <Encart ton="alerte">
           {traduire(
             "Cet appareil n’est pas synchronisé : les ventes d’autres postes peuvent manquer. Clôturez depuis l’espace en ligne ou une fois la connexion revenue.",

@@ -1,6 +1,7 @@
 import { LockKeyhole } from "lucide-react";
 import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { refusAttente } from "@/core/data/retour";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -29,6 +30,8 @@ export function FenetreConfirmerCloture({ journee, formulaire, couts, onFermer }
   const date = dateLongueCloture(jour);
 
   const cloturer = async () => {
+    const attente = refusAttente();
+    if (attente) throw new Error(attente);
     const refus = await cloturerCommeSaisi(jour, formulaire.etat.getState().valeurs, parId);
     if (refus) {
       formulaire.controler();

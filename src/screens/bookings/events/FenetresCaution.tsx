@@ -1,6 +1,7 @@
 import { ClipboardCheck, HandCoins } from "lucide-react";
 import { useState } from "react";
 import { relireDonnees } from "@/core/data/donneesLocales";
+import { refusAttente } from "@/core/data/retour";
 import { notifier } from "@/core/device/notifications";
 import { enFrancais, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -32,7 +33,7 @@ export function FenetreEncaisserCaution({ evenementId, onFermer }: Proprietes) {
       id={idMouvementCaution(evenementId, "entree")}
       sansCaisse={cautionSansCaisse()}
       motifs={enFrancais("Caution {numero} · {client}", { numero, client: client.nom })}
-      verifier={() => (montant > 0 ? undefined : traduire("Indiquez le montant reçu."))}
+      verifier={() => (montant > 0 ? refusAttente() : traduire("Indiquez le montant reçu."))}
       enregistrer={async (_motif, tiroir) => {
         await encaisserCaution(evenement, { ...tiroir, montant });
         await relireDonnees();
@@ -77,7 +78,7 @@ export function FenetreEtatLieux({ evenementId, onFermer }: Proprietes) {
         enFrancais("Heures dépassées"),
         enFrancais("Note du jour J impayée"),
       ]}
-      verifier={() => (retenue > recue ? traduire("La retenue dépasse la caution reçue.") : undefined)}
+      verifier={() => (retenue > recue ? traduire("La retenue dépasse la caution reçue.") : refusAttente())}
       enregistrer={async (motif, tiroir) => {
         await rendreCaution(evenement, { ...tiroir, montant, retenue, motif });
         await relireDonnees();

@@ -1,5 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
-import { useHorsReseau } from "@/core/data/replication/attenteReseau";
+import { useManqueAutres } from "@/core/data/replication/attenteReseau";
+import { useRefusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -19,7 +20,8 @@ interface Proprietes {
 /** What the next report will not hold, told before it is frozen. */
 export function AvisCloture({ chiffres, decalage }: Proprietes) {
   const donnees = useListes();
-  const coupe = useHorsReseau();
+  const coupe = useManqueAutres();
+  const attente = useRefusAttente();
   const { ouvertes, inclus } = chiffres;
   return (
     <>
@@ -31,7 +33,8 @@ export function AvisCloture({ chiffres, decalage }: Proprietes) {
           )}
         </Encart>
       )}
-      {coupe && (
+      {attente && <Encart>{attente}</Encart>}
+      {coupe && !attente && (
         <Encart ton="alerte">
           {traduire(
             "Ce poste n'est pas synchronisé : les ventes des autres postes pourraient manquer. Elles entreront dans le rapport suivant.",

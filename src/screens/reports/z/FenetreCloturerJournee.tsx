@@ -4,6 +4,7 @@ import { useUtilisateur } from "@/core/access/session";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
 import { useManqueDepuis } from "@/core/data/passeConnu";
+import { refusAttente, useRefusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { ECART_HORLOGE_BLOQUANT, useDecalageHorloge } from "@/core/device/horloge";
 import { notifier, texteEchec } from "@/core/device/notifications";
@@ -73,10 +74,13 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
   const date = dateHeureCourte(chiffres.depuis);
   // The first report looks for the oldest day: all of them must be here.
   const partiel = useManqueDepuis(rapportsZ.length ? chiffres.depuis : "");
+  const attente = useRefusAttente();
   const cloturer = () =>
     ecrire(async () => {
       if (!utilisateur) return;
-      setErreur("");
+      const refus = refusAttente();
+      setErreur(refus ?? "");
+      if (refus) return;
       setEssaye(chiffres);
       const rapport = await enregistrerRapportZ(chiffres, jourCommercial(instant), utilisateur._id).catch(
         (echec) => {
@@ -114,7 +118,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
             variante="principal"
             icone={LockKeyhole}
             chargement={occupe}
-            disabled={horlogeFausse || partiel}
+            disabled={horlogeFausse || partiel || !!attente}
             onClick={cloturer}
           >
             {traduire("Clôturer et imprimer le {numero}", { numero })}

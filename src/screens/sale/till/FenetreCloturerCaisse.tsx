@@ -1,5 +1,6 @@
 import { LockKeyhole } from "lucide-react";
 import { useUtilisateur } from "@/core/access/session";
+import { refusAttente, useRefusAttente } from "@/core/data/retour";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
@@ -34,11 +35,14 @@ export function FenetreCloturerCaisse({
 }: Proprietes) {
   const utilisateur = useUtilisateur();
   const { occupe, erreur, confirmer } = useConfirmation();
+  const attente = useRefusAttente();
   const { comptees, note } = comptage;
   const ecart = comptees - bilan.attendues;
 
   const cloturer = () => {
     if (!utilisateur) return;
+    const refus = refusAttente();
+    if (refus) throw new Error(refus);
     // Told first: the screen turns to the result as soon as the store holds the closing.
     onCloturee();
     return cloturerCaisse(bilan.session, utilisateur._id, comptage);
@@ -56,6 +60,7 @@ export function FenetreCloturerCaisse({
           <Bouton
             variante="principal"
             chargement={occupe}
+            disabled={!!attente}
             onClick={() => confirmer(cloturer)}
             className="grow"
           >
@@ -84,6 +89,7 @@ export function FenetreCloturerCaisse({
         </Encart>
       )}
       {note && <p className="mt-3 text-petit text-encre-2 wrap-anywhere">{note}</p>}
+      {attente && <Encart className="mt-3">{attente}</Encart>}
       <Refus className="mt-3">{erreur}</Refus>
     </Fenetre>
   );
