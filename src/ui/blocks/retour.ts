@@ -3,6 +3,12 @@ const ouverts: { rang: number | undefined; fermer: () => void }[] = [];
 
 /** Has the Back button of a phone close what just opened, instead of leaving the screen; gives what forgets it. */
 export function fermerAuRetour(fermer: () => void): () => void {
+  // Nothing of ours lies before the screen that a session begins with: it gets a step to come back from.
+  if (history.state?.idx === 0) {
+    const ecran = { ...history.state, seuil: false };
+    history.replaceState({ ...ecran, seuil: true }, "");
+    history.pushState({ ...ecran, idx: 1 }, "");
+  }
   const couche = { rang: history.state?.idx, fermer };
   ouverts.push(couche);
   return () => {
@@ -17,6 +23,10 @@ export function fermerAuRetour(fermer: () => void): () => void {
 export function garderRetour(): void {
   window.addEventListener("popstate", (evenement) => {
     const { rang = 0, fermer } = ouverts.at(-1) ?? {};
+    if (!fermer && evenement.state?.seuil) {
+      evenement.stopImmediatePropagation();
+      history.back();
+    }
     if (!fermer || !(evenement.state?.idx < rang)) return;
     evenement.stopImmediatePropagation();
     // Closing may change the address, which is the screen's only once we are back there.
