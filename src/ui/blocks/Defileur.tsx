@@ -1,5 +1,13 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
-import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes } from "@/ui/theme/classes";
 
@@ -16,6 +24,17 @@ export function montrerDansBande(bande: HTMLElement, marge = BORD, allure: Scrol
   const aDroite = element.right - cadre.right + marge;
   const ecart = aGauche < 0 ? aGauche : Math.max(0, aDroite);
   if (ecart) bande.scrollBy({ left: ecart, behavior: allure });
+}
+
+/** Keeps it there when the device is turned. */
+export function useChoisiEnVue(bande: RefObject<HTMLElement | null>, marge?: number): void {
+  useEffect(() => {
+    const cadre = bande.current;
+    if (!cadre) return;
+    const observateur = new ResizeObserver(() => montrerDansBande(cadre, marge, "instant"));
+    observateur.observe(cadre);
+    return () => observateur.disconnect();
+  }, [bande, marge]);
 }
 
 const masque = (avant: boolean, apres: boolean) =>
@@ -46,6 +65,7 @@ export function Defileur({ children, classeBande = "gap-2", actif, className }: 
   }, []);
 
   useLayoutEffect(mesurer);
+  useChoisiEnVue(refBande);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the items to observe are the new content's
   useEffect(() => {

@@ -11,6 +11,9 @@ const LISTE = { max: 360, min: 220 };
 /** Which edges of its control a layer follows; along both it is as wide, and scrolls where it finds no room. */
 type Bord = "gauche" | "droit" | "deux";
 
+/** What a keyboard on the screen leaves, where the page keeps its height under it. */
+const hauteurVisible = () => Math.min(innerHeight, visualViewport?.height ?? innerHeight);
+
 /** Under the control, above it where there is more room, and always whole on the screen. */
 function placer(panneau: HTMLElement, ancre: HTMLElement, bord: Bord): void {
   const { left, right, top, bottom, width } = ancre.getBoundingClientRect();
@@ -21,11 +24,12 @@ function placer(panneau: HTMLElement, ancre: HTMLElement, bord: Bord): void {
   if (alignee) style.width = `${width}px`;
   style.maxHeight = "";
   const { offsetHeight: hauteur, offsetWidth: largeur } = panneau;
-  const [dessus, dessous] = [top - 2 * MARGE, innerHeight - bottom - 2 * MARGE];
+  const visible = hauteurVisible();
+  const [dessus, dessous] = [top - 2 * MARGE, visible - bottom - 2 * MARGE];
   const enBas = dessous >= (alignee ? Math.min(hauteur, LISTE.min) : hauteur) || dessous >= dessus;
   if (alignee) style.maxHeight = `${Math.min(LISTE.max, Math.max(enBas ? dessous : dessus, 120))}px`;
   const y = enBas ? bottom + MARGE / 2 : top - MARGE / 2 - panneau.offsetHeight;
-  style.top = `${Math.max(MARGE, Math.min(y, innerHeight - panneau.offsetHeight - MARGE))}px`;
+  style.top = `${Math.max(MARGE, Math.min(y, visible - panneau.offsetHeight - MARGE))}px`;
   style.left = `${Math.max(MARGE, Math.min(bord === "droit" ? right - largeur : left, innerWidth - largeur - MARGE))}px`;
 }
 
@@ -49,19 +53,19 @@ export function Flottant({ ancre, panneau, bord = "gauche", className, ...reste 
     if (ancre.current && panneau.current) placer(panneau.current, ancre.current, bord);
   });
   useEffect(() => {
-    const suivre = (evenement: Event) => {
-      if (panneau.current?.contains(evenement.target as Node)) return;
-      if (ancre.current && panneau.current) placer(panneau.current, ancre.current, bord);
+    let image = 0;
+    let avant = "";
+    // A scroll takes the control along, a keyboard that comes up, a device that turns, a window that is still opening.
+    const suivre = () => {
+      image = requestAnimationFrame(suivre);
+      if (!ancre.current || !panneau.current) return;
+      const { x, y, width } = ancre.current.getBoundingClientRect();
+      const place = [x, y, width, innerWidth, hauteurVisible()].join();
+      if (place !== avant) placer(panneau.current, ancre.current, bord);
+      avant = place;
     };
-    window.addEventListener("resize", suivre);
-    // A window that was still coming up has taken the control along.
-    window.addEventListener("animationend", suivre);
-    window.addEventListener("scroll", suivre, { capture: true, passive: true });
-    return () => {
-      window.removeEventListener("resize", suivre);
-      window.removeEventListener("animationend", suivre);
-      window.removeEventListener("scroll", suivre, { capture: true });
-    };
+    suivre();
+    return () => cancelAnimationFrame(image);
   }, [ancre, panneau, bord]);
   return createPortal(
     <div

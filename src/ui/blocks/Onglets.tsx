@@ -3,7 +3,7 @@ import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { Bouton } from "./Bouton";
-import { montrerDansBande } from "./Defileur";
+import { montrerDansBande, useChoisiEnVue } from "./Defileur";
 import { suivreFleches } from "./fleches";
 
 export interface Onglet<Id extends string = string> {
@@ -43,6 +43,8 @@ export function Onglets<Id extends string>({
     montree.current = true;
     if (barre.current && !auDebut) montrerDansBande(barre.current, 24, "instant");
   }, [valeur]);
+
+  useChoisiEnVue(barre, 24);
 
   const premier = options.some(({ id }) => id === valeur) ? valeur : options[0]?.id;
   return (
