@@ -53,7 +53,10 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
     await page.getByRole("button", { name: "Un de plus : Billets de 2 000" }).click();
   await page.getByLabel("Pièces de 500", { exact: true }).fill("2");
   await page.getByRole("button", { name: "Utiliser ce total" }).click();
-  await page.getByLabel("MTN Mobile Money").fill("120000");
+  await fenetre(page, "Compter le fond de caisse").waitFor({ state: "detached" });
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("120000");
+  await expect.poll(() => page.getByLabel("MTN Mobile Money").inputValue()).toMatch(/^120.000$/);
   expect(await page.getByRole("button", { name: "Ouvrir la caisse" }).isDisabled()).toBe(true);
   await page.getByLabel("Orange Money").fill("0");
   await page.getByRole("button", { name: "Ouvrir la caisse" }).dblclick();

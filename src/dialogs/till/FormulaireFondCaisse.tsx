@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
 import { billetsEtPieces } from "@/core/settings/devises";
@@ -10,6 +10,7 @@ import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { suivreEntree } from "@/ui/forms/entree";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { SoldesOuverture } from "./useSoldesOuverture";
 
@@ -24,7 +25,6 @@ interface Proprietes {
 }
 
 export function FormulaireFondCaisse({ id, onValider, fond, setFond, soldes }: Proprietes) {
-  const [comptage, setComptage] = useState(false);
   return (
     <form
       id={id}
@@ -40,7 +40,7 @@ export function FormulaireFondCaisse({ id, onValider, fond, setFond, soldes }: P
     >
       <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
         <span className="text-petit font-medium text-encre-2">{traduire("Fond de caisse")}</span>
-        <LienComptage onCompter={() => setComptage(true)} />
+        <LienComptage titre={traduire("Compter le fond de caisse")} onTotal={setFond} />
       </div>
       <SaisieMontant
         grand
@@ -59,31 +59,46 @@ export function FormulaireFondCaisse({ id, onValider, fond, setFond, soldes }: P
         onChoisir={setFond}
       />
       <SectionSoldesOuverture soldes={soldes} />
-      {comptage && (
-        <FenetreComptageTiroir
-          titre={traduire("Compter le fond de caisse")}
-          onValider={(total) => {
-            setFond(total);
-            setComptage(false);
-          }}
-          onFermer={() => setComptage(false)}
-        />
-      )}
     </form>
   );
 }
 
-/** Nothing for a currency whose notes and coins aren't known. */
-export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
-  billetsEtPieces(deviseEtablissement()).length > 0 && (
-    <button
-      type="button"
-      onClick={onCompter}
-      className="min-h-10 rounded-lg px-2 text-petit font-medium text-laiton hover:underline"
-    >
-      {traduire("Compter billet par billet")}
-    </button>
+interface ProprietesComptage {
+  titre?: string;
+  onTotal: (total: number) => void;
+}
+
+/** Counts what the amount field below it asks for; nothing for a currency whose notes and coins aren't known. */
+export function LienComptage({ titre, onTotal }: ProprietesComptage) {
+  const lien = useRef<HTMLButtonElement>(null);
+  const [ouvert, setOuvert] = useState(false);
+  if (!billetsEtPieces(deviseEtablissement()).length) return null;
+  return (
+    <>
+      <button
+        ref={lien}
+        type="button"
+        onClick={() => setOuvert(true)}
+        className="min-h-10 rounded-lg px-2 text-petit font-medium text-laiton hover:underline"
+      >
+        {traduire("Compter billet par billet")}
+      </button>
+      {ouvert && (
+        <FenetreComptageTiroir
+          titre={titre}
+          onValider={(total) => {
+            onTotal(total);
+            setOuvert(false);
+            // Enter goes on from the amount: on the link it would count again.
+            const cadre = lien.current?.parentElement?.parentElement;
+            if (pointeurFin()) cadre?.querySelector<HTMLElement>("[data-nombre]")?.focus();
+          }}
+          onFermer={() => setOuvert(false)}
+        />
+      )}
+    </>
   );
+}
 
 function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
   const { comptes, aSaisir, ailleurs, valeurs, derniers, changer } = soldes;

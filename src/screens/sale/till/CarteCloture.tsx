@@ -9,7 +9,6 @@ import { espacesInsecables } from "@/core/settings/montants";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { AlerteEcart, couleurEcart, EspecesAttendues, OrigineEspeces } from "@/dialogs/till/BilanCaisse";
-import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
 import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { montantMaxSolde } from "@/domain/till/comptageTiroir";
@@ -23,6 +22,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { PlaceSaisie } from "@/ui/blocks/saisiesGardees";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
+import { suivreEntree } from "@/ui/forms/entree";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes, TONS_PASTILLE } from "@/ui/theme/classes";
 import { AcomptesContredits } from "./AcomptesContredits";
@@ -66,8 +66,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const { session, attendues } = bilan;
   const donnees = useListes();
   const { comptees, soldes: saisies, note, changer } = useComptage(bilan);
-  const [ouvert, setOuvert] = useState<"comptage" | "confirmation">();
-  const fermer = () => setOuvert(undefined);
+  const [confirmation, setConfirmation] = useState(false);
 
   const soldes = Object.fromEntries(
     Object.entries(saisies).flatMap(([cle, valeur]) => (valeur === undefined ? [] : [[cle, valeur]])),
@@ -92,7 +91,8 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         titre={traduire("Clôture de caisse")}
         sousTitre={traduire("Comptez le tiroir en fin de service")}
       />
-      <div className="flex flex-col gap-4 p-4">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the keys of its fields */}
+      <div onKeyDown={(touche) => suivreEntree(touche, "", false)} className="flex flex-col gap-4 p-4">
         {additions.length > 0 && (
           <AlerteAdditions
             additions={additions}
@@ -106,7 +106,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         <div>
           <div className="-mt-2 flex min-h-10 items-center justify-between gap-3">
             <span className="text-petit font-medium text-encre-2">{traduire("Espèces comptées")}</span>
-            <LienComptage onCompter={() => setOuvert("comptage")} />
+            <LienComptage onTotal={(total) => changer({ comptees: total })} />
           </div>
           <SaisieMontant
             grand
@@ -159,7 +159,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             taille="lg"
             icone={LockKeyhole}
             manque={manque}
-            onClick={() => setOuvert("confirmation")}
+            onClick={() => setConfirmation(true)}
           >
             {traduire("Clôturer et imprimer")}
           </Bouton>
@@ -174,23 +174,14 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           </p>
         </div>
       </div>
-      {ouvert === "comptage" && (
-        <FenetreComptageTiroir
-          onValider={(total) => {
-            changer({ comptees: total });
-            fermer();
-          }}
-          onFermer={fermer}
-        />
-      )}
-      {ouvert === "confirmation" && comptees !== undefined && (
+      {confirmation && comptees !== undefined && (
         <FenetreCloturerCaisse
           bilan={bilan}
           lignes={lignes}
           comptage={{ comptees, soldes, note: note.trim() }}
           additions={additions.length}
           onCloturee={onCloturee}
-          onFermer={fermer}
+          onFermer={() => setConfirmation(false)}
         />
       )}
     </CadreCarte>
