@@ -1,6 +1,9 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { fenetreDuDessus } from "@/ui/blocks/modale";
-import { DetecteurLecteur } from "@/ui/forms/lecteurCodesBarres";
+import { DetecteurLecteur, useCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { pointeurFin } from "@/ui/forms/pointeurFin";
 
 /** Sections that keep the key for themselves carry this attribute. */
@@ -9,6 +12,17 @@ const RESERVEE = "[data-entree-reservee]";
 const PREMIERE = "[data-premiere-saisie]";
 
 const champActif = () => document.activeElement instanceof HTMLInputElement && document.activeElement;
+
+/** The reader has said that it read the article: nobody would look whether it is on the bill. */
+function refuserArticle(): void {
+  bipLecteur("erreur");
+  notifier(traduire("Article non ajouté"), {
+    ton: "erreur",
+    detail: traduire(
+      "Un paiement est en cours : terminez-le ou fermez-le, puis scannez l’article à nouveau.",
+    ),
+  });
+}
 
 interface Options {
   active: boolean;
@@ -42,10 +56,12 @@ export function useClavierPaiement({
       evenement.preventDefault();
       // Still held down since the button that opened the dialog.
       if (repeat) return;
-      if (scan) effacerScan();
-      else valider();
+      if (!scan) return valider();
+      effacerScan();
+      refuserArticle();
     };
   });
+  useCodesLus(refuserArticle, contenu);
 
   useLayoutEffect(() => {
     const toucher = (evenement: KeyboardEvent) => surTouche.current?.(evenement);
