@@ -1,9 +1,10 @@
 import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
-import { bouton, TELEPHONE } from "./outils/page";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+import { garnirEpicerie } from "./outils/epicerie";
+import { marteler, milieu, parution } from "./outils/marteler";
+import { aller, bouton, TELEPHONE } from "./outils/page";
+import { codeDe, ouvrirCaisse, seConnecter } from "./outils/session";
+import { type OptionsAppareil, ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeEach(async () => {
@@ -23,14 +24,18 @@ async function materiel(page: Page, ...noms: string[]) {
 }
 
 async function toucherDeuxFois(page: Page, cible: Locator) {
-  await cible.scrollIntoViewIfNeeded();
-  const { x, y, width, height } = (await cible.boundingBox())!;
-  const [milieuX, milieuY] = [x + width / 2, y + height / 2];
-  await page.touchscreen.tap(milieuX, milieuY);
-  await page.waitForTimeout(100);
-  await page.touchscreen.tap(milieuX, milieuY);
-  // Nobody scrolls to the next one sooner.
-  await page.waitForTimeout(DOUBLE_APPUI);
+  await marteler(page, await milieu(cible), [100]);
+  // Nobody goes on to the next one sooner.
+  await page.waitForTimeout(600);
+}
+
+/** Presses, and once more at the same spot as `attendu` has just come up: nobody can have read it. */
+async function insister(page: Page, cible: Locator, attendu: string) {
+  const ici = await milieu(cible);
+  const parue = parution(page, attendu);
+  await marteler(page, ici);
+  await marteler(page, ici, [], (await parue) + 400);
+  await page.waitForTimeout(1_000);
 }
 
 test("a double tap does once what a single one does, and nothing to what took its place", async () => {
@@ -62,7 +67,11 @@ test("notices stand over the header, one at a time, and let the mouse through to
   await materiel(page, "Bar", "Cuisine", "Terrasse", "Salle");
   await seConnecter(page, "awa");
   await page.goto("/#/admin?onglet=materiel");
-  for (const nom of ["Bar", "Cuisine", "Terrasse"]) await bouton(page, `Retirer ${nom}`).click();
+  for (const nom of ["Bar", "Cuisine", "Terrasse"]) {
+    await bouton(page, `Retirer ${nom}`).click();
+    // The next one comes up in its place.
+    await page.waitForTimeout(600);
+  }
   const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
   expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);
   const [cadre, entete] = await Promise.all([avis, page.getByRole("banner")].map((un) => un.boundingBox()));
@@ -71,4 +80,96 @@ test("notices stand over the header, one at a time, and let the mouse through to
   await page.keyboard.press("Escape");
   await bouton(page, "Voir 2 autres avis").click();
   expect(await avis.count()).toBe(3);
+});
+
+test.each<[string, OptionsAppareil]>([
+  ["a small PC", { viewport: { width: 1024, height: 600 } }],
+  ["a phone that lies", { ...TELEPHONE, viewport: { width: 915, height: 412 } }],
+])(
+  "on %s, whoever presses again as nothing happens yet pays nothing, then reads what to give back",
+  async (_, options) => {
+    garnirEpicerie(terrain);
+    const page = await terrain.entrer("mireille", options);
+    await aller(page, "#/vente");
+    await ouvrirCaisse(page, 0);
+    await page.getByPlaceholder("Scanner ou chercher un article…").fill("riz");
+    await bouton(page, /Riz parfumé/).click();
+    await insister(page, bouton(page, /^Encaisser/).last(), "Valider le paiement");
+    expect(terrain.recus("paiement")).toEqual([]);
+    await marteler(page, await milieu(bouton(page, /^Valider le paiement/)), [900, 700]);
+    const encaissee = page.getByRole("heading", { name: "Vente encaissée" });
+    await encaissee.waitFor();
+    await page.waitForTimeout(1_000);
+    expect(await encaissee.isVisible()).toBe(true);
+    await expect.poll(() => terrain.recus("paiement")).toHaveLength(1);
+  },
+);
+
+test("on a phone, a table touched twice takes no dish, and its order isn't sent before it was seen", async () => {
+  const page = await terrain.entrer("idriss", TELEPHONE);
+  await insister(page, bouton(page, /Table 5/), "Poulet DG");
+  await bouton(page, /^Commande · 0 article/).waitFor();
+  // The same one counts each time.
+  await marteler(page, await milieu(bouton(page, /^Ndolé/).last()), [80, 80]);
+  await insister(page, bouton(page, /^Commande · 3 articles/), "Envoyer");
+  expect([terrain.recus("ligne"), terrain.recus("envoi_caisse")]).toEqual([[], []]);
+  await bouton(page, /^Envoyer/).waitFor();
+});
+
+test("a finger doesn't accept the request that has just come up in the place of another", async () => {
+  const demander = (motif: string, montant: number) =>
+    terrain.operations().ecrire([
+      {
+        _id: `demande_achat:${motif}`,
+        type: "demande_achat",
+        creeLe: terrain.serveur.plateforme.heure(),
+        nature: "depense",
+        parId: "utilisateur:carine",
+        poste: "bar",
+        motif,
+        montant,
+      },
+    ] as never[]);
+  demander("Charbon", 2_000);
+  const page = await terrain.entrer("joel", TELEPHONE);
+  await aller(page, "#/demandes");
+  await page.getByText("Charbon").waitFor();
+  // What one has pressed before asks for nothing any more.
+  await page.waitForTimeout(600);
+  const parue = parution(page, "Glace");
+  demander("Glace", 90_000);
+  await parue;
+  const valider = await milieu(bouton(page, "Valider").last());
+  await marteler(page, valider, [], (await parue) + 100);
+  await page.waitForTimeout(1_000);
+  expect(terrain.recus("demande_achat_decision")).toEqual([]);
+  await marteler(page, valider);
+  await expect.poll(() => terrain.recus("demande_achat_decision")).toHaveLength(1);
+});
+
+test("two keys of the PIN pad pressed at once are two digits, and Back closes what is open on the first screen", async () => {
+  const page = await terrain.appareilAppaire("Caisse", TELEPHONE);
+  await page.goto("/");
+  await bouton(page, /Mireille/).tap();
+  await page.waitForTimeout(600);
+  const [un, deux] = await Promise.all(
+    ["1", "2"].map((nom) => milieu(page.getByRole("button", { name: nom, exact: true }))),
+  );
+  // Where they are next to each other.
+  const bord = (un!.x + deux!.x) / 2;
+  for (const x of [bord - 9, bord + 9]) await marteler(page, { x, y: un!.y });
+  await page.getByRole("img", { name: "2 chiffres saisis" }).waitFor();
+  await page.keyboard.press("Backspace");
+  await page.keyboard.press("Backspace");
+  await page.keyboard.type(codeDe("mireille"));
+  await page.keyboard.press("Enter");
+
+  const compte = page.getByRole("group", { name: "Mon compte" });
+  for (const _ of [1, 2]) {
+    await bouton(page, "Mon compte").tap();
+    await compte.waitFor();
+    await page.goBack();
+    await compte.waitFor({ state: "detached" });
+    await bouton(page, "Mon compte").waitFor();
+  }
 });

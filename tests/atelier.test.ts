@@ -4,7 +4,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { codeBarreTravail } from "@/domain/catalogue/codesBarres";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
-import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, bouton, fenetre, ligneBilan, presserVu, TELEPHONE } from "./outils/page";
 import { codeDe, ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -71,7 +71,7 @@ test("a garage takes a car in, orders its part, repairs and hands it over from t
   await etape("Accord du client");
   await etape("Attente de pièce");
   await bouton(atelier, "En réparation").dblclick();
-  await bouton(atelier, "Prêt").click();
+  await presserVu(bouton(atelier, "Prêt"));
   await expect.poll(() => terrain.recus("travail_etape").length).toBe(5);
 
   // A counter out of touch gave the same number to another car.
@@ -163,9 +163,7 @@ test("a dry cleaner hands five shirts back against their price, and a refused al
   await bouton(page, "Enregistrer").click();
   const linge = fenetre(page, /^OT-0001/);
   await linge.getByText("7 500 F").first().waitFor();
-  await bouton(page, "En cours").click();
-  await bouton(page, "Prêt").click();
-  await bouton(page, "Retrait par le client").click();
+  for (const etape of ["En cours", "Prêt", "Retrait par le client"]) await presserVu(bouton(page, etape));
   await bouton(page, /^Valider le paiement · 7.500/).click();
   await expect.poll(() => terrain.recus<Ticket>("ticket")).toMatchObject([{ net: 7_500 }]);
   await page.keyboard.press("Escape");

@@ -5,6 +5,7 @@ import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { corpsFacture } from "./galerie/facture";
 import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
+import { presserVu } from "./outils/page";
 import { servirPage } from "./outils/servirPage";
 import { lireCode } from "./outils/session";
 
@@ -124,12 +125,19 @@ describe("windows", () => {
     await bouton(page, "Ouvrir un panneau").scrollIntoViewIfNeeded();
     const cadre = await bouton(page, "Ouvrir un panneau").boundingBox();
     await page.mouse.dblclick(cadre!.x + 10, cadre!.y + 10, { delay: 20 });
-    const panneau = page.getByRole("dialog");
+    const panneau = page.getByRole("dialog", { name: "Mme Ngo Bassa" });
     await panneau.waitFor();
     await page.waitForTimeout(600);
     expect(await panneau.isVisible()).toBe(true);
-    await page.mouse.move(20, 20);
-    await page.mouse.down();
+    // The first press outside closes the calendar alone.
+    const calendrier = page.getByRole("dialog", { name: "Ouvrir le calendrier" });
+    await panneau.getByRole("button", { name: "Ouvrir le calendrier" }).click();
+    await calendrier.waitFor();
+    await page.mouse.click(20, 20);
+    await calendrier.waitFor({ state: "detached" });
+    await page.waitForTimeout(200);
+    expect(await panneau.isVisible()).toBe(true);
+    await page.mouse.click(20, 20);
     await panneau.waitFor({ state: "detached" });
   });
 });
@@ -166,7 +174,7 @@ describe("forms", () => {
     await champ("Nom de l’article").fill("Panne");
     await enregistrer.dblclick();
     await fiche.getByText("Plus de la moitié du prix.").waitFor();
-    await fiche.getByRole("button", { name: "Enregistrer quand même" }).click();
+    await presserVu(fiche.getByRole("button", { name: "Enregistrer quand même" }));
     await fiche.getByText("Le disque est plein.").waitFor();
     await champ("Nom de l’article").fill("Lait");
     await page.keyboard.press("Control+Enter");
@@ -313,10 +321,11 @@ test("the menu opens from its button, follows the arrows, and closes on Escape o
   await ouvreur.click();
   await page.getByText("Boutons", { exact: true }).dispatchEvent("pointerdown");
   await menu.waitFor({ state: "detached" });
-  await ouvreur.click();
-  await ouvreur.click();
-  expect(await menu.count()).toBe(0);
-  await ouvreur.click();
+  for (const ouvert of [1, 0, 1]) {
+    // Sooner, it would be a double tap.
+    await presserVu(ouvreur);
+    expect(await menu.count()).toBe(ouvert);
+  }
   for (let n = 0; n < 2; n++) await page.keyboard.press("Tab");
   expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe("Verrouiller");
   await page.keyboard.press("Tab");
@@ -483,7 +492,7 @@ describe("a grid", () => {
     const agenda = grille(page, "Agenda");
     await agenda.getByRole("button", { name: "15:25 Client 250" }).click();
     expect(await fait(page)).toBe("250");
-    await agenda.getByRole("button", { name: "Agenda de Awa Mbarga, 20:45" }).click();
+    await presserVu(agenda.getByRole("button", { name: "Agenda de Awa Mbarga, 20:45" }));
     expect(await fait(page)).toBe("0 · 20:45");
     // An event is a thin line there: the finger that falls below it means it too, and each of two can be touched.
     const mois = grille(page, "mars 2027");

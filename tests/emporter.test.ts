@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { EtapeDemande, Ligne, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
-import { bouton, fenetre, TELEPHONE } from "./outils/page";
+import { bouton, fenetre, presserVu, TELEPHONE } from "./outils/page";
 import { ouvrirCaissePourPayer } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -153,7 +153,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
   }
   const [idriss, mireille] = equipe;
   const accepter = async (page: Page, table: string) => {
-    await carte(page, table).getByRole("button", { name: "Accepter et envoyer" }).click();
+    await presserVu(carte(page, table).getByRole("button", { name: "Accepter et envoyer" }));
     await carte(page, table).waitFor({ state: "detached" });
   };
   await Promise.all(equipe.map((page) => accepter(page, "7")));

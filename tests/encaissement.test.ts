@@ -5,7 +5,8 @@ import { ARGUMENTS_CHROMIUM, trouverChromium } from "../scripts/chromium";
 import { demarrerServeur, type Serveur } from "../server/serveur";
 import { PIN_GERANT } from "./encaissement/pin";
 import { verifierVue } from "./outils/accessibilite";
-import { bouton } from "./outils/page";
+import { marteler, milieu } from "./outils/marteler";
+import { bouton, presserVu } from "./outils/page";
 import { servirPage } from "./outils/servirPage";
 
 const ORDINATEUR = { width: 1366, height: 860 };
@@ -116,16 +117,13 @@ test("two taps on the main button pay the bill once", async () => {
 test("whoever keeps pressing after a part is paid pays the rest only once they pause", async () => {
   const page = await ouvrir("comptoir");
   await page.getByRole("tab", { name: "Par personne" }).click();
-  // In the page: a slow machine leaves no pause between two presses.
-  await bouton(page, "Régler la part 1 sur 2 · 4 025 F").evaluate(async (valider: HTMLElement) => {
-    for (let n = 0; n < 30; n++) {
-      valider.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
-      valider.click();
-      await new Promise((suite) => setTimeout(suite, 50));
-    }
-  });
+  const regler = await milieu(bouton(page, "Régler la part 1 sur 2 · 4 025 F"));
+  await marteler(page, regler, [300, 300, 300, 300, 300]);
+  const reste = bouton(page, "Valider le paiement · 4 025 F");
+  await reste.waitFor();
+  await page.waitForTimeout(1_000);
   expect(await paiementsDe(page, "commande:comptoir")).toHaveLength(1);
-  await bouton(page, "Valider le paiement · 4 025 F").click();
+  await reste.click();
   await expect.poll(() => fin(page)).toContain("Soldée");
 });
 
@@ -188,6 +186,7 @@ test("an article scanned into the field of the cash handed over pays nothing", a
   await remis.focus();
   // As a reader types: without waiting for the page to follow.
   await Promise.all([..."3760123456789", "Enter"].map((touche) => page.keyboard.press(touche)));
+  await page.getByText("Article non ajouté").waitFor();
   await expect.poll(() => remis.inputValue()).toBe("");
   expect(await paiementsDe(page, "commande:comptoir")).toEqual([]);
 
@@ -426,15 +425,16 @@ describe("cash that leaves a drawer", () => {
     const valider = dialogue.locator(".bouton-principal, .bouton-destructif").last();
     await remplirTiroir(-1_000_000);
     await valider.click();
-    await dialogue
-      .getByText(/pas assez d’espèces|ne contient que/)
-      .first()
-      .waitFor();
+    const refus = dialogue.getByText(/pas assez d’espèces|ne contient que/);
+    await refus.first().waitFor();
+    // It goes with its reason.
     await remplirTiroir(1_010_000);
+    await expect.poll(() => refus.count()).toBe(0);
 
     // Withdrawn while the window is open, the right is no longer the person's.
     await accorder("non");
-    await valider.click();
+    // The button says something else: one reads it first.
+    await presserVu(valider);
     if (seul) {
       await dialogue
         .getByText(/Une sortie d’espèces demande un gérant/)

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { verifierVue } from "./outils/accessibilite";
-import { bouton, TELEPHONE } from "./outils/page";
+import { bouton, presserVu, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -31,7 +31,7 @@ async function commander(page: Page, table: number, ...articles: string[]) {
     await bouton(page, new RegExp(`^${article}`)).click();
   }
   await bouton(page, /^Commande ·/).click();
-  await bouton(page, /^Envoyer à la caisse/).click();
+  await presserVu(bouton(page, /^Envoyer à la caisse/));
   await page.getByText("À la caisse · en attente de validation").waitFor();
 }
 
@@ -74,7 +74,7 @@ test("a waiter's order waits for the till, comes back once, leaves without what 
   await serveur.getByText("sans : Poisson braisé", { exact: false }).first().waitFor();
   await expect.poll(() => lignes(5)).toEqual(["2 Poulet DG"]);
 
-  await bouton(serveur, "Demander l’addition").click();
+  await presserVu(bouton(serveur, "Demander l’addition"));
   const demande = envoiDe(caisse, "5");
   await demande.getByText("Total : 10 000 F").waitFor();
   await demande.getByRole("button", { name: "Imprimer l’addition" }).click();
@@ -93,7 +93,7 @@ test("two tills out of touch decide on the same orders: each is cooked and bille
   }
   const [mireille, joel] = tills;
   const valider = async (page: Page, table: string) => {
-    await envoiDe(page, table).getByRole("button", { name: "Valider et envoyer en préparation" }).click();
+    await presserVu(envoiDe(page, table).getByRole("button", { name: "Valider et envoyer en préparation" }));
     await envoiDe(page, table).waitFor({ state: "detached" });
   };
   await Promise.all(tills.map((till) => valider(till, "7")));

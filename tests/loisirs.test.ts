@@ -5,12 +5,13 @@ import { sommeChamp } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import { verifierVue } from "./outils/accessibilite";
 import { changerMetier } from "./outils/metier";
-import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, bouton, fenetre, ligneBilan, presserVu, TELEPHONE } from "./outils/page";
 import { ouvrirCaisse, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeEach(async () => {
+  decalage = 0;
   terrain = await ouvrirTerrain();
   const tarif = { heure: 3_000, minimum: 15, arrondi: 5 };
   const jeu = { genre: "jeu", famille: "Consoles", tarifTemps: tarif };
@@ -88,7 +89,7 @@ test("games are paused, changed, reloaded and paid: every franc is on a ticket",
   await bouton(page, "Démarrer").click();
   await page.getByRole("textbox", { name: "Montant encaissé" }).fill("1000");
   await bouton(page, /^Valider le paiement · 1.000/).click();
-  await bouton(page, /^Valider le paiement · 1.500/).click();
+  await presserVu(bouton(page, /^Valider le paiement · 1.500/));
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
   // The players of the billiard table also drink at a table, which pays for both.

@@ -3,7 +3,7 @@ import { deballerChromiumAncien } from "../scripts/chromium";
 import { verifierThemes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
-import { aller, bouton } from "./outils/page";
+import { aller, bouton, presserVu } from "./outils/page";
 import { ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -50,6 +50,6 @@ test("a screen whose files were cut off comes at the next try, and nobody signs 
   await bouton(page, "Réessayer").click();
   await echec.waitFor();
   await page.unroute("**/assets/**");
-  await bouton(page, "Réessayer").click();
+  await presserVu(bouton(page, "Réessayer"));
   await page.getByRole("heading", { name: "Ouvrir ma caisse" }).waitFor();
 });

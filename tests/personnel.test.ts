@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personnel";
 import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
 import { verifierVue } from "./outils/accessibilite";
+import { marteler, milieu } from "./outils/marteler";
 import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -241,11 +242,14 @@ test("a phone shows the whole team of a day, to plan it and to clock it in", asy
   await appel.getByRole("button", { name: "Autres actions" }).click();
   await page.getByRole("menuitem", { name: "Noter une absence de Flore" }).waitFor();
   await page.keyboard.press("Escape");
-  await appel.getByRole("button", { name: "Arrivée" }).click();
+  // Three times: nobody leaves as they come.
+  await marteler(page, await milieu(appel.getByRole("button", { name: "Arrivée" })), [250, 250]);
+  await appel.getByRole("button", { name: "Départ" }).waitFor();
   await expect
     .poll(() => terrain.recus("pointage"))
     .toMatchObject([{ employeId: "employe:flore", sens: "arrivee", par: "responsable" }]);
 
+  expect(terrain.recus("pointage")).toHaveLength(1);
   await bouton(page, "Nouvel employé").click();
   const fiche = page.getByRole("dialog");
   await fiche.getByLabel("Profil de connexion").selectOption({ index: 1 });

@@ -5,7 +5,7 @@ import type { EtapeReservation } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { verifierVue } from "./outils/accessibilite";
-import { aller, autreAction, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, ligneBilan, presserVu, TELEPHONE } from "./outils/page";
 import { codeDe } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -73,12 +73,12 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await poisson.first().click();
   await poisson.first().click();
   await bouton(page, "Envoyer en préparation · 12 000 F").click();
-  await bouton(page, "Encaisser · 12 000 F").click();
+  await presserVu(bouton(page, "Encaisser · 12 000 F"));
   const paiement = fenetre(page, "Encaissement");
   await paiement.getByText("Acompte de la réservation : 10 000 F").waitFor();
   await paiement.getByRole("button", { name: "Déduire l’acompte" }).click();
   await paiement.getByRole("button", { name: "Payer avec son crédit · 10 000 F" }).click();
-  await paiement.getByRole("button", { name: "Valider le paiement · 2 000 F" }).click();
+  await presserVu(paiement.getByRole("button", { name: "Valider le paiement · 2 000 F" }));
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
 
   // Nobody comes: a manager agrees to keep the deposit.

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
-import { bouton, fenetre, TELEPHONE } from "./outils/page";
+import { bouton, fenetre, presserVu, TELEPHONE } from "./outils/page";
 import { codeDe, ouvrirCaissePourPayer } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -147,7 +147,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await bouton(page, /^Commande · /).waitFor();
   await page.setViewportSize({ width: 1_366, height: 860 });
   await paiement.getByRole("button", { name: /^Régler la part 1 sur 2/ }).click();
-  await paiement.getByRole("button", { name: /^Valider le paiement · 3 645 F/ }).click();
+  await presserVu(paiement.getByRole("button", { name: /^Valider le paiement · 3 645 F/ }));
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
 
   await page.getByText("1 / 12", { exact: true }).waitFor();

@@ -5,7 +5,7 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
 import { verifierVue } from "./outils/accessibilite";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, bouton, fenetre, presserVu, TELEPHONE } from "./outils/page";
 import { ouvrirCaissePourPayer, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -126,7 +126,7 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
   await diluants.getByRole("button", { name: "Ajouter 1 diluant" }).click();
   await tuile(page, "Bière blonde").click();
   await bouton(page, "Envoyer en préparation · 1 200 F").click();
-  await bouton(page, "Encaisser · 54 100 F").click();
+  await presserVu(bouton(page, "Encaisser · 54 100 F"));
 
   await ouvrirCaissePourPayer(page);
   await bouton(page, /^Valider le paiement/).click();

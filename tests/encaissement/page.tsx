@@ -21,7 +21,9 @@ import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { FenetreOrdonnance } from "@/screens/sale/dialogs/FenetreOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { garderDoubleAppui } from "@/ui/blocks/doubleAppui";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { garderCodesLus } from "@/ui/forms/lecteurCodesBarres";
 import { appliquerTheme, choisirTheme } from "@/ui/theme/theme";
 import { enregistrerEtablissementGestion } from "@/writers/settings/gestionReglages";
 import { NOMS_ADDITIONS, remplir } from "./donnees";
@@ -131,6 +133,9 @@ const role = adresse.get("role") ?? "caissier";
 const utilisateur = donneesLocales.getState().utilisateurs.find((un) => un.role === role);
 if (utilisateur) connecter(utilisateur);
 appliquerTheme();
+// As the application does.
+garderDoubleAppui();
+garderCodesLus();
 choisirTheme(adresse.get("theme") === "sombre" ? "sombre" : "clair");
 createRoot(document.getElementById("racine")!).render(
   <StrictMode>

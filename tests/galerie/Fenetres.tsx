@@ -9,6 +9,7 @@ import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { Champ } from "@/ui/forms/Champ";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { bipAppel, bipStation, carillon, sonLecture } from "@/ui/theme/sons";
 import { Groupe } from "./Groupe";
 
@@ -106,6 +107,9 @@ export function Fenetres() {
                   <Saisie autoFocus={nom === "panneau" && champ === "Nom"} />
                 </Champ>
               ))}
+              <Champ libelle="Anniversaire">
+                <SaisieJour valeur="" onChange={() => {}} />
+              </Champ>
             </div>
           </Fenetre>
         ),

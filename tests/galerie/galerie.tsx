@@ -7,6 +7,7 @@ import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { definirLangue, estLangue } from "@/core/i18n/traduire";
 import { preparerImageDocument } from "@/dialogs/documents/preparerImageDocument";
+import { garderDoubleAppui } from "@/ui/blocks/doubleAppui";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { photoEnDataUrl } from "@/ui/forms/images";
@@ -76,6 +77,7 @@ function Galerie() {
   );
 }
 
+garderDoubleAppui();
 garderCodesLus();
 reglerDevise(adresse.get("devise") ?? "XAF");
 const langue = adresse.get("langue");

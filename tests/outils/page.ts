@@ -15,6 +15,13 @@ export async function autreAction(page: Page, name: string): Promise<void> {
   await page.getByRole("menuitem", { name }).click();
 }
 
+/** Presses what comes up where one has just pressed: it takes no press before there was time to see it. */
+export async function presserVu(cible: Locator): Promise<void> {
+  await cible.waitFor();
+  await cible.page().waitForTimeout(600);
+  await cible.click();
+}
+
 /** Value of a row of a balance. */
 export const ligneBilan = (page: Page, libelle: string): Locator =>
   page.locator("dl > div", { has: page.getByText(libelle, { exact: true }) }).locator("dd");

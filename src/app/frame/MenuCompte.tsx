@@ -73,12 +73,7 @@ export function MenuCompte({
         </div>
       </div>
       <SelecteurLangue className="mb-1.5 w-full" />
-      <button
-        type="button"
-        data-bascule=""
-        className={LIGNE}
-        onClick={() => choisirTheme(clair ? "sombre" : "clair")}
-      >
+      <button type="button" className={LIGNE} onClick={() => choisirTheme(clair ? "sombre" : "clair")}>
         <SymboleTheme className="size-4.5" />
         {clair ? traduire("Thème sombre") : traduire("Thème clair")}
       </button>

@@ -7,7 +7,6 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { useModale } from "@/ui/blocks/modale";
 import { classes } from "@/ui/theme/classes";
 import { type ResultatRecherche, resultatsRecherche } from "./resultatsRecherche";
@@ -69,7 +68,6 @@ interface ProprietesPalette {
 function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
   const [recherche, setRecherche] = useState("");
   const [rang, setRang] = useState(0);
-  const [ouverte] = useState(() => performance.now());
   const donnees = useListes();
   const naviguer = useNavigate();
   const refFenetre = useRef<HTMLDivElement>(null);
@@ -103,11 +101,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
 
   return createPortal(
     <div className="fixed inset-0 z-50 flex items-start justify-center px-3 pt-[10dvh]">
-      <div
-        aria-hidden="true"
-        onPointerDown={({ timeStamp }) => timeStamp - ouverte > DOUBLE_APPUI && onFermer()}
-        className="absolute inset-0 animate-fondu bg-voile"
-      />
+      <div aria-hidden="true" onClick={onFermer} className="absolute inset-0 animate-fondu bg-voile" />
       <div
         ref={refFenetre}
         role="dialog"

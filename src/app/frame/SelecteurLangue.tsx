@@ -66,7 +66,6 @@ export function BoutonTheme({ className }: { className?: string }) {
   const clair = useThemeCourant() === "clair";
   return (
     <BoutonIcone
-      data-bascule=""
       icone={clair ? Moon : Sun}
       libelle={clair ? traduire("Passer en thème sombre") : traduire("Passer en thème clair")}
       onClick={() => choisirTheme(clair ? "sombre" : "clair")}

@@ -241,7 +241,6 @@ function ChoixProfil({ actifs, pointables, pointage, onPointage, onChoisir }: Pr
         <Bouton
           variante="fantome"
           icone={pointage ? ArrowLeft : Clock}
-          data-bascule=""
           onClick={() => onPointage(!pointage)}
           className="mx-auto mt-5 flex"
         >

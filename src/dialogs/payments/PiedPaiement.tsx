@@ -38,8 +38,6 @@ export const PiedPaiement = ({ libelle, montant, rendu, aide, occupe, disabled, 
       chargement={occupe}
       disabled={disabled}
       onClick={onValider}
-      // While it is busy too: who keeps pressing hasn't seen what is left to pay.
-      onPointerDown={occupe ? onValider : undefined}
       className="chiffres text-base sm:flex-1 bas:h-12"
     >
       {libelle}

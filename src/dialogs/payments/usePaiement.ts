@@ -8,11 +8,14 @@ import { refusAttente, useRefusAttente } from "@/core/data/retour";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
-import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
+import { DOUBLE_APPUI, laisserLire } from "@/ui/blocks/doubleAppui";
 import { demandeRetenue, oublierDemande } from "./demandeMomo";
 import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { useConfigMomo } from "./useConfigMomo";
+
+/** The change to give back shows as the window goes: so long, a hand that comes down again doesn't press it away, in ms. */
+const LECTURE_MONNAIE = 2_000;
 
 interface Options<F> {
   /** What the money is for: a request to a phone is found again under it after a reload. */
@@ -94,7 +97,8 @@ export function usePaiement<F extends FormulairePaiement>({
       const continuer = await ecriture.ecrire();
       oublierDemande(pour);
       passer({ nom: "reussir", continuer });
-      patienter();
+      if (continuer) patienter();
+      laisserLire(continuer ? undefined : LECTURE_MONNAIE);
     } catch (echec) {
       passer({ nom: "echouer", refus: (echec as Error).message });
     }

@@ -1,5 +1,5 @@
 import { PencilLine, X } from "lucide-react";
-import { type PointerEvent, type ReactNode, useEffect, useId, useMemo, useRef, useState } from "react";
+import { type ReactNode, useEffect, useId, useMemo, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
@@ -12,7 +12,6 @@ import {
   type TailleFenetre,
 } from "@/ui/theme/classes";
 import { Bouton, BoutonIcone } from "./Bouton";
-import { DOUBLE_APPUI } from "./doubleAppui";
 import { ContexteFinDeLigne } from "./LigneOnglets";
 import { useModale } from "./modale";
 import { ContexteSaisie, type SaisieEnCours } from "./saisieEnCours";
@@ -65,8 +64,6 @@ export function Fenetre({
 }: ProprietesFenetre) {
   const idTitre = useId();
   const refFenetre = useRef<HTMLDivElement>(null);
-  const [ouverte] = useState(() => performance.now());
-  const dernierAppui = useRef(ouverte);
   const [saisies] = useState(() => new Map<SaisieEnCours, (() => void) | undefined>());
   const [question, setQuestion] = useState<() => void>();
   const contient = (etat: ReturnType<SaisieEnCours>) =>
@@ -93,10 +90,6 @@ export function Fenetre({
   };
   useModale(refFenetre, renoncer);
 
-  // A press that opens a window or makes it smaller leaves the veil under the finger.
-  const toucherVoile = (evenement: PointerEvent) => {
-    if (evenement.timeStamp - dernierAppui.current > DOUBLE_APPUI) renoncer();
-  };
   const panneau = forme === "panneau";
   return createPortal(
     <div
@@ -107,7 +100,7 @@ export function Fenetre({
     >
       <div
         aria-hidden="true"
-        onPointerDown={toucherVoile}
+        onClick={renoncer}
         className={classes("absolute inset-0 animate-fondu bg-voile", panneau && "opacity-60")}
       />
       <div
@@ -116,9 +109,6 @@ export function Fenetre({
         aria-modal="true"
         aria-labelledby={idTitre}
         tabIndex={-1}
-        onPointerDownCapture={({ timeStamp }) => {
-          dernierAppui.current = timeStamp;
-        }}
         className={classes(
           "relative flex w-full animate-feuille flex-col overflow-clip rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
           panneau

@@ -88,7 +88,7 @@ interface ProprietesVolet extends Omit<ProprietesFlottant, "panneau" | "bord"> {
 }
 
 /** A small window beside the control that opened it: Escape, Back and a press elsewhere close it. */
-export function Volet({ libelle, onFermer, ...reste }: ProprietesVolet) {
+export function Volet({ ancre, libelle, onFermer, ...reste }: ProprietesVolet) {
   const panneau = useRef<HTMLDivElement>(null);
   const fermer = useRef(onFermer);
   useEffect(() => {
@@ -96,14 +96,18 @@ export function Volet({ libelle, onFermer, ...reste }: ProprietesVolet) {
   });
   useModale(panneau, onFermer);
   useEffect(() => {
-    const quitter = (evenement: PointerEvent) => {
-      if (panneau.current?.contains(evenement.target as Node)) return;
-      // The veil of the window below would close that one too.
-      evenement.stopPropagation();
+    const quitter = (evenement: MouseEvent) => {
+      const cible = evenement.target as Node;
+      if (panneau.current?.contains(cible)) return;
+      // The veil of the window that holds it would close that one too.
+      const fenetre = ancre.current?.closest('[role="dialog"]');
+      if (fenetre && !fenetre.contains(cible)) evenement.stopPropagation();
       fermer.current();
     };
-    window.addEventListener("pointerdown", quitter, { capture: true });
-    return () => window.removeEventListener("pointerdown", quitter, { capture: true });
-  }, []);
-  return <Flottant {...reste} panneau={panneau} role="dialog" aria-label={libelle} tabIndex={-1} />;
+    window.addEventListener("click", quitter, { capture: true });
+    return () => window.removeEventListener("click", quitter, { capture: true });
+  }, [ancre]);
+  return (
+    <Flottant {...reste} ancre={ancre} panneau={panneau} role="dialog" aria-label={libelle} tabIndex={-1} />
+  );
 }

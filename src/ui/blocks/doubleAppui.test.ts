@@ -1,58 +1,112 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { garderDoubleAppui, noterFermeture } from "./doubleAppui";
+import { garderDoubleAppui, laisserLire } from "./doubleAppui";
 
 class Controle {
-  isConnected = true;
+  ariaLabel = "";
+  childNodes: object[] = [];
   constructor(private readonly bascule = false) {}
   closest = (selecteur: string) => (selecteur === "label" ? null : this);
-  matches = () => this.bascule;
+  matches = (selecteur: string) => !selecteur.includes("switch") || this.bascule;
 }
 
-let ecouter: (appui: object) => void = () => {};
+const ecouteurs = new Map<string, (evenement: object) => void>();
+/** What stands on the screen, but for the 100 px on the right. */
+let ecran: Controle;
+const voisin = new Controle();
+
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ["performance"] });
+  vi.useFakeTimers({ toFake: ["performance", "setTimeout"] });
   vi.stubGlobal("Element", Controle);
+  vi.stubGlobal("HTMLElement", class {});
+  vi.stubGlobal("Text", class {});
   vi.stubGlobal("PointerEvent", class {});
-  vi.stubGlobal("window", { addEventListener: (_: string, toucher: typeof ecouter) => (ecouter = toucher) });
+  vi.stubGlobal("requestAnimationFrame", (dessiner: () => void) => setTimeout(dessiner, 16));
+  vi.stubGlobal("window", {
+    addEventListener: (nom: string, ecouter: () => void) => ecouteurs.set(nom, ecouter),
+  });
+  vi.stubGlobal("document", { elementFromPoint: (x: number) => (x < 200 ? ecran : voisin) });
   garderDoubleAppui();
+  // Whatever a test before this one has pressed.
+  ecouteurs.get("keydown")!({});
   return () => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
   };
 });
 
-/** Whether a press of the mouse, `pause` ms after the one before, reaches what it lands on. */
-function appuyer(target: Controle, pause: number, { x = 100, detail = 1 } = {}): boolean {
+/** Whether a press, `pause` ms after the last event, reaches what it lands on. */
+function appuyer(pause: number, x = 100): boolean {
   vi.advanceTimersByTime(pause);
   const preventDefault = vi.fn();
-  const ou = { clientX: x, clientY: 100, timeStamp: performance.now() };
-  ecouter({ target, detail, ...ou, preventDefault, stopImmediatePropagation: () => {} });
+  ecouteurs.get("pointerdown")!({ timeStamp: performance.now() });
+  const target = document.elementFromPoint(x, 100);
+  ecouteurs.get("click")!({
+    target,
+    detail: 1,
+    clientX: x,
+    clientY: 100,
+    preventDefault,
+    stopImmediatePropagation: () => {},
+  });
   return preventDefault.mock.calls.length === 0;
 }
 
-test("whoever keeps pressing a button whose window closes touches nothing of what lay below", () => {
-  const [valider, article] = [new Controle(), new Controle()];
-  expect([appuyer(valider, 1_000), appuyer(valider, 600)]).toEqual([true, true]);
-  vi.advanceTimersByTime(400);
-  valider.isConnected = false;
-  noterFermeture({ contains: (controle) => Object.is(controle, valider) });
-  expect([appuyer(article, 200), appuyer(article, 150, { detail: 2 })]).toEqual([false, false]);
-  expect([appuyer(article, 50, { x: 200 }), appuyer(article, 600)]).toEqual([true, true]);
-  // What was pressed went by itself, beside the window.
-  article.isConnected = false;
-  noterFermeture({ contains: () => false });
-  expect(appuyer(valider, 100)).toBe(true);
-});
-
-test("whoever presses three times to open a window presses nothing in it", () => {
+test("what comes up where one has pressed takes a press once there was time to see it, and only after a pause", () => {
   const [encaisser, valider] = [new Controle(), new Controle()];
-  const appuis = [1, 2, 3].map((detail) => appuyer(detail === 1 ? encaisser : valider, 150, { detail }));
-  expect(appuis).toEqual([true, false, false]);
-  expect(appuyer(valider, 600)).toBe(true);
+  ecran = encaisser;
+  expect([appuyer(1_000), appuyer(80), appuyer(80)]).toEqual([true, true, true]);
+  // However long it takes to come.
+  vi.advanceTimersByTime(3_000);
+  ecran = valider;
+  expect([appuyer(0), appuyer(300, 90), appuyer(300), appuyer(450)]).toEqual([false, false, false, true]);
+  // Beside it at once.
+  ecran = encaisser;
+  expect([appuyer(50, 300), appuyer(50)]).toEqual([true, true]);
+  // Who hasn't pressed again meanwhile has seen it.
+  vi.advanceTimersByTime(100);
+  ecran = valider;
+  expect([appuyer(650), appuyer(50)]).toEqual([true, true]);
 });
 
-test("a second press counts on a button, and undoes nothing on a switch", () => {
-  const [plus, interrupteur] = [new Controle(), new Controle(true)];
-  expect([appuyer(plus, 1_000), appuyer(plus, 100, { detail: 2 })]).toEqual([true, true]);
-  expect([appuyer(interrupteur, 1_000), appuyer(interrupteur, 100, { detail: 2 })]).toEqual([true, false]);
+test("a key, a scan or a scroll in between asks for what comes up", () => {
+  for (const geste of ["keydown", "beforeinput", "wheel", "pointercancel", "popstate"]) {
+    ecran = new Controle();
+    appuyer(1_000);
+    ecran = new Controle();
+    ecouteurs.get(geste)!({});
+    expect([geste, appuyer(50)]).toEqual([geste, true]);
+  }
+});
+
+test("a button that says other words is another one; counts, amounts and having been busy change nothing", () => {
+  ecran = new Controle();
+  const bouton = ecran;
+  ecran.ariaLabel = "Encaisser 1 500 F";
+  expect(appuyer(1_000)).toBe(true);
+  ecran.ariaLabel = "Encaisser 20 000 F";
+  expect(appuyer(100)).toBe(true);
+  ecran.ariaLabel = "Départ";
+  expect([appuyer(100), appuyer(600)]).toEqual([false, true]);
+  // Presses go through a busy one to what lies behind.
+  ecran = new Controle();
+  vi.advanceTimersByTime(200);
+  ecran = bouton;
+  expect(appuyer(50)).toBe(true);
+});
+
+test("a second press undoes nothing on a switch", () => {
+  ecran = new Controle(true);
+  expect([appuyer(1_000), appuyer(100), appuyer(450)]).toEqual([true, false, true]);
+});
+
+test("what must be read stays as long as it takes", () => {
+  ecran = new Controle();
+  appuyer(1_000);
+  laisserLire();
+  expect([appuyer(300), appuyer(600)]).toEqual([false, true]);
+  laisserLire(2_000);
+  ecran = new Controle();
+  expect([appuyer(1_000), appuyer(700), appuyer(50, 300)]).toEqual([false, false, true]);
+  vi.advanceTimersByTime(2_000);
+  expect(appuyer(0)).toBe(true);
 });

@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { noterFermeture } from "./doubleAppui";
 import { fermerAuRetour } from "./retour";
 
 const ATTEIGNABLES =
@@ -36,14 +35,7 @@ export function useModale(refFenetre: RefObject<HTMLElement | null>, onFermer: (
   });
 
   // Forgotten together with the window: a Back just after it closed must leave the screen.
-  useLayoutEffect(() => {
-    const fenetre = refFenetre.current;
-    const oublier = fermerAuRetour(() => fermer.current());
-    return () => {
-      oublier();
-      noterFermeture(fenetre);
-    };
-  }, [refFenetre]);
+  useLayoutEffect(() => fermerAuRetour(() => fermer.current()), []);
 
   useEffect(() => {
     const fenetre = refFenetre.current;

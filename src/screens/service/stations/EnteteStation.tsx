@@ -113,7 +113,6 @@ export function EnteteStation({
         />
         <BoutonIcone
           variante="secondaire"
-          data-bascule=""
           icone={pleinEcran ? Minimize : Maximize}
           libelle={pleinEcran ? traduire("Quitter le plein écran") : traduire("Plein écran")}
           onClick={basculerPleinEcran}

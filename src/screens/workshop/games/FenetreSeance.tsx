@@ -107,13 +107,7 @@ function SeanceEnCours({ seanceId, onFermer, ouvrir }: Proprietes) {
         )}
         <Chrono seance={seance} />
         <div className="grid grid-cols-2 gap-2">
-          <Bouton
-            // A double tap doesn't go on with the game at once.
-            key={String(suspendue)}
-            icone={suspendue ? Play : Pause}
-            chargement={occupe}
-            onClick={suspendre}
-          >
+          <Bouton icone={suspendue ? Play : Pause} chargement={occupe} onClick={suspendre}>
             {suspendue ? traduire("Reprendre") : traduire("Pause")}
           </Bouton>
           <Bouton icone={ArrowLeftRight} onClick={() => ouvrir({ genre: "changement", seanceId })}>

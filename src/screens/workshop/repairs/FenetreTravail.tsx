@@ -285,14 +285,7 @@ function Etapes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAtelie
         </BoutonWhatsApp>
       )}
       {premiere && !(premiere === "retire" && attendCaisse(donnees, travail)) && (
-        <Bouton
-          // The second half of a double tap isn't for the step after.
-          key={premiere}
-          variante="principal"
-          className="grow"
-          chargement={occupe}
-          onClick={() => void agir(premiere)}
-        >
+        <Bouton variante="principal" className="grow" chargement={occupe} onClick={() => void agir(premiere)}>
           {libelles[premiere]}
         </Bouton>
       )}
