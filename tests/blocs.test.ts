@@ -142,6 +142,24 @@ describe("windows", () => {
   });
 });
 
+test.each([
+  { width: 360, height: 740 },
+  { width: 1024, height: 600 },
+  { width: 1280, height: 800 },
+])("a notice leaves the title of a side panel free, %o", async (ecran) => {
+  const page = await galerie("", ecran);
+  await bouton(page, "Succès").click();
+  await bouton(page, "Ouvrir un panneau").click();
+  const [avis, titre] = await Promise.all(
+    [
+      page.getByRole("status").filter({ hasText: "Vente enregistrée" }),
+      page.getByRole("dialog").getByRole("heading").first(),
+    ].map((un) => un.boundingBox()),
+  );
+  const acote = avis!.x + avis!.width <= titre!.x;
+  expect(acote || avis!.y + avis!.height <= titre!.y).toBe(true);
+});
+
 describe("forms", () => {
   test("a form tells what is wrong at its fields, and asks before it loses what was typed", async () => {
     const page = await galerie("", TELEPHONE);

@@ -108,11 +108,12 @@ export function Fenetre({
         role="dialog"
         aria-modal="true"
         aria-labelledby={idTitre}
+        data-panneau={panneau ? taille : undefined}
         tabIndex={-1}
         className={classes(
           "relative flex w-full animate-feuille flex-col overflow-clip rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
           panneau
-            ? `h-[96dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
+            ? `h-[92dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
             : `max-h-[92dvh] bas:max-h-full sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
           stable && "h-[92dvh] sm:h-176 bas:h-full",
         )}
