@@ -1,9 +1,10 @@
 import { ArrowLeft, ShieldCheck } from "lucide-react";
 import { type KeyboardEvent, type ReactNode, type RefObject, useRef, useState } from "react";
+import { useStore } from "zustand";
 import type { Accord } from "@/core/access/droits";
 import { useDemandeAccord } from "@/core/access/session";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { type TexteStocke, traduire, traduireStocke } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -60,29 +61,34 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
   const saisi = useValeurs(saisie, (valeurs) => valeurs.motif ?? "");
   const fixe = typeof motifs === "string";
   const motif = fixe ? motifs : motifAStocker(saisi.trim(), motifs);
-  const [erreur, setErreur] = useState("");
+  const [refuse, setRefuse] = useState(false);
+  const [echec, setEchec] = useState("");
   const [occupe, setOccupe] = useState(false);
   const champs = useRef<HTMLDivElement>(null);
   const champMotif = useRef<HTMLInputElement>(null);
-  const montrerEchec = useEchec(setErreur);
+  const montrerEchec = useEchec(setEchec);
+
+  const verifier = () => (motif || fixe ? proprietes.verifier?.() : traduire("Indiquez un motif."));
+  // What it asks for may be done beside the window: it goes, and another may take its place.
+  const refus = useStore(donneesLocales, () => (refuse ? verifier() : undefined));
 
   const ecrire = (valideParId: IdPersonne) => saisie.ecrire(() => proprietes.onValide(motif, valideParId));
 
   /** Checked again: another till may have done the same while a responsible was fetched. */
   const ecrireApprouve = async (valideParId: IdPersonne) => {
     await relireDonnees();
-    const refus = proprietes.verifier?.();
-    if (!refus) return ecrire(valideParId);
-    setErreur(refus);
+    if (!proprietes.verifier?.()) return ecrire(valideParId);
+    setRefuse(true);
     setAvecCode(false);
   };
 
   const confirmer = async () => {
     if (occupe) return;
     if (formulaire && champs.current && arreterSur(champs.current, formulaire.controler)) return;
-    const refus = motif || fixe ? proprietes.verifier?.() : traduire("Indiquez un motif.");
-    setErreur(refus ?? "");
-    if (refus) return;
+    const arrete = !!verifier();
+    setRefuse(arrete);
+    setEchec("");
+    if (arrete) return;
     if (aApprouver) return setAvecCode(true);
     setOccupe(true);
     try {
@@ -158,14 +164,11 @@ export function FenetreMotif(proprietes: ProprietesMotif) {
               champ={champMotif}
               motifs={motifs}
               valeur={saisi}
-              onChange={(texte) => {
-                saisie.changer({ motif: texte });
-                setErreur("");
-              }}
+              onChange={(texte) => saisie.changer({ motif: texte })}
               onEntree={confirmer}
             />
           )}
-          <Refus>{erreur}</Refus>
+          <Refus>{echec || refus}</Refus>
         </div>
       )}
     </Fenetre>

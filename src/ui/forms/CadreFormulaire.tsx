@@ -1,12 +1,11 @@
 import { History } from "lucide-react";
-import { type FormEvent, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
+import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
-import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";
@@ -124,10 +123,11 @@ interface ProprietesResume<Valeurs> {
 export function ResumeRefus<Valeurs>({ de, className = "w-full" }: ProprietesResume<Valeurs>) {
   const erreurs = useStore(de.etat, (etat) => etat.erreurs);
   const echec = useStore(de.etat, (etat) => etat.echec);
+  const libelles = useStore(de.etat, (etat) => etat.libelles);
   const noms = Object.keys(erreurs) as (keyof Valeurs)[];
   if (echec || !noms.length) return <Refus className="w-full">{echec}</Refus>;
   // The rows of a list have fields of the same name.
-  const liste = [...new Set(noms.map((nom) => de.libelles.get(nom) ?? erreurs[nom]))].join(", ");
+  const liste = [...new Set(noms.map((nom) => libelles[nom] ?? erreurs[nom]))].join(", ");
   return (
     <p role="alert" className={classes("text-petit text-danger", className)}>
       {ponctuationInsecable(traduire("À corriger : {liste}", { liste }))}
@@ -152,22 +152,11 @@ export function BoutonFormulaire<Valeurs>({
 }: ProprietesBoutonFormulaire<Valeurs>) {
   const occupe = useStore(de.etat, (etat) => etat.occupe);
   const averti = useStore(de.etat, (etat) => etat.averti && !aucune(etat.avertissements));
-  const depuis = useRef(0);
-  useLayoutEffect(() => {
-    if (averti) depuis.current = performance.now();
-  }, [averti]);
   return (
     <Bouton
       {...reste}
       type="submit"
       form={de.id}
-      // The second half of a double press has read no warning.
-      onClick={(appui) => {
-        const { detail, nativeEvent, timeStamp } = appui;
-        // Browsers count the presses of a mouse; those of a finger not everywhere.
-        const double = detail > 1 || (nativeEvent as PointerEvent).pointerType === "touch";
-        if (averti && double && timeStamp - depuis.current < DOUBLE_APPUI) appui.preventDefault();
-      }}
       variante="principal"
       chargement={occupe}
       className={className}

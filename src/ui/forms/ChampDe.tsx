@@ -28,10 +28,8 @@ export function ChampDe<Valeurs, Nom extends keyof Valeurs>({
   const { libelle } = reste;
   useEffect(() => {
     if (typeof libelle !== "string") return;
-    de.libelles.set(nom, libelle);
-    return () => {
-      de.libelles.delete(nom);
-    };
+    de.nommer(nom, libelle);
+    return () => de.nommer(nom, undefined);
   }, [de, nom, libelle]);
   const onChange = (nouvelle: Valeurs[Nom]) => de.changer({ [nom]: nouvelle } as unknown as Partial<Valeurs>);
   return (

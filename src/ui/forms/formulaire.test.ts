@@ -29,6 +29,21 @@ test("errors wait for the first press, then follow each key; nothing is written 
   expect(ecrits).toEqual([{ nom: "Awa", plafond: 5, tags: [] }]);
 });
 
+test("a refusal goes once what it asks for is done beside the form, and none comes before the press", async () => {
+  let ouverte = false;
+  const fiche = creerFormulaire(VIDE, () => ({
+    verifier: () => ({ plafond: !ouverte && "Ouvrez la caisse." }),
+  }));
+  const apres = (ouvrir: boolean) => {
+    ouverte = ouvrir;
+    fiche.recontroler();
+    return fiche.etat.getState().erreurs;
+  };
+  expect(apres(false)).toEqual({});
+  await fiche.valider();
+  expect([apres(false), apres(true), apres(false)]).toEqual([{ plafond: "Ouvrez la caisse." }, {}, {}]);
+});
+
 test("a double press writes once, a press after a failure completes the same write, the next one is another", async () => {
   const cles: string[] = [];
   let panne = true;

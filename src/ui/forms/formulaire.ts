@@ -31,6 +31,8 @@ export interface EtatFormulaire<Valeurs> {
   averti: boolean;
   occupe: boolean;
   echec: string;
+  /** What the fields on the screen are called, for the summary of what is wrong. */
+  libelles: Readonly<Record<PropertyKey, string | undefined>>;
 }
 
 /** A group of fields asks for a form of its own few values, and takes any form that holds them among others. */
@@ -46,6 +48,8 @@ export interface Formulaire<Valeurs> {
   cle: () => string;
   /** Shows what is wrong, for a form whose write something else decides on; whether nothing is. */
   controler: () => boolean;
+  /** What its rules read has changed: a refusal goes once what it asks for is done. */
+  recontroler: () => void;
   estBref: () => boolean;
   /** Holds something that closing would lose. */
   estModifie: () => boolean;
@@ -59,8 +63,8 @@ export interface Formulaire<Valeurs> {
   reprendre(valeurs: Valeurs): void;
   /** What is stored has changed meanwhile: the fields that nobody touched follow it. */
   suivre(stockees: Valeurs): void;
-  /** What the fields on the screen are called, for the summary of what is wrong. */
-  libelles: Map<PropertyKey, string>;
+  /** Of a field on the screen; nothing once it is gone. */
+  nommer: (nom: PropertyKey, libelle: string | undefined) => void;
 }
 
 /** Never put down where others might read it. */
@@ -86,7 +90,7 @@ export function creerFormulaire<Valeurs extends object>(
   let cle = tirerCle();
   let essaye = false;
   const neuf = { erreurs: {}, avertissements: {}, averti: false, occupe: false, echec: "" };
-  const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf }));
+  const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf, libelles: {} }));
   const refus = (valeurs: Valeurs) => presentes(regles().verifier?.(valeurs, cle));
   const reserves = (valeurs: Valeurs) => presentes(regles().avertir?.(valeurs, cle));
 
@@ -131,6 +135,14 @@ export function creerFormulaire<Valeurs extends object>(
     const erreurs = refus(etat.getState().valeurs);
     etat.setState({ erreurs });
     return aucune(erreurs);
+  };
+
+  const recontroler = () => {
+    const { valeurs, erreurs, occupe } = etat.getState();
+    // What is being written may look like a reason to refuse it.
+    if (!essaye || occupe || aucune(erreurs)) return;
+    const restantes = refus(valeurs);
+    if (!identiques(restantes, erreurs)) etat.setState({ erreurs: restantes });
   };
 
   const ecrire = async (ecriture: () => unknown) => {
@@ -182,6 +194,7 @@ export function creerFormulaire<Valeurs extends object>(
     ecrire,
     cle: () => cle,
     controler,
+    recontroler,
     reprendre,
     suivre,
     abandonner: () => reprendre(initiales),
@@ -199,6 +212,7 @@ export function creerFormulaire<Valeurs extends object>(
       cle = reprendreCle(saisie.cle, saisie.demandes);
       changer(saisie.valeurs);
     },
-    libelles: new Map(),
+    nommer: (nom, libelle) =>
+      etat.setState(({ libelles }) => ({ libelles: { ...libelles, [nom]: libelle } })),
   };
 }

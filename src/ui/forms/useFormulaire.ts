@@ -40,6 +40,7 @@ export function useFormulaire<Valeurs extends object>({
     };
   });
   const [formulaire] = useState(() => creerFormulaire(depart(), () => courantes.current));
+  useEffect(formulaire.recontroler);
   // biome-ignore lint/correctness/useExhaustiveDependencies: read again when what it reads has changed
   useEffect(() => {
     if (suivi) formulaire.suivre(depart());
