@@ -411,6 +411,28 @@ test("dates move by day, week and month, within their bounds, and back to now", 
   expect(await jour!.getByRole("button", { name: "Jour suivant" }).isDisabled()).toBe(true);
 });
 
+test("a strip of figures cuts none: those without room come at a press", async () => {
+  const page = await galerie("", TELEPHONE);
+  const bandeau = page.getByRole("region", { name: "Chiffres de la salle" });
+  const figures = bandeau.locator(":scope > div");
+  /** Texts that show, each whole. */
+  const vus = () =>
+    figures.evaluate((element) => {
+      const cadre = element.getBoundingClientRect();
+      return [...element.querySelectorAll(".chiffres")]
+        .filter((chiffre) => chiffre.getBoundingClientRect().top < cadre.bottom)
+        .map((chiffre) => {
+          const { left, right } = chiffre.getBoundingClientRect();
+          return left >= cadre.left && right <= cadre.right ? chiffre.textContent : "cut";
+        });
+    });
+  expect(await vus()).toEqual(["138 750 F"]);
+  await bandeau.getByRole("button", { name: "Voir les 3 autres" }).click();
+  expect(await vus()).toEqual(["4 / 8", "138 750 F", "12 345 678 F", "999 999 999 999 F"]);
+  await page.setViewportSize(ORDINATEUR);
+  expect(await bandeau.getByRole("button").count()).toBe(0);
+});
+
 test("a strip scrolls with the wheel until its end, and keeps its chosen item clear of the edges", async () => {
   const page = await galerie();
   const bande = bouton(page, "Bières").locator("..");

@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import type { Langue } from "@/core/i18n/traduire";
-import { fautesPlace, fautesThemes } from "./outils/accessibilite";
+import { fautesPlace, fautesThemes, textesCoupes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, ecransParSecteur, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
@@ -89,25 +89,6 @@ const fautesSoin = (page: Page): Promise<string[]> =>
     ];
   });
 
-/** Figures of a strip that run into the next one, or words of theirs that are cut. */
-const chiffresCoupes = (page: Page): Promise<string[]> =>
-  page.evaluate(() =>
-    [...document.querySelectorAll("main .bandeau-chiffres > *")].flatMap((carte) => {
-      const cadre = carte.getBoundingClientRect();
-      const textes = document.createTreeWalker(carte, NodeFilter.SHOW_TEXT);
-      const portee = document.createRange();
-      while (textes.nextNode()) {
-        portee.selectNodeContents(textes.currentNode);
-        const { left, right, top, width } = portee.getBoundingClientRect();
-        // What had no room whole stands below the strip, where nobody sees it.
-        const vu = width > 2 && top < cadre.bottom;
-        if (vu && (left < cadre.left - 1 || right > cadre.right + 1))
-          return [`"${textes.currentNode.textContent}" is cut in the strip of figures`];
-      }
-      return [];
-    }),
-  );
-
 interface Taille {
   width: number;
   height: number;
@@ -122,7 +103,7 @@ async function fautesTaille(page: Page, { part, ...taille }: Taille): Promise<st
   const fautes = [
     ...(await fautesPlace(page)),
     ...(await recherchesEtroites(page)),
-    ...(await chiffresCoupes(page)),
+    ...(await textesCoupes(page, "main")),
     ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
   ];
   return fautes.map((faute) => `${taille.width} × ${taille.height}: ${faute}`);

@@ -73,6 +73,43 @@ const textesSortis = (page: Page, partie = "body"): Promise<string[]> =>
       .map((bouton) => `text out of its button: ${bouton.textContent}`);
   }, partie);
 
+/**
+ * Words and amounts that are cut at the side of whatever scrolls or clips them, with nothing that tells it: an ellipsis,
+ * an edge that fades out, a row of tabs, where half a name tells that others follow, or a grid under its hours or days.
+ */
+export const textesCoupes = (page: Page, partie = "body"): Promise<string[]> =>
+  page.evaluate((selecteur) => {
+    const dit = ({ textOverflow, maskImage }: CSSStyleDeclaration) =>
+      textOverflow === "ellipsis" || maskImage !== "none";
+    const coupePar = (texte: Node, { left, right, top, bottom }: DOMRect) => {
+      for (let cadre = texte.parentElement; cadre; cadre = cadre.parentElement) {
+        const style = getComputedStyle(cadre);
+        if (dit(style)) return false;
+        if (style.overflowX === "visible") continue;
+        const bord = cadre.getBoundingClientRect();
+        // What lies wholly beyond the edge isn't read as something else.
+        if (right <= bord.left + 1 || left >= bord.right - 1) return false;
+        if (bottom <= bord.top + 1 || top >= bord.bottom - 1) return false;
+        if (left < bord.left - 1 || right > bord.right + 1) return true;
+      }
+      return false;
+    };
+    const coupes: string[] = [];
+    const portee = document.createRange();
+    for (const racine of document.querySelectorAll(selecteur)) {
+      const textes = document.createTreeWalker(racine, NodeFilter.SHOW_TEXT);
+      while (textes.nextNode()) {
+        const texte = textes.currentNode;
+        portee.selectNodeContents(texte);
+        const place = portee.getBoundingClientRect();
+        const lu = place.width > 2 && texte.parentElement?.checkVisibility();
+        if (lu && !texte.parentElement?.closest('[role="tab"], .grille') && coupePar(texte, place))
+          coupes.push(`cut at the side: ${texte.textContent}`);
+      }
+    }
+    return coupes;
+  }, partie);
+
 /** What has no room at the page's present size. */
 export async function fautesPlace(page: Page, partie?: string): Promise<string[]> {
   const pixels = await debordement(page);

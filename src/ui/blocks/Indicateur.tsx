@@ -1,6 +1,6 @@
-import { ArrowDownRight, ArrowUpRight } from "lucide-react";
+import { ArrowDownRight, ArrowUpRight, ChevronUp } from "lucide-react";
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { CadreCarte } from "./CadreCarte";
 import { GrandChiffre } from "./Montant";
@@ -12,28 +12,67 @@ interface ProprietesBandeau {
   className?: string;
 }
 
-/** The `Indicateur`s above what one came for. Where they would push it down, they fold into one line. */
+/** How many stand below the one line that a folded strip shows. */
+const horsLigne = (figures: HTMLElement): number => {
+  const { bottom } = figures.getBoundingClientRect();
+  return [...figures.children].filter((une) => une.getBoundingClientRect().top >= bottom).length;
+};
+
+/**
+ * The `Indicateur`s above what one came for. Where they would push it down, they fold into one line of whole figures: an
+ * amount cut at the edge reads as another one. The others come at a press.
+ */
 export function BandeauChiffres({ libelle, children, className }: ProprietesBandeau) {
-  const bande = useRef<HTMLElement>(null);
-  const [deborde, setDeborde] = useState(false);
+  const figures = useRef<HTMLDivElement>(null);
+  const bouton = useRef<HTMLButtonElement>(null);
+  const [cachees, setCachees] = useState(0);
+  const [deplie, setDeplie] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures to observe are the new content's
   useLayoutEffect(() => {
-    const element = bande.current;
-    if (!element) return;
-    const mesurer = () => setDeborde(element.scrollWidth > element.clientWidth);
+    const element = figures.current;
+    if (!element || deplie) return;
+    const mesurer = () => {
+      // The button takes room only where some have none.
+      if (bouton.current) bouton.current.hidden = true;
+      if (bouton.current) bouton.current.hidden = horsLigne(element) === 0;
+      setCachees(horsLigne(element));
+    };
     mesurer();
-    const observateur = new ResizeObserver(mesurer);
-    for (const observe of [element, ...element.children]) observateur.observe(observe);
-    return () => observateur.disconnect();
-  }, [children]);
+    let image = 0;
+    const observateur = new ResizeObserver(() => {
+      cancelAnimationFrame(image);
+      image = requestAnimationFrame(mesurer);
+    });
+    for (const observe of [element.parentElement!, ...element.children]) observateur.observe(observe);
+    return () => {
+      cancelAnimationFrame(image);
+      observateur.disconnect();
+    };
+  }, [children, deplie]);
   return (
-    <section
-      ref={bande}
-      aria-label={libelle}
-      tabIndex={deborde ? 0 : undefined}
-      className={classes("bandeau-chiffres", className)}
-    >
-      {children}
+    <section aria-label={libelle} className={classes("bandeau-chiffres", className)}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: shows the folded figures that the keyboard reaches */}
+      <div
+        ref={figures}
+        onFocus={({ target }) => {
+          const { bottom } = figures.current!.getBoundingClientRect();
+          if (target.getBoundingClientRect().top >= bottom) setDeplie(true);
+        }}
+        className={deplie ? "plie:gap-y-2" : "plie:h-5"}
+      >
+        {children}
+      </div>
+      <button
+        ref={bouton}
+        type="button"
+        hidden={!cachees}
+        aria-expanded={deplie}
+        aria-label={traduirePluriel(cachees, "Voir {n} autre", "Voir les {n} autres")}
+        onClick={() => setDeplie(!deplie)}
+        className="chiffres"
+      >
+        {deplie ? <ChevronUp className="size-4" /> : `+${cachees}`}
+      </button>
     </section>
   );
 }
@@ -67,15 +106,15 @@ export function Indicateur({
       className={classes(
         "relative flex min-w-0 flex-col overflow-hidden p-3 sm:p-4",
         // One line: a detail that has no room whole wraps out of it.
-        "plie:h-5 plie:min-w-min plie:flex-auto plie:flex-row plie:flex-wrap plie:items-baseline plie:gap-x-2 plie:gap-y-2 plie:overflow-clip plie:[overflow-clip-margin:4px] plie:rounded-none plie:-ml-px plie:border-0 plie:border-l plie:px-3 sm:max-xl:plie:px-2 plie:py-0 plie:shadow-none",
+        "plie:h-5 plie:grow plie:basis-[min-content] plie:flex-row plie:flex-wrap plie:items-baseline plie:gap-x-2 plie:gap-y-2 plie:overflow-clip plie:[overflow-clip-margin:4px] plie:rounded-none plie:-ml-px plie:border-0 plie:border-l plie:px-3 sm:max-xl:plie:px-2 plie:py-0 plie:shadow-none",
         accent && "border-laiton/60 plie:border-trait max-sm:plie:order-first",
         className,
       )}
     >
       {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton plie:hidden" />}
-      <div className="contents plie:flex plie:shrink-0 plie:items-baseline plie:gap-x-2">
-        <div className="flex min-h-8 items-start justify-between gap-2 plie:min-h-0">
-          <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
+      <div className="contents plie:flex plie:max-w-full plie:items-baseline plie:gap-x-2">
+        <div className="flex min-h-8 items-start justify-between gap-2 plie:min-h-0 plie:min-w-0">
+          <span className="text-petit leading-4 text-encre-2 plie:truncate plie:text-xs">
             {onOuvrir ? (
               <button
                 type="button"

@@ -29,7 +29,7 @@ export function ChiffresFournisseur({ suivi, maintenant, couts }: ProprietesChif
   const derniere = receptions[0]?.mouvement.creeLe;
   const achats = achatsDepuis(receptions, new Date(maintenant - 90 * JOUR_MS).toISOString());
   return (
-    <BandeauChiffres libelle={traduire("Chiffres du fournisseur")} className="sm:flex-wrap serre:gap-y-1.5">
+    <BandeauChiffres libelle={traduire("Chiffres du fournisseur")}>
       <Indicateur
         accent={retard}
         libelle={traduire("Bons en cours")}
