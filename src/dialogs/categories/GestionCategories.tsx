@@ -57,13 +57,13 @@ export function GestionCategories() {
   const [ouverte, setOuverte] = useState<CategorieSaisie>();
   return (
     <div className="flex flex-col gap-5">
-      {modules.includes("restauration") && <StationsPreparation />}
       <div className="flex flex-col gap-3">
         <Bouton icone={Plus} onClick={() => setOuverte({ nom: "", station: "bar" })}>
           {traduire("Nouvelle catégorie")}
         </Bouton>
         <ListeCategories onOuvrir={setOuverte} />
       </div>
+      {modules.includes("restauration") && <StationsPreparation />}
       {ouverte && <FenetreSaisieCategorie categorie={ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );

@@ -31,7 +31,7 @@ export const SectionFormulaire = ({
   >
     <div className="flex flex-wrap items-center gap-3">
       {Symbole && <TuileIcone icone={Symbole} ton="laiton" className="size-8" />}
-      <div className="min-w-0 flex-1">
+      <div className="min-w-48 flex-1">
         <h3 className="text-xs font-semibold tracking-wider text-encre-2 uppercase">{titre}</h3>
         {description && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{description}</p>}
       </div>

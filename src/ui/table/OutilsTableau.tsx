@@ -27,40 +27,63 @@ interface Proprietes extends Outils {
   tri?: ReactNode;
 }
 
+interface ProprietesFiltres {
+  libelle?: string;
+  /** They narrow what shows now. */
+  filtre?: boolean;
+  className?: string;
+  children: ReactNode;
+}
+
+/** What narrows a list, behind one button. */
+export function BoutonFiltres({
+  libelle = traduire("Filtrer"),
+  filtre,
+  className,
+  children,
+}: ProprietesFiltres) {
+  const [ouvert, setOuvert] = useState(false);
+  return (
+    <MenuDeroulant
+      ouvert={ouvert}
+      onFermer={() => setOuvert(false)}
+      libelle={libelle}
+      role="group"
+      className={className}
+      bouton={
+        <BoutonIcone
+          icone={SlidersHorizontal}
+          libelle={libelle}
+          variante="secondaire"
+          aria-expanded={ouvert}
+          onClick={() => setOuvert(!ouvert)}
+          className={classes("size-11", filtre && "border-laiton bg-laiton/10 text-laiton")}
+        />
+      }
+    >
+      <div className="flex flex-col gap-2 p-1.5">{children}</div>
+    </MenuDeroulant>
+  );
+}
+
 /** Above the rows, in one line: what one came for is the rows. They stand on the line of the tabs where it has room. */
 export function OutilsTableau(outilsVoulus: Proprietes) {
   const { recherche, filtres, filtresReplies = false, filtre, bilan, actions, tri } = outilsVoulus;
   const finDeLigne = use(ContexteFinDeLigne);
-  const [ouvert, setOuvert] = useState(false);
-  const libelle = tri ? traduire("Filtrer et trier") : traduire("Filtrer");
   const outils = (
     <div className="flex items-center gap-2 max-sm:flex-wrap">
       {bilan && <p className="text-petit text-encre-2 max-sm:w-full sm:px-2">{bilan}</p>}
       <ChampRecherche {...recherche} className="min-w-0 flex-1" />
       {!filtresReplies && <div className="hidden @3xl:contents">{filtres}</div>}
       {(filtres || tri) && (
-        <MenuDeroulant
-          ouvert={ouvert}
-          onFermer={() => setOuvert(false)}
-          libelle={libelle}
-          role="group"
+        <BoutonFiltres
+          libelle={tri ? traduire("Filtrer et trier") : undefined}
+          filtre={filtre}
           className={classes(!filtresReplies && (filtres ? "@3xl:hidden" : "sm:hidden"))}
-          bouton={
-            <BoutonIcone
-              icone={SlidersHorizontal}
-              libelle={libelle}
-              variante="secondaire"
-              aria-expanded={ouvert}
-              onClick={() => setOuvert(!ouvert)}
-              className={classes("size-11", filtre && "border-laiton bg-laiton/10 text-laiton")}
-            />
-          }
         >
-          <div className="flex flex-col gap-2 p-1.5">
-            {filtres}
-            {tri}
-          </div>
-        </MenuDeroulant>
+          {filtres}
+          {tri}
+        </BoutonFiltres>
       )}
       {actions}
     </div>

@@ -22,6 +22,7 @@ import { debutsService } from "@/domain/service/lignesEnCours";
 import { type BilanQuart, bilanQuart, quartOuvert, quartsOuverts } from "@/domain/service/quarts";
 import { stockStation } from "@/domain/service/stockStation";
 import { Onglets } from "@/ui/blocks/Onglets";
+import { useEcranEtroit } from "@/ui/theme/ecranLarge";
 import { bipStation } from "@/ui/theme/sons";
 import { prendreService } from "@/writers/service/quarts";
 import { AccueilService, BandeauMonService } from "./AccueilService";
@@ -214,6 +215,7 @@ interface ProprietesTravail {
 
 function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravail) {
   const [vue, changerVue] = useVue();
+  const etroit = useEcranEtroit();
   const [filtre, setFiltre] = useState<FiltreBons>("tous");
   const donnees = useListes();
   const { alertes, ruptures } = stockStation(donnees, { station, complet: usePasseComplet() });
@@ -221,14 +223,17 @@ function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravai
   const { actifs, prets } = resume;
   return (
     <>
-      <TuilesBons
-        resume={resume}
-        filtre={vue === "encours" ? filtre : undefined}
-        onVoir={(choisi) => {
-          if (choisi) setFiltre(choisi);
-          changerVue("encours");
-        }}
-      />
+      {/* On a phone the others need the room. */}
+      {(vue === "encours" || !etroit) && (
+        <TuilesBons
+          resume={resume}
+          filtre={vue === "encours" ? filtre : undefined}
+          onVoir={(choisi) => {
+            if (choisi) setFiltre(choisi);
+            changerVue("encours");
+          }}
+        />
+      )}
       <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
         <Onglets<Vue>
           libelle={traduire("Vues")}

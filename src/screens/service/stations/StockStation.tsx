@@ -30,7 +30,9 @@ import { Interrupteur } from "@/ui/forms/Interrupteur";
 import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { BoutonFiltres } from "@/ui/table/OutilsTableau";
 import { classes } from "@/ui/theme/classes";
+import { useEcranEtroit } from "@/ui/theme/ecranLarge";
 import { signalerRupture } from "@/writers/orders/commandes";
 
 const TOUTES = "toutes";
@@ -60,6 +62,7 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   const [recherche, setRecherche] = useState("");
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
 
+  const etroit = useEcranEtroit();
   const complet = usePasseComplet();
   const vue = stockStation(donnees, { station, tri, ingredients, complet });
   const parCategorie = indexer(vue.lignes, parPrincipale);
@@ -92,37 +95,48 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
         )}
       />
     );
+  const categories = parCategorie.size > 1 && (
+    <Onglets
+      className="max-sm:flex-wrap"
+      libelle={traduire("Catégories")}
+      valeur={principale}
+      onChange={setChoisie}
+      options={[
+        { id: TOUTES, libelle: traduire("Toutes les catégories"), compte: vue.lignes.length },
+        ...donnees.categories.flatMap(({ _id, nom }) => {
+          const compte = parCategorie.get(_id)?.length;
+          return compte ? { id: _id, libelle: nom, compte } : [];
+        }),
+      ]}
+    />
+  );
+  const niveaux = (
+    <div role="group" aria-label={traduire("Filtre")} className="flex flex-wrap gap-2">
+      {filtres.map(([id, libelle]) => (
+        <Puce key={id} choisie={filtre === id} onClick={() => setFiltre(id)}>
+          {libelle}
+          <Compte nombre={compter(id)} alerte={id !== "tous"} />
+        </Puce>
+      ))}
+    </div>
+  );
   return (
     <div ref={(element) => setDefilant(element?.closest("main") ?? null)} className="flex flex-col gap-3">
-      {parCategorie.size > 1 && (
-        <Onglets
-          libelle={traduire("Catégories")}
-          valeur={principale}
-          onChange={setChoisie}
-          options={[
-            { id: TOUTES, libelle: traduire("Toutes les catégories"), compte: vue.lignes.length },
-            ...donnees.categories.flatMap(({ _id, nom }) => {
-              const compte = parCategorie.get(_id)?.length;
-              return compte ? { id: _id, libelle: nom, compte } : [];
-            }),
-          ]}
-        />
-      )}
-      <div className="flex flex-wrap gap-2.5">
-        <div role="group" aria-label={traduire("Filtre")} className="flex flex-wrap gap-2">
-          {filtres.map(([id, libelle]) => (
-            <Puce key={id} choisie={filtre === id} onClick={() => setFiltre(id)}>
-              {libelle}
-              <Compte nombre={compter(id)} alerte={id !== "tous"} />
-            </Puce>
-          ))}
-        </div>
+      {!etroit && categories}
+      <div className="flex gap-2.5 sm:flex-wrap">
+        {!etroit && niveaux}
         <ChampRecherche
           valeur={recherche}
           onChange={setRecherche}
           placeholder={traduire("Rechercher un produit")}
-          className="flex-[1_1_14rem]"
+          className="min-w-0 flex-1 sm:basis-56"
         />
+        {etroit && (
+          <BoutonFiltres filtre={filtre !== "tous" || principale !== TOUTES}>
+            {categories}
+            {niveaux}
+          </BoutonFiltres>
+        )}
       </div>
       {trouvees.length > 0 ? (
         <GrilleArticles
