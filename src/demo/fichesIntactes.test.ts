@@ -14,7 +14,12 @@ import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
 
 const APRES_MIDI = Date.parse("2027-03-10T15:40:00Z");
 const CODE = { sel: "00", pinHash: "00" };
-const CONTEXTE = { parId: "utilisateur:1" as const, maintenant: "", appareil: "", nouvelId: () => "" };
+const CONTEXTE = {
+  parId: "utilisateur:1" as const,
+  maintenant: new Date(APRES_MIDI).toISOString(),
+  appareil: "",
+  nouvelId: () => "",
+};
 
 const refus = (erreurs: object) => Object.values(erreurs).filter(Boolean);
 
