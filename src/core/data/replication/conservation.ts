@@ -31,9 +31,6 @@ export const durablesDe = ({ historique, comptes, achats }: FenetreConservation)
   ...(achats && { achats }),
 });
 
-export const detient = (connus: Durables, { comptes, achats }: Durables): boolean =>
-  (!comptes || (!!connus.comptes && connus.comptes <= comptes)) && (!achats || !!connus.achats);
-
 /** A past that is on its way. */
 export interface Rattrapage {
   /** The remote that it is read from. */
@@ -59,6 +56,16 @@ export interface Conservation {
   rattrapage?: Rattrapage;
   /** Extent of the last purge, as older versions noted it. It took parts of joined bills: what is left is looked over once. */
   purgee?: Etendue;
+}
+
+/** Whether it is here: for its own sake, or because the days that it belongs to never left. */
+export function detient(
+  { connue, durables = {} }: Partial<Conservation>,
+  { comptes, achats }: Durables,
+): boolean {
+  if (connue === null) return true;
+  const depuis = [durables.comptes, connue?.historique];
+  return (!comptes || depuis.some((debut) => !!debut && debut <= comptes)) && (!achats || !!durables.achats);
 }
 
 const ID_CONSERVATION = "_local/conservation";

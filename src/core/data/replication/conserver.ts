@@ -59,10 +59,10 @@ export async function conserver(distante: Base, tirage: Tirage): Promise<void> {
 async function tirerDurables(distante: Base, fenetre: FenetreConservation): Promise<void> {
   const { historique } = fenetre;
   const durables = durablesDe(fenetre);
-  const { durables: connus } = await lireConservation(baseOperations);
-  if (detient(connus ?? {}, durables)) return;
+  const note = await lireConservation(baseOperations);
+  if (detient(note, durables)) return;
   // Balances wait for them. Without a note, an earlier version may have brought them all: nobody is held up.
-  if (connus && !detient(connus, { comptes: durables.comptes })) noterPasse(historique);
+  if (note.durables && !detient(note, { comptes: durables.comptes })) noterPasse(historique);
   const selecteur = { creeLe: { $lt: historique }, $or: selecteursPropres(durables) };
   for await (const { results } of parcourirFil(distante, { selecteur, depuis: 0 }))
     await rapatrier(
@@ -74,9 +74,9 @@ async function tirerDurables(distante: Base, fenetre: FenetreConservation): Prom
 }
 
 /** Whether all that this device is to keep by now has come. */
-function estComplete({ connue, durables = {} }: Conservation, fenetre?: FenetreConservation): boolean {
-  if (connue === undefined || !couvre(connue, etendueDe(fenetre))) return false;
-  return !fenetre || detient(durables, durablesDe(fenetre));
+function estComplete(note: Conservation, fenetre?: FenetreConservation): boolean {
+  if (note.connue === undefined || !couvre(note.connue, etendueDe(fenetre))) return false;
+  return !fenetre || detient(note, durablesDe(fenetre));
 }
 
 /**

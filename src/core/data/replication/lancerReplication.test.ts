@@ -211,6 +211,23 @@ it("fetches at once what it is told to keep longer, and what an earlier version 
   await expect.poll(() => page.passeConnu.getState()).toEqual({});
 });
 
+it("keeps what it has of a starting balance as the days around it go, and holds nobody up for it", async () => {
+  const tresorerie = { soldes: { momo: { montant: 0, le: ilYA(20).slice(0, 10) } } };
+  regler({ historique: 7 }, { tresorerie });
+  const [mobile, ...close] = [
+    document("paiement:mobile", 15, { mode: "momo" }),
+    ...commandeClose("close", 15),
+  ];
+  surServeur().recevoir(revises([mobile, ...close]));
+  const note = { tiree: UN_MOIS, connue: UN_MOIS, durables: { achats: true } };
+  const page = await ouvrirAncienne(revises([mobile, ...close]), note);
+  const attentes: unknown[] = [];
+  page.passeConnu.subscribe((connu) => attentes.push(connu));
+  await page.passer();
+  await expect.poll(page.ids).toEqual([mobile._id]);
+  expect(attentes).toEqual([]);
+});
+
 it("completes once the joined bills that a purge of an earlier version may have broken", async () => {
   const [commande, ligne, cloture] = commandeClose("jointe", 40);
   const restes = [
