@@ -600,3 +600,35 @@ test.each<[string, Documents, depart: number, variation: number]>([
     variation,
   ]);
 });
+
+test.each<[string, Documents, variation: number]>([
+  [
+    "a shelf entered since, whose cost is put right",
+    { inventaires: [compter(1_000, 0, le(14), 4_000)], coutsArticles: [changerCout(4_000, 400, le(15))] },
+    0,
+  ],
+  [
+    "a cost that falls on an old shelf of which some was sold",
+    {
+      mouvements: [entrer(100, le(10), importe)],
+      lignes: [vendu(10, le(11))],
+      inventaires: [compter(90, 90, le(12))],
+      coutsArticles: [changerCout(400, 100, le(15))],
+    },
+    -27_000,
+  ],
+])("%s: devices that have forgotten older sales say the same of it", (_nom, documents, variation) => {
+  const articles = [{ _id: RIZ, cout: 0, actif: true, creeLe: le(10, 7) }];
+  const premier: Jour = "2025-03-13";
+  const depuis = (ecritures: readonly Ecriture[]) =>
+    0 -
+    soldeEcritures(
+      ecritures.filter(({ date }) => date >= premier),
+      "6031",
+    );
+  const oublies = { articles, ...documents, lignes: [] };
+  expect([depuis(tenir({ articles, ...documents })), depuis(tenir(oublies, {}, premier))]).toEqual([
+    variation,
+    variation,
+  ]);
+});

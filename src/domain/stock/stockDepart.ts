@@ -1,4 +1,5 @@
 import { JOUR_MS } from "@/core/settings/jours";
+import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import type { Fait } from "./suiviArticle";
 
 /** Source of a level that no document tells: this device has forgotten older sales. */
@@ -12,13 +13,20 @@ export const DEDUIT = "";
 export function suivreDepart() {
   let [compte, autre] = [false, false];
   let correction = "";
-  return ({ type, source, initial, creeLe }: Fait): boolean => {
-    const inventaire = type === "inventaire" && source !== DEDUIT;
+  let niveau = 0;
+  return ({ type, source, initial, creeLe, quantite, theorique = 0 }: Fait): boolean => {
+    const deduit = source === DEDUIT;
+    const inventaire = type === "inventaire" && !deduit;
     const premier = initial || (inventaire && !compte);
     if (premier) correction = new Date(Date.parse(creeLe) + JOUR_MS).toISOString();
     const depart = premier || (inventaire && creeLe < correction) || (type === "cout" && !autre);
+    // Sales that this device has forgotten show in the level that was there.
+    const attendu = deduit ? quantite : theorique;
+    const oublie = (deduit || (inventaire && premier)) && Math.abs(attendu - niveau) > TOLERANCE_QUANTITE;
     compte ||= inventaire;
-    autre ||= !depart;
+    autre ||= oublie || !(depart || deduit);
+    if (type === "inventaire") niveau = quantite;
+    else niveau += type === "sortie" ? -quantite : quantite;
     return depart;
   };
 }
