@@ -17,14 +17,15 @@ import { reglagesMateriel } from "./reglagesMateriel";
 
 type Bons = readonly BonAImprimer[];
 
-/** A slip that a station waits for stays on the bell until somebody has seen it. */
+/** A slip that a station waits for stays on the bell until a printer has taken it, or somebody has seen it. */
 async function imprimerPages(table: string, bons: Bons, pilote?: string): Promise<void> {
-  signalerNonImprimes(bons);
-  await imprimerTicketHtml(
+  if (!pilote) signalerNonImprimes(bons);
+  const prise = await imprimerTicketHtml(
     traduire("Fiches de préparation · {table}", { table }),
     ticketsEnHtml(bons.map(({ contenu }) => ticketBonStation(contenu))),
     pilote,
   );
+  if (pilote) return prise ? oublierBons(bons) : signalerNonImprimes(bons);
   const attendues = attendus(bons);
   if (attendues.length)
     notifier(traduire("Les fiches de préparation sont-elles sorties ?"), {
@@ -75,8 +76,10 @@ export async function imprimerBonsStations(
       if (repli) ajouterPages("", groupe);
       return;
     }
-    if (!impressionDirecte(imprimante)) return ajouterPages(piloteWindows(imprimante) ?? "", groupe);
-    const envoyes = auto ? garderBons(table, groupe) : groupe;
+    const pilote = piloteWindows(imprimante);
+    const direct = impressionDirecte(imprimante);
+    const envoyes = auto && (direct || pilote) ? garderBons(table, groupe) : groupe;
+    if (!direct) return ajouterPages(pilote ?? "", envoyes);
     const { restants, erreur } = await imprimerALaSuite(imprimante, envoyes);
     if (!restants.length) return;
     if (!auto) {

@@ -46,13 +46,22 @@ async function imprimerPage(page: string, titre: string, imprimante?: string): P
 export const imprimerPageHtml = (titre: string, style: string, corps: string, imprimante?: string): void =>
   void confierPage(titre, style, corps, imprimante);
 
-/** Never fails, and never learns whether paper came out. */
-async function confierPage(titre: string, style: string, corps: string, imprimante?: string): Promise<void> {
+/** Never fails: tells whether the page was taken, not whether paper came out. */
+async function confierPage(
+  titre: string,
+  style: string,
+  corps: string,
+  imprimante?: string,
+): Promise<boolean> {
   const page = `<!doctype html><html><head><meta charset="utf-8"><title>${echapperHtmlImpression(titre)}</title><style>${style}</style></head><body>${corps}</body></html>`;
-  await imprimerPage(page, titre, imprimante).catch((erreur) =>
-    notifier(traduire("L'impression n'a pas abouti"), { ton: "erreur", detail: messageErreur(erreur) }),
-  );
+  try {
+    await imprimerPage(page, titre, imprimante);
+    return true;
+  } catch (erreur) {
+    notifier(traduire("L'impression n'a pas abouti"), { ton: "erreur", detail: messageErreur(erreur) });
+    return false;
+  }
 }
 
-export const imprimerTicketHtml = (titre: string, corps: string, imprimante?: string): Promise<void> =>
+export const imprimerTicketHtml = (titre: string, corps: string, imprimante?: string): Promise<boolean> =>
   confierPage(titre, STYLE_TICKET_80MM, corps, imprimante);

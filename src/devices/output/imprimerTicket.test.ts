@@ -32,6 +32,7 @@ beforeEach(() => {
       directs.push(`${adresse}: ${texte}`);
     },
     async imprimerHtml(page, titre, pilote) {
+      if (pilote && panne?.test(pilote)) throw new Error("Imprimante introuvable");
       const textes = texteDe(page).flatMap(
         (morceau) => /[a-z]+ \d/.exec(morceau.replace(/<[^>]+>/g, " "))?.[0] ?? [],
       );
@@ -162,6 +163,23 @@ it("leaves out the stations without a printer when nobody asked, and keeps for t
   expect(manques()).toHaveLength(1);
   notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
   expect(manques()).toEqual([]);
+});
+
+it("keeps for the kitchen what the driver of its printer refused, until it takes it", async () => {
+  enregistrerMateriel({
+    imprimantes: [imprimante("CUISINE", { type: "windows", langage: "pilote", postes: ["pizza"] })],
+  });
+  donneesLocales.setState({ annulations: [] });
+  panne = /CUISINE/;
+  await imprimerBonsStations("T6", bons, { auto: true });
+  await attendre();
+  expect([pages, bonsNonImprimes.getState().length]).toEqual([[], 2]);
+
+  panne = undefined;
+  await imprimerBonsManques();
+  await attendre();
+  expect(pages).toMatchObject([{ textes: ["pizza 1", "pizza 2"], pilote: "CUISINE" }]);
+  expect(bonsNonImprimes.getState()).toEqual([]);
 });
 
 it("asks after a power cut for the slips whose printer hadn't answered", async () => {

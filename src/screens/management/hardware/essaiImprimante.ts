@@ -40,12 +40,11 @@ export function lignesTicketEssai(reglages: Reglages, imprimante: Imprimante): B
 export async function imprimerTicketEssai(reglages: Reglages, imprimante: Imprimante): Promise<void> {
   const blocs = lignesTicketEssai(reglages, imprimante);
   const { type, adresse } = imprimante;
-  if (!impressionDirecte(imprimante))
-    return imprimerTicketHtml(
-      traduire("Ticket d'essai"),
-      ticketEnHtml(blocs),
-      type === "windows" ? adresse : undefined,
-    );
+  if (!impressionDirecte(imprimante)) {
+    const pilote = type === "windows" ? adresse : undefined;
+    await imprimerTicketHtml(traduire("Ticket d'essai"), ticketEnHtml(blocs), pilote);
+    return;
+  }
   try {
     await imprimerBlocs(imprimante, blocs);
     notifier(traduire("Ticket d’essai envoyé"), { detail: nomImprimante(imprimante) });
