@@ -282,7 +282,8 @@ test("a layaway is paid by instalments, another gives its deposit back, and an o
   await page.getByText("MC-002 · 300 F · reste 600 F").waitFor();
 
   await bouton(page, /^Mises de côté/).click();
-  await carte("Mme Ngo Bassa").getByRole("button", { name: "Annuler la mise de côté" }).click();
+  await carte("Mme Ngo Bassa").getByRole("button", { name: "Autres actions" }).click();
+  await page.getByRole("menuitem", { name: "Annuler la mise de côté" }).click();
   const annulation = page.getByRole("dialog", { name: "Annuler la mise de côté MC-002" });
   await annulation.getByRole("radio", { name: /L’acompte est rendu/ }).click();
   await annulation.getByRole("button", { name: "Le client a renoncé" }).click();
@@ -297,8 +298,12 @@ test("a layaway is paid by instalments, another gives its deposit back, and an o
 
   await reserver("Livraison", "Paul Essomba", CODES.savon);
   await bouton(page, /^Commandes/).click();
-  for (const etape of ["Prête", "Partir en livraison", "Reprendre pour encaisser"])
+  for (const etape of ["Prête", "Partir en livraison", "Reprendre pour encaisser"]) {
+    await carte("Akwa, face à la poste").getByRole("button", { name: etape }).waitFor();
+    // Each stands where the one before was: sooner, it would be the second half of a double tap.
+    await page.waitForTimeout(600);
     await carte("Akwa, face à la poste").getByRole("button", { name: etape }).click();
+  }
   await page.getByRole("heading", { name: /Commande C-\d+ · Paul Essomba/ }).waitFor();
   await payer(page);
   await bouton(page, /^Commandes/).click();

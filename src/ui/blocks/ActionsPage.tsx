@@ -1,4 +1,4 @@
-import { Ellipsis } from "lucide-react";
+import { Ellipsis, MessageCircle } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -12,6 +12,13 @@ export interface ActionMenu {
   inactif?: boolean;
   agir: () => void;
 }
+
+/** Opens a prepared message outside the application. */
+export const actionWhatsApp = (libelle: string, lien: string): ActionMenu => ({
+  libelle,
+  icone: MessageCircle,
+  agir: () => window.open(lien, "_blank", "noopener"),
+});
 
 interface Proprietes {
   libelle?: string;
@@ -70,6 +77,23 @@ export function MenuActions({
     </MenuDeroulant>
   );
 }
+
+/** Of a card in a list: the one thing to do next, and all else in a menu. */
+export const ActionsCarte = ({ actions: [suivante, ...autres] }: { actions: readonly ActionMenu[] }) =>
+  suivante && (
+    <div className="mt-3 flex gap-2">
+      <Bouton
+        variante="principal"
+        icone={suivante.icone}
+        disabled={suivante.inactif}
+        onClick={suivante.agir}
+        className="max-sm:flex-1"
+      >
+        {suivante.libelle}
+      </Bouton>
+      <MenuActions actions={autres} />
+    </div>
+  );
 
 /** The papers and messages of a booking, in one row under its figures: each below its icon. */
 export const RangeePapiers = ({ children }: { children: ReactNode }) => (

@@ -1,4 +1,4 @@
-import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
+import { Check, PackageCheck, ShoppingCart, Store, Truck, X } from "lucide-react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { useUtilisateur } from "@/core/access/session";
@@ -17,7 +17,7 @@ import {
   ETATS_COMMANDE_CLIENT,
   libelleJourRelatif,
 } from "@/domain/orders/commandesClients";
-import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { type ActionMenu, ActionsCarte, actionWhatsApp } from "@/ui/blocks/ActionsPage";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -103,8 +103,44 @@ function CarteCommande({
   const annulable =
     niveauDroit(utilisateur?.role, "ligne.annuler") === "oui" && paye === 0 && statut !== "livraison";
 
+  const remettre = (titre: string) => () => avancer("remis", titre);
+  /** As they follow one another. */
+  const actions: (ActionMenu | false | undefined)[] = [
+    statut === "apreparer" && {
+      libelle: traduire("Prête"),
+      icone: Check,
+      agir: () => avancer("prete", traduire("Commande prête")),
+    },
+    livraison &&
+      statut === "prete" && {
+        libelle: traduire("Partir en livraison"),
+        icone: Truck,
+        agir: () => avancer("depart"),
+      },
+    livraison &&
+      statut === "livraison" &&
+      reste === 0 && {
+        libelle: traduire("Livrée"),
+        icone: PackageCheck,
+        agir: remettre(traduire("Commande livrée")),
+      },
+    !livraison &&
+      cloturee && {
+        libelle: traduire("Remise au client"),
+        icone: PackageCheck,
+        agir: remettre(traduire("Commande remise au client")),
+      },
+    !cloturee && {
+      libelle: reste > 0 ? traduire("Reprendre pour encaisser") : traduire("Ouvrir"),
+      icone: ShoppingCart,
+      agir: () => onReprendre(c.commandeId),
+    },
+    !!prevenir && actionWhatsApp(traduire("Prévenir sur WhatsApp"), prevenir),
+    annulable && { libelle: traduire("Annuler la commande"), icone: X, agir: annuler },
+  ];
+
   return (
-    <li className="rounded-xl border border-trait bg-surface p-4">
+    <li className="rounded-xl border border-trait bg-surface p-4 max-sm:p-3">
       <div className="flex items-start gap-3">
         <TuileIcone icone={Symbole} ton={livraison ? "info" : "laiton"} className="ring-1 ring-inset" />
         <div className="min-w-0 flex-1">
@@ -134,57 +170,7 @@ function CarteCommande({
           </span>
         </p>
       </div>
-      <div className="mt-3 flex flex-wrap gap-2">
-        {statut === "apreparer" && (
-          <Bouton
-            icone={Check}
-            disabled={occupe}
-            onClick={() => avancer("prete", traduire("Commande prête"))}
-          >
-            {traduire("Prête")}
-          </Bouton>
-        )}
-        {prevenir && (
-          <BoutonWhatsApp href={prevenir} taille="md">
-            {traduire("Prévenir sur WhatsApp")}
-          </BoutonWhatsApp>
-        )}
-        {!cloturee && (
-          <Bouton onClick={() => onReprendre(c.commandeId)}>
-            {reste > 0 ? traduire("Reprendre pour encaisser") : traduire("Ouvrir")}
-          </Bouton>
-        )}
-        {livraison && statut === "prete" && (
-          <Bouton icone={Truck} disabled={occupe} onClick={() => avancer("depart")}>
-            {traduire("Partir en livraison")}
-          </Bouton>
-        )}
-        {livraison && statut === "livraison" && reste === 0 && (
-          <Bouton
-            variante="succes"
-            icone={PackageCheck}
-            disabled={occupe}
-            onClick={() => avancer("remis", traduire("Commande livrée"))}
-          >
-            {traduire("Livrée")}
-          </Bouton>
-        )}
-        {!livraison && cloturee && (
-          <Bouton
-            variante="succes"
-            icone={PackageCheck}
-            disabled={occupe}
-            onClick={() => avancer("remis", traduire("Commande remise au client"))}
-          >
-            {traduire("Remise au client")}
-          </Bouton>
-        )}
-        {annulable && (
-          <Bouton variante="danger" icone={X} disabled={occupe} onClick={annuler}>
-            {traduire("Annuler la commande")}
-          </Bouton>
-        )}
-      </div>
+      <ActionsCarte actions={actions.flatMap((une) => (une ? { ...une, inactif: occupe } : []))} />
     </li>
   );
 }

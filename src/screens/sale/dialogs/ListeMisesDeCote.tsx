@@ -1,4 +1,4 @@
-import { PackageOpen, Printer, Wallet, X } from "lucide-react";
+import { PackageOpen, Printer, ShoppingCart, Wallet, X } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { useUtilisateur } from "@/core/access/session";
@@ -21,7 +21,7 @@ import {
   ratioPaye,
 } from "@/domain/orders/commandesClients";
 import { lignesCommande } from "@/domain/orders/partCommande";
-import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { type ActionMenu, ActionsCarte, actionWhatsApp } from "@/ui/blocks/ActionsPage";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -91,8 +91,29 @@ function CarteMiseDeCote({
   );
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(client.telephone, messageRelanceMiseDeCote(suivie, aujourdhui, reglages));
+  const actions: (ActionMenu | false | undefined)[] = [
+    onVersement &&
+      reste > 0 && {
+        libelle: traduire("Versement"),
+        icone: Wallet,
+        agir: () => onVersement(commandeId),
+      },
+    { libelle: traduire("Ouvrir le panier"), icone: ShoppingCart, agir: () => onReprendre(commandeId) },
+    {
+      libelle: traduire("Reçu¦document"),
+      icone: Printer,
+      agir: () => void imprimerRecuMiseDeCote(donneesLocales.getState(), c, caissier),
+    },
+    !!relancer && actionWhatsApp(traduire("Relancer sur WhatsApp"), relancer),
+    { libelle: traduire("Annuler la mise de côté"), icone: X, agir: onAnnuler },
+  ];
   return (
-    <li className={classes("rounded-xl border bg-surface p-4", jours < 0 ? "border-danger" : "border-trait")}>
+    <li
+      className={classes(
+        "rounded-xl border bg-surface p-4 max-sm:p-3",
+        jours < 0 ? "border-danger" : "border-trait",
+      )}
+    >
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
           <p className="flex flex-wrap items-center gap-2">
@@ -134,28 +155,7 @@ function CarteMiseDeCote({
           {traduire("{paye} versés", { paye: formaterMontant(paye) })}
         </span>
       </div>
-      <div className="mt-3 flex flex-wrap gap-2">
-        {onVersement && reste > 0 && (
-          <Bouton variante="principal" icone={Wallet} onClick={() => onVersement(commandeId)}>
-            {traduire("Versement")}
-          </Bouton>
-        )}
-        <Bouton
-          icone={Printer}
-          onClick={() => imprimerRecuMiseDeCote(donneesLocales.getState(), c, caissier)}
-        >
-          {traduire("Reçu¦document")}
-        </Bouton>
-        {relancer && (
-          <BoutonWhatsApp href={relancer} taille="md">
-            {traduire("Relancer sur WhatsApp")}
-          </BoutonWhatsApp>
-        )}
-        <Bouton onClick={() => onReprendre(commandeId)}>{traduire("Ouvrir le panier")}</Bouton>
-        <Bouton variante="danger" icone={X} onClick={onAnnuler}>
-          {traduire("Annuler la mise de côté")}
-        </Bouton>
-      </div>
+      <ActionsCarte actions={actions.filter((une) => !!une)} />
     </li>
   );
 }
