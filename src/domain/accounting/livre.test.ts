@@ -223,8 +223,8 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       },
       [
         ...[10, 11, 12].map((jour) => `${jour} AC 601 10000 408 ${depot} -10000`),
-        `13 AC 408 ${depot} 10000 4194 2000 601 50 401 ${depot} -12050`,
-        `14 AC 408 ${depot} 10000 4194 -500 401 ${depot} -9500`,
+        `13 AC 408 ${depot} 10000 4194 ${depot} 2000 601 50 401 ${depot} -12050`,
+        `14 AC 408 ${depot} 10000 4194 ${depot} -500 401 ${depot} -9500`,
         `15 AC 408 ${depot} 10000 401 ${depot} -10000`,
       ],
     ],

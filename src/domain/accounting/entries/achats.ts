@@ -110,7 +110,8 @@ export const achats: Fait = function* (donnees, contexte) {
           { id, date, le, journal: "AC", piece, libelle },
           [
             ["408", couvert, tiers],
-            ["4194", partConsigne(montant - couvert, consigne)],
+            // Under the supplier's name: it makes up for nothing that clients are to get back.
+            ["4194", partConsigne(montant - couvert, consigne), tiers],
             ["401", -montant, tiers],
           ],
           ["601"],
