@@ -17,7 +17,8 @@ export async function autreAction(page: Page, name: string): Promise<void> {
 
 /** Presses what comes up where one has just pressed: it takes no press before there was time to see it. */
 export async function presserVu(cible: Locator): Promise<void> {
-  await cible.waitFor();
+  // In sight, and no longer busy with the press before.
+  await cible.click({ trial: true });
   await cible.page().waitForTimeout(600);
   await cible.click();
 }
