@@ -123,6 +123,19 @@ it("begins the first Z report with the oldest day that has tills, and no day wai
     expect(etapesCloture(apres, jour, REGLAGES)).toEqual(["comptes"]);
 });
 
+it("begins the first Z report before the sales of a till that has stood open for weeks", () => {
+  const ouverte = { _id: "session:1", creeLe: "2027-02-10T08:00:00.000Z" };
+  const fermer = (creeLe: string) => [{ sessionId: ouverte._id, creeLe }];
+  const debut = (fermetures: object[]) =>
+    debutPremierZ(listesEssai({ sessions: [ouverte], fermetures }), AUJOURDHUI, REGLAGES);
+  const [quinzeJours, aujourdhui] = ["2027-03-06T05:00:00.000Z", "2027-03-20T05:00:00.000Z"];
+  expect([[], fermer("2027-03-20T07:00:00.000Z"), fermer("2027-02-11T07:00:00.000Z")].map(debut)).toEqual([
+    quinzeJours,
+    quinzeJours,
+    aujourdhui,
+  ]);
+});
+
 it("names the channels on which money arrived after the closing", () => {
   const [debut, fin] = ["2027-03-20T05:00:00.000Z", "2027-03-21T05:00:00.000Z"];
   const caisse = {

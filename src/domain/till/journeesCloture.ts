@@ -67,8 +67,8 @@ export function journeeProposee(journees: readonly JourneeRecente[], premier = "
 }
 
 /**
- * Where the first Z report begins: with the oldest of these days that has tills, so that none waits for a report for ever.
- * `premier`: the first day whose operations this device still has.
+ * Where the first Z report begins: with the oldest of these days that has tills, so that none waits for a report for ever, or
+ * with the very first when a till was open since before. `premier`: the first day whose operations this device still has.
  */
 export function debutPremierZ(
   listes: Collections,
@@ -76,10 +76,16 @@ export function debutPremierZ(
   journees: Journees,
   premier = "",
 ): string {
-  const avecCaisses = ({ jour, etat, ouverte }: JourneeRecente) =>
-    jour >= premier && (ouverte || etat === "aCloturer" || etat === "cloturee");
-  const jour = journeesRecentes(listes, aujourdhui, journees).findLast(avecCaisses)?.jour ?? aujourdhui;
-  return bornesJournee(listes.cloturesJournee, jour, journees)[0];
+  const jours = journeesRecentes(listes, aujourdhui, journees).filter(({ jour }) => jour >= premier);
+  const debutDe = ({ jour }: Pick<JourneeRecente, "jour"> = { jour: aujourdhui }) =>
+    bornesJournee(listes.cloturesJournee, jour, journees)[0];
+  const debut = debutDe(jours.at(-1));
+  const dejaOuverte = listes.sessions.some(
+    ({ _id, creeLe }) => creeLe < debut && (fermetureDe(listes, _id)?.creeLe ?? debut) >= debut,
+  );
+  const avecCaisses = ({ etat, ouverte }: JourneeRecente) =>
+    ouverte || etat === "aCloturer" || etat === "cloturee";
+  return dejaOuverte ? debut : debutDe(jours.findLast(avecCaisses));
 }
 
 /** In their order: the drawers are counted, the report is filed, and whoever keeps accounts compares the money. */
