@@ -11,6 +11,7 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
+import { suivreCentrale } from "@/core/data/replication/suivreCentrale";
 import { compteFidelite } from "@/domain/offers/fidelite";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -130,6 +131,31 @@ test("a bill that two tills out of touch have each refunded goes off the sales o
   for (const appareil of ["caisse", "terrasse"] as const) await terminerVentes(await magasin(appareil));
   await repliquerAppareils();
   expect([...reprisDesVentes(await magasin("caisse")).values()]).toEqual([3_000, 0]);
+});
+
+test("what a till sold again after its disk had lost a ticket that the house knows gets one of its own", async () => {
+  const _id = tirerId("commande");
+  ouvrirAppareil("caisse");
+  await ouvrirCommande("table:5", AWA, 1, _id);
+  await servir(_id, plat("riz", 3_000));
+  await payer(_id, 3_000);
+  await repliquerAppareils();
+  // What the till had sent before the power went.
+  const maison = ouvrirAppareil("terrasse");
+  localStorage.setItem("mavek_appareil", "caisse");
+  await charger();
+  const { _id: ticketId } = await solderGroupe(donneesLocales.getState(), _id, AWA);
+
+  const caisse = ouvrirAppareil("caisse");
+  await servir(_id, plat("poisson", 4_000));
+  await payer(_id, 4_000);
+  await solderGroupe(await magasin("caisse"), _id, AWA);
+  const avant = await magasin("caisse");
+  expect(await suivreCentrale(caisse, maison, [ticketId])).toEqual([]);
+  expect((await tickets()).map(({ net }) => net)).toEqual([3_000]);
+  // Twice: what was done then is done.
+  for (let fois = 0; fois < 2; fois++) await terminerVentes(await magasin("caisse"), avant);
+  expect((await tickets()).map(({ net }) => net)).toEqual([3_000, 4_000]);
 });
 
 test("an article that a ticket sold and a device out of touch cancelled pays for what its guests order next", async () => {

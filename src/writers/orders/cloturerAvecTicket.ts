@@ -296,23 +296,26 @@ async function reprendreDoublon(donnees: Collections, commandes: string[], parId
 }
 
 /** What can make a settled bill hold more than its tickets. */
-const SOURCES = ["lignes", "annulations", "remises", "paiements", "clotures", "fusions"] as const;
+const SOURCES = ["lignes", "annulations", "remises", "paiements", "clotures", "fusions", "tickets"] as const;
 
 interface Venu {
   appareil: string;
   commandeId: string;
 }
 
-/** Orders that other devices had a part in since a state of the lists. */
+/**
+ * Orders that other devices had a part in since a state of the lists, or of which something took the place of what this one
+ * had written.
+ */
 function commandesVenues(donnees: Collections, avant: Collections): string[] {
   const venus = SOURCES.flatMap((source): readonly Venu[] => {
     const [connus, liste] = [avant[source], donnees[source]] as [readonly Venu[], readonly Venu[]];
     const ajouts = ajoutsDepuis(connus, liste);
-    if (ajouts) return ajouts;
+    if (ajouts) return ajouts.filter(({ appareil }) => appareil !== nomAppareil());
     const anciens = new Set(connus);
     return liste.filter((document) => !anciens.has(document));
   });
-  return venus.flatMap(({ appareil, commandeId }) => (appareil === nomAppareil() ? [] : commandeId));
+  return venus.map(({ commandeId }) => commandeId);
 }
 
 /**
