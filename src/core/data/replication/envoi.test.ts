@@ -224,6 +224,20 @@ it("takes the house's word when the disk has lost what was sent, and something e
   expect(avis.size).toBe(2);
 });
 
+it("is refused nothing that it writes again after it had forgotten it", async () => {
+  const fin = { _id: "cloture:1", type: "cloture", appareil: "Caisse" };
+  const envoyerTout = async () => {
+    while (await envoi.avancer());
+  };
+  const { rev } = await baseOperations.put({ ...fin, creeLe: "2027-01-01" });
+  await envoyerTout();
+  await baseOperations.remove(fin._id, rev);
+  await baseOperations.put({ ...fin, creeLe: "2027-03-01" });
+  await envoyerTout();
+  expect(await envoi.relancer()).toBeUndefined();
+  expect(await baseOperations.get(fin._id)).toMatchObject({ creeLe: "2027-01-01" });
+});
+
 it("tells the server nothing of all that it has just sent to a new device, whose first sale leaves at once", async () => {
   const distante = baseDistante(`${id}_operations`);
   const surServeur = serveur.plateforme.operations(id);

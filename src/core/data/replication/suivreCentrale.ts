@@ -1,11 +1,11 @@
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { resumer } from "@/core/settings/resumer";
-import { retouches } from "../acquis";
+import { estEntiere, retouches } from "../acquis";
 import type { Base } from "../bases";
 import { nomAppareil } from "../ecrireDocument";
 import { lireVersions } from "../versionsEcartees";
-import { estRetabli, preparerRecus } from "./rapatrier";
+import { estRetabli, preparerRecus, rapatrier } from "./rapatrier";
 
 /**
  * Of operations that the central server refuses, puts its own version in the place of one that tells the same thing
@@ -27,7 +27,9 @@ export async function suivreCentrale(
     const revs = versions.flatMap(({ _rev }) => _rev ?? []);
     const ecarts = siennes.flatMap((sienne) => {
       const { _rev: rev = "" } = sienne;
-      const dite = versions.find((version) => retouches(version, sienne).length);
+      // This device had forgotten it, and wrote it again on top of its deletion.
+      const refaite = !estEntiere(sienne) && !estRetabli(rev);
+      const dite = versions.find((version) => refaite || retouches(version, sienne).length);
       return revs.includes(rev) || (!dite && estRetabli(rev)) ? [] : { sienne, rev, dite };
     });
     if (!ecarts.every(({ dite }) => dite)) continue;
@@ -37,6 +39,7 @@ export async function suivreCentrale(
       const quoi = dite && sienne.appareil === nomAppareil() ? resumer(dite) : "";
       if (quoi) avis.add(traduire("Déjà enregistré : {quoi}", { quoi }));
     }
+    await rapatrier(locale, centrale, [id]);
     restent.delete(id);
   }
   for (const dit of avis) notifier(dit, { ton: "info" });
