@@ -5,13 +5,21 @@ import { reprendreCle } from "@/core/data/clesSaisies";
 import type { Operation } from "@/core/data/ecrireDocument";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { lire } from "./baseEssai";
+import { creerReservation } from "./bookings/reservationsTables";
+import { enregistrerReglement } from "./customers/clients";
 import { creerEmporter } from "./orders/commandes";
+import { accorderRemise } from "./orders/remises";
+import { creerBonCommande } from "./purchasing/bonsCommande";
 import { enregistrerFactureFournisseur, reglerFournisseur } from "./purchasing/comptesFournisseurs";
+import { creerDemandeAchat } from "./purchasing/demandesAchat";
 import { enregistrerReception } from "./purchasing/receptions";
+import { enregistrerAvanceSalaire } from "./staff/paies";
 import { enregistrerInventaire, ouvrirBalle } from "./stock/inventaires";
-import { importerReception } from "./stock/mouvements";
-import { enregistrerRetours } from "./till/caisse";
+import { enregistrerMouvementStock, importerReception, mouvementConsigne } from "./stock/mouvements";
+import { enregistrerRetours, mouvementCaisse, ouvrirSession } from "./till/caisse";
+import { enregistrerMouvementTresorerie } from "./till/tresorerie";
 import { demarrerSeance } from "./workshop/seances";
+import { creerTravail } from "./workshop/travaux";
 
 appareilNeuf();
 
@@ -97,6 +105,123 @@ const ACTES: Record<string, [type: Operation["type"], ecrire: Ecriture]> = {
         { numero: `B-${essai}`, nom: "Robes", categorieId: "categorie:robes", cout },
         AWA,
         `balle:${cle}`,
+      ),
+  ],
+  "a loss": [
+    "mouvement",
+    (quantite, cle) =>
+      enregistrerMouvementStock(
+        { nature: "perte", motif: "casse", lignes: [{ articleId: "article:ciment", quantite }] },
+        AWA,
+        `mouvement:${cle}`,
+      ),
+  ],
+  "a deposit on crates": [
+    "mouvement_caisse",
+    (montant, cle, essai) =>
+      mouvementConsigne(
+        { sens: "entree", lignes: [{ articleId: "article:casier", quantite: 1 }], montant },
+        { ...tiroir(`session:${essai}`), parId: AWA },
+        cle,
+      ),
+  ],
+  "an expense": [
+    "mouvement_caisse",
+    (montant, cle, essai) =>
+      mouvementCaisse(
+        {
+          ...tiroir(`session:${essai}`),
+          parId: AWA,
+          sens: "sortie",
+          nature: "depense",
+          montant,
+          motif: "Gaz",
+        },
+        `mouvement_caisse:${cle}`,
+      ),
+  ],
+  "money outside of the tills": [
+    "mouvement_tresorerie",
+    (montant, cle, essai) =>
+      enregistrerMouvementTresorerie(
+        {
+          jour: "2027-01-02",
+          le: `2027-01-02T10:00:0${essai}.000Z`,
+          nature: "apport",
+          vers: "banque",
+          montant,
+          motif: "Apport",
+        },
+        AWA,
+        `mouvement_tresorerie:${cle}`,
+      ),
+  ],
+  "the opening of a till": ["session", (fond, cle) => ouvrirSession(AWA, fond, {}, `session:${cle}`)],
+  "what a client pays of a debt": [
+    "reglement",
+    (montant, cle, essai) =>
+      enregistrerReglement(
+        { clientId: "client:1", montant, mode: "especes", caissierId: AWA, sessionId: `session:${essai}` },
+        "Inès",
+        `reglement:${cle}`,
+      ),
+  ],
+  "a discount": [
+    "remise",
+    (montant, cle, essai) =>
+      accorderRemise(
+        {
+          commandeId: "commande:1",
+          montant,
+          motif: "Geste",
+          parId: AWA,
+          valideParId: `utilisateur:${essai}`,
+        },
+        `remise:${cle}`,
+      ),
+  ],
+  "an advance on a salary": [
+    "avance_salaire",
+    (montant, cle) =>
+      enregistrerAvanceSalaire(
+        { montant, mode: "virement" },
+        { id: "employe:1", nom: "Joël" },
+        AWA,
+        `avance_salaire:${cle}`,
+      ),
+  ],
+  "a request": [
+    "demande_achat",
+    (montant, cle) =>
+      creerDemandeAchat({ nature: "depense", montant, motif: "Gaz" }, AWA, `demande_achat:${cle}`),
+  ],
+  "a reservation": [
+    "reservation",
+    (couverts, cle) =>
+      creerReservation(
+        { client: { nom: "Inès" }, debut: "2027-01-02T19:00:00.000Z", couverts, tables: [], acompte: 0 },
+        AWA,
+        `reservation:${cle}`,
+      ),
+  ],
+  "a purchase order": [
+    "bon",
+    (quantite, cle) =>
+      creerBonCommande({ fournisseur: FOURNISSEUR, lignes: sacs(quantite) }, AWA, `bon:${cle}`),
+  ],
+  "a repair": [
+    "travail",
+    (prix, cle, essai) =>
+      creerTravail(
+        {
+          numero: `OT-${essai}`,
+          objet: "Télé",
+          probleme: "Écran",
+          client: { nom: "Inès" },
+          lignes: [{ nom: "Écran", prix, qte: 1 }],
+        },
+        AWA,
+        `travail:${cle}`,
       ),
   ],
 };

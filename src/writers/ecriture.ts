@@ -31,6 +31,7 @@ const CALCULES: ReadonlySet<string> = new Set([
   "appareil",
   "creeLe",
   "fournisseurId",
+  "le",
   "lots",
   "mouvementCaisseId",
   "remplace",
