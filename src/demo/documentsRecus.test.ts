@@ -307,7 +307,7 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
     statutMontre: vueSejours(d).map((un) => [un]),
     soldeConges: [...fichesEmployes(d).values()].map((un) => [
       un,
-      { aujourdhui: JOUR, fuseau: "Africa/Douala", reglages: { congesParMois: 1.5 } },
+      { ...reglagesEtablissement(d.parametres[0]), fuseau: FUSEAU, aujourdhui: JOUR },
     ]),
   };
 }

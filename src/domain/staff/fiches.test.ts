@@ -2,12 +2,14 @@ import { expect, test } from "vitest";
 import type { Jour } from "@/core/data/documents/formes";
 import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
+import { resoudreDevise } from "@/core/settings/devises";
 import { veille } from "@/core/settings/jours";
 import { alertesEmploye } from "./alertesEmploye";
 import { soldeConges } from "./conges";
 import { salairesEmploye } from "./donneesPersonnel";
 import { debutSalaire, ficheSaisie, refusEmploye, type SaisieEmploye, saisieEmploye } from "./ficheEmploye";
 import { dureeAnciennete } from "./libellesPersonnel";
+import { REGLAGES_PAIE_DEFAUT } from "./reglagesPaie";
 
 const MARS = "2026-03-05";
 
@@ -25,10 +27,10 @@ test.each<[string, Partial<FicheEmploye["contrat"]>, Partial<FicheEmploye>, obje
   expect(alertesEmploye(fiche, MARS)).toEqual(attendu);
 });
 
-test.each<[string, Jour, Jour, number, number, number]>([
-  ["since the contract, when the record is as old", "2025-07-01", "2025-07-01", 12, 5, 7],
-  ["since its last anniversary, for whoever was there before", "2016-05-20", "2026-01-10", 13.5, 5, 8.5],
-])("leave is earned %s", (_, debut, fiche, acquis, pris, solde) => {
+test.each<[string, Jour, Jour, number, number, number, number]>([
+  ["since the contract, when the record is as old", "2025-07-01", "2025-07-01", 12, 5, 7, 13],
+  ["since its last anniversary, for whoever was there before", "2016-05-20", "2026-01-10", 13.5, 5, 8.5, 14],
+])("leave is earned %s", (_, debut, fiche, acquis, pris, solde, acquisAutrement) => {
   const absence = (nature: Absence["nature"], du: Jour, au: Jour, payee = true) =>
     ({ employeId: "awa", nature, du, au, payee }) as Absence;
   const absences = [
@@ -38,13 +40,26 @@ test.each<[string, Jour, Jour, number, number, number]>([
     absence("conge", "2026-02-20", "2026-02-21", false),
     { ...absence("conge", "2026-02-20", "2026-02-21"), employeId: "bob" },
   ];
-  const contexte = { aujourdhui: MARS as Jour, fuseau: "Africa/Maputo", reglages: { congesParMois: 1.5 } };
+  const contexte = {
+    aujourdhui: MARS as Jour,
+    fuseau: "Africa/Maputo",
+    pays: "CM",
+    monnaie: resoudreDevise("XAF"),
+  };
   const employe = {
     id: "awa",
     creeLe: `${veille(fiche)}T22:30:00.000Z`,
     contrat: { type: "cdi", debut } as const,
   };
   expect(soldeConges(listesEssai({ absences }), employe, contexte)).toEqual({ acquis, pris, solde });
+  // Half a day more for the months of service that began since January.
+  const reglagesPersonnel = [1.5, 2].map((congesParMois, rang) => ({
+    _id: `reglages_personnel:${rang}` as const,
+    paie: { ...REGLAGES_PAIE_DEFAUT, congesParMois },
+    creeLe: `202${5 + rang}-01-20T08:00:00.000Z`,
+  }));
+  const donnees = listesEssai({ absences, reglagesPersonnel });
+  expect(soldeConges(donnees, employe, contexte).acquis).toBe(acquisAutrement);
 });
 
 test("a record keeps what was filled in, and the departure that the form doesn't show", () => {

@@ -83,20 +83,31 @@ export function reglagesPaiePays(codePays: string, devise: Pick<Devise, "decimal
   return propose;
 }
 
+/** What finds the settings of a month, for whoever asks for many of them. */
+const reglagesPaieParMois = memoriser(
+  (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise) => {
+    const saisis = trierChangements(reglages);
+    const proposes = reglagesPaiePays(codePays, devise);
+    return (mois: Mois): ReglagesPaie => {
+      const valables = saisis.findLast(
+        ({ creeLe, depuis }, rang) => (depuis ?? (rang ? moisDe(creeLe) : "")) <= mois,
+      );
+      const paie = valables?.paie ?? proposes;
+      return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
+    };
+  },
+);
+
 /**
  * The settings that the payslips of a month follow until they are validated: the last ones saved for it or for a month
  * before it, else the country's. Those saved without a month count from their own on, and the first ones always have.
  */
-export const reglagesPaieDuMois = memoriser(
-  (reglages: readonly ReglagesPersonnel[], mois: Mois, codePays: string, devise: Devise): ReglagesPaie => {
-    const valables = trierChangements(reglages).filter(
-      ({ creeLe, depuis }, rang) => (depuis ?? (rang ? moisDe(creeLe) : "")) <= mois,
-    );
-    const paie = valables.at(-1)?.paie;
-    if (!paie) return reglagesPaiePays(codePays, devise);
-    return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
-  },
-);
+export const reglagesPaieDuMois = (
+  reglages: readonly ReglagesPersonnel[],
+  mois: Mois,
+  codePays: string,
+  devise: Devise,
+): ReglagesPaie => reglagesPaieParMois(reglages, codePays, devise)(mois);
 
 export const JOURS_PAYES_PAR_MOIS = 26;
 
