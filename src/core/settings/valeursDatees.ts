@@ -4,7 +4,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import { decalerJour, veille } from "./jours";
 
 interface Ancienne {
-  jusquau: Jour;
+  jusquau: string;
   le?: Jour;
 }
 
@@ -13,10 +13,13 @@ interface Datee {
   avant?: Ancienne[];
 }
 
-/** When a setting is changed. `clos`: the last day that was closed. */
+/** When a setting is changed. */
 export interface MomentReglage {
   aujourdhui: Jour;
+  /** The last day that was closed. */
   clos?: Jour;
+  /** Until when the former value held: yesterday, unless this one counts from an instant on. */
+  jusquici?: string;
 }
 
 const DE_TOUT_TEMPS: Jour = "1970-01-01";
@@ -27,7 +30,7 @@ export function changementDe<C extends string>(
   champ: C,
 ): { le: Jour; avant: number } | undefined {
   const derniere = groupe.avant?.findLast((une) => champ in une) as
-    | (Ancienne & { [K in C]: number })
+    | ({ jusquau: Jour } & { [K in C]: number })
     | undefined;
   if (!derniere || derniere.jusquau === DE_TOUT_TEMPS || derniere[champ] === (groupe[champ] ?? 0))
     return undefined;
@@ -50,17 +53,16 @@ export function changerLe<G extends Datee>(
   actuel: G,
   voulu: G,
   champs: readonly (keyof G)[],
-  { aujourdhui, clos = DE_TOUT_TEMPS }: MomentReglage,
+  { aujourdhui, clos = DE_TOUT_TEMPS, jusquici = veille(aujourdhui) }: MomentReglage,
 ): G {
   const avant = [...(actuel.avant ?? [])];
-  const hier = veille(aujourdhui);
   for (const champ of champs) {
     const rien = typeof (actuel[champ] ?? voulu[champ]) === "string" ? "" : 0;
     const ancien = actuel[champ] ?? rien;
     if (ancien === (voulu[champ] ?? rien)) continue;
     const derniere = avant.findLast((une) => champ in une);
     const premier = derniere ? derniere.le === aujourdhui : !ancien;
-    const jusquau = premier || clos > hier ? clos : hier;
+    const jusquau = premier || clos > jusquici ? clos : jusquici;
     if (!derniere || derniere.jusquau < jusquau)
       avant.push({ [champ]: ancien, jusquau, ...(premier && { le: aujourdhui }) });
   }

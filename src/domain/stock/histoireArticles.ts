@@ -1,19 +1,17 @@
 import type { Article } from "@/core/data/documents/catalogue";
 import type { ConsommationArticle, PartLot } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
 import type { CoutArticle, Inventaire, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire } from "@/core/data/listes";
-import { valeurLe } from "@/core/settings/valeursDatees";
 import { COMPTEURS_MOUVEMENT, entreEnStock } from "./natures";
 import { consoRevenue, lignesRendues, lotsRendus } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 import type { Fait } from "./suiviArticle";
 
-/** The packaging in which an article left the shelf, to the day. */
+/** The packaging in which an article left the shelf. */
 export function emballageLe(article: Article | undefined, instant: string): string | undefined {
-  const { emballageId, avant } = article ?? {};
-  return avant ? valeurLe({ emballageId, avant }, instant.slice(0, 10) as Jour).emballageId : emballageId;
+  const ancien = article?.avant?.find(({ jusquau }) => instant.slice(0, jusquau.length) <= jusquau);
+  return (ancien ?? article)?.emballageId;
 }
 
 /** Which lots goods took of an article, told once: a recipe may name it twice. */

@@ -1,9 +1,12 @@
 import { expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { CoutArticle, Inventaire, LigneInventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
+import { enregistrerArticle } from "@/domain/catalogue/gestion/articles";
+import { appliquerRegle } from "@/domain/catalogue/gestion/regle";
 import { type EtatStockArticle, portionsDisponibles, preparerStock, stockCourant } from "./niveaux";
 import { calculerStock } from "./niveauxEssai";
 
@@ -165,15 +168,26 @@ it("has what was set aside back on the shelf once the client gives up, counted m
 });
 
 it("leaves the empties of a drink that comes in another bottle where they are", () => {
-  const avant = [{ emballageId: "vide", jusquau: "2024-05-10" as const }];
-  const articles = [
-    article("biere", { emballageId: "autre", avant }),
-    article("vide", { consigne: true }),
-    article("autre", { consigne: true }),
-  ];
-  const lignes = [vente(4, 2), vente(24 * 60, 3)];
-  const stock = calculerStock({ ...vide, articles, lignes });
-  expect([stock.get("vide")?.quantite, stock.get("autre")?.quantite]).toEqual([2, 3]);
+  const ancien = { creeLe: a(-48 * 60) };
+  const vides = (emballageId?: string) => {
+    const donnees = {
+      ...vide,
+      articles: [
+        article("biere", { emballageId, ...ancien }),
+        ...["brune", "verte"].map((id) => article(id, { consigne: true, ...ancien })),
+      ],
+      cloturesJournee: [doc<ClotureJournee>("cloture_journee", a(0), { jour: "2024-05-09" })],
+      lignes: [vente(-24 * 60, 5), vente(4, 2), vente(20, 3)],
+    };
+    const demande = { ...(donnees.articles[0] as Article), emballageId: "verte" };
+    const contexte = { parId: "", maintenant: a(10), appareil: "", nouvelId: String } as const;
+    const [biere] = appliquerRegle(enregistrerArticle, donnees, demande, contexte).fiches as Article[];
+    const stock = calculerStock({ ...donnees, articles: [biere as Article, ...donnees.articles.slice(1)] });
+    return ["brune", "verte"].map((id) => stock.get(id)?.quantite);
+  };
+  expect(vides("brune")).toEqual([7, 3]);
+  // The first one counts from the last closed day on.
+  expect(vides()).toEqual([0, 5]);
 });
 
 it("follows the store document by document and agrees with a computation from nothing", () => {

@@ -170,7 +170,7 @@ function comparable(valeur: unknown): unknown {
       : contenu,
   );
   return JSON.parse(
-    texte.replace(/[\da-f]{8}-[\da-f-]{27}|29\d{11}/g, (tire) => {
+    texte.replace(/T\d\d:[\d:.]+Z/g, "").replace(/[\da-f]{8}-[\da-f-]{27}|29\d{11}/g, (tire) => {
       if (!noms.has(tire)) noms.set(tire, `#${noms.size}`);
       return noms.get(tire) as string;
     }),

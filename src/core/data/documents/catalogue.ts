@@ -4,6 +4,7 @@ import {
   booleen,
   choix,
   choixOuvert,
+  date,
   documentDe,
   duree,
   enService,
@@ -131,9 +132,6 @@ export const produit = documentDe("produit", {
 });
 export interface Produit extends TypeDe<typeof produit> {}
 
-/** The bottle that a drink comes in. */
-const EMBALLAGE = { emballageId: facultatif(texte) };
-
 export const article = documentDe("article", {
   nom: texte,
   famille: texte,
@@ -147,8 +145,9 @@ export const article = documentDe("article", {
   perissable: facultatif(booleen),
   /** A returnable packaging (crate, empty bottle). */
   consigne: facultatif(vrai),
-  ...EMBALLAGE,
-  avant: anciennes(EMBALLAGE),
+  /** The bottle that a drink comes in, and those that it came in before, each until an instant, or a day included. */
+  emballageId: facultatif(texte),
+  avant: facultatif(liste(objet({ emballageId: facultatif(texte), jusquau: date, le: facultatif(jour) }))),
   serie: facultatif(choix("imei", "serie")),
   actif: enService,
 });

@@ -73,7 +73,7 @@ export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogu
   const parId = indexerParId(articles);
   const ancien = parId.get(demande._id ?? "");
   const saisis = champsArticle(demande);
-  const moment = momentReglage(catalogue, contexte, "calendrier");
+  const moment = { ...momentReglage(catalogue, contexte, "calendrier"), jusquici: contexte.maintenant };
   const champs = { ...saisis, ...(ancien && emballageChange(ancien, saisis, moment)) };
   const decision = enregistrerFiche<Article>(
     { type: "article", fiches: articles, doublon: refusNomArticle },
