@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Langue } from "@/core/i18n/traduire";
 import { dans } from "./langue";
+import { presserVu } from "./page";
 import type { OptionsAppareil, Terrain } from "./terrain";
 
 /** In the afternoon, when every trade is at work. */
@@ -23,7 +24,7 @@ export async function essayer(
   await page.goto(`/?langue=${langue}`);
   const nom = dans(langue, secteur);
   await page.getByRole("button", { name: dans(langue, "Découvrir en mode démonstration") }).click();
-  await page.getByRole("button", { name: nom }).click();
+  await presserVu(page.getByRole("button", { name: nom }));
   // Months of business are written first.
   const pret = page.getByText(dans(langue, "Démonstration : {secteur}").replace("{secteur}", nom));
   await pret.waitFor({ timeout: 60_000 });
