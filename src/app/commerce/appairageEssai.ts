@@ -129,6 +129,8 @@ export async function revenirEssai(
   if (absence === "without a clock") vi.setSystemTime(reveil);
   await recevoir();
   await agir();
+  // A power cut may have taken what had just come.
+  await recevoir();
   await arreter();
 }
 
