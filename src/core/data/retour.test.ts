@@ -80,6 +80,30 @@ it("a device that slept with the application open waits before any timer has not
   page.fermer();
 });
 
+it("what a pull tells right after a sleep was true before it", async () => {
+  const page = await ouvrir();
+  page.definirAJour(true);
+  dormir(5 * 24 * HEURE);
+  page.definirAJour(true);
+  expect([page.attendRetour(), page.estAJour()]).toEqual([true, false]);
+  page.definirAJour(true);
+  expect([page.attendRetour(), page.estAJour()]).toEqual([false, true]);
+  page.fermer();
+});
+
+it("the time that an old PC takes to start is no waiting", async () => {
+  await quitter();
+  dormir(10 * HEURE);
+  const page = await ouvrir();
+  dormir(2 * MINUTE);
+  expect(page.attendRetour()).toBe(true);
+  await page.veiller(10 * SECONDE);
+  expect(page.attendRetour()).toBe(true);
+  await page.veiller(6 * SECONDE);
+  expect(page.attendRetour()).toBe(false);
+  page.fermer();
+});
+
 it.each(["2015-01-01T00:00:00Z", "2027-03-10T17:00:00Z"])(
   "a device whose clock was lost, and says %s, doesn't take itself for one that was never away",
   async (heure) => {

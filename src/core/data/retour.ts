@@ -76,14 +76,18 @@ export function noterRecu(): void {
   ecrireCle(CLE_RECU, String(maintenantServeur()));
 }
 
-/** Somebody may press before any timer has seen that the device woke up: whoever asks looks at the clock first. */
-function passer(): void {
-  if (!estRelieServeur()) return;
+/**
+ * Somebody may press before any timer has seen that the device woke up: whoever asks looks at the clock first. True when it
+ * has slept.
+ */
+function passer(): boolean {
+  if (!estRelieServeur()) return false;
   const maintenant = Date.now();
   const ecoule = maintenant - vu;
   const attendait = !aJour && enAttente(vu);
   vu = maintenant;
-  if (Math.abs(ecoule) > SOMMEIL) {
+  const aDormi = Math.abs(ecoule) > SOMMEIL;
+  if (aDormi) {
     aJour = false;
     if (Math.abs(ecoule) > HEURE) garderAttente(commencerAttente());
     prevenir(auReveil);
@@ -91,8 +95,15 @@ function passer(): void {
   } else if (aJour) {
     if (Math.abs(maintenant - noteLe) > PERIODE_NOTE) noterRecu();
   } else if (attendait && attente && ecoule > 0) {
-    garderAttente({ ...attente, duree: attente.duree + ecoule });
+    // An old PC takes its time to start: before anybody can ask, nobody waits.
+    const attendu = Math.min(ecoule, 2 * PERIODE);
+    garderAttente({
+      ...attente,
+      duree: attente.duree + attendu,
+      nouvelle: attente.nouvelle + ecoule - attendu,
+    });
   }
+  return aDormi;
 }
 
 /** Whether others may have worked for more than an hour without this device. */
@@ -124,7 +135,7 @@ export const finAttente = (): Promise<void> =>
 /** Why somebody has to wait, for the press itself: it may come before the screen shows anything. */
 export const refusAttente = (creeLe?: string): string | undefined =>
   attendRetour(creeLe)
-    ? traduire("Un instant : cet appareil reçoit ce que les autres ont fait pendant son absence.")
+    ? traduire("Un instant : cet appareil cherche ce que les autres ont fait pendant son absence.")
     : undefined;
 
 /** The same, followed by the screen that calls it. */
@@ -141,7 +152,8 @@ export function noterNouvelle(): void {
 
 /** The live pull has brought all that there was, or has stopped. */
 export function definirAJour(complet: boolean): void {
-  passer();
+  // What is told right after a sleep was true before it.
+  if (passer()) return;
   if (complet) {
     noterRecu();
     garderAttente(null);

@@ -7,6 +7,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { refusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -104,7 +105,10 @@ export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Prop
         enFrancais("Échange"),
       ]}
       formulaire={formulaire}
-      verifier={() => refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })}
+      verifier={() =>
+        refusAttente(ticket.creeLe) ??
+        refusRetour(donneesLocales.getState(), ticket, saisie, { parId: utilisateur._id, id })
+      }
       onValide={enregistrer}
       onFermer={onFermer}
     >

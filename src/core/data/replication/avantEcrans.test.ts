@@ -234,6 +234,13 @@ it("out of a drawer, a device knows all that came since, or goes on as it was wi
   expect([page.attendRetour(), page.passeConnu.getState()]).toEqual([false, {}]);
 });
 
+it("whoever reaches the central server from outside a house without Internet doesn't hold what that house did", async () => {
+  const page = await rangerAppareil();
+  localStorage.setItem("mavek_maison_coupee_le", new Date().toISOString());
+  await page.tirerAbsence(() => {});
+  expect([await arrives(page), page.estAJour()]).toEqual([ABSENCE, false]);
+});
+
 it("a line that is cut again and again brings what came since all the same, and never half of it", async () => {
   const page = await rangerAppareil();
   const reseau = fetch;

@@ -6,6 +6,7 @@ import { type Base, baseOperations } from "../bases";
 import { horodatage } from "../ecrireDocument";
 import { noterPasse } from "../passeConnu";
 import { attendRetour, definirAJour, finAttente, noterRecu } from "../retour";
+import { maisonCoupee } from "./attenteReseau";
 import { baseDistante } from "./baseDistante";
 import { lireFenetre } from "./calculerFenetre";
 import { type Conservation, etendueDe, lireConservation, noterConservation } from "./conservation";
@@ -101,7 +102,7 @@ export async function tirerAbsence(surAvance: SurAvance): Promise<void> {
       let recu = false;
       arreter = repliquerEnContinu(source, baseOperations, optionsTirage(tiree), {
         surEtat: (etat) => {
-          if (etat === "a-jour") definirAJour(!estEnRetard(trouve));
+          if (etat === "a-jour") definirAJour(!estEnRetard(trouve) && !maisonCoupee());
           // Without a line the screens open: each waits by itself for what it can't do without.
           if (etat === "a-jour" || (etat !== "en-cours" && !recu)) suite();
         },

@@ -19,7 +19,11 @@ export interface EtatReplication {
 }
 
 /** How this device reaches the others now. */
-export const etatReplication = createStore<EtatReplication>()(() => ({ sync: "local", relais: null }));
+export const etatReplication = createStore<EtatReplication>()(() => ({
+  sync: "local",
+  relais: null,
+  enRetard: !estAJour(),
+}));
 
 passeConnu.subscribe(({ depuis }) => etatReplication.setState({ incomplet: depuis !== undefined }));
 surRetour(() =>

@@ -5,7 +5,7 @@ import { type Base, baseCatalogue, baseOperations } from "../bases";
 import { charger } from "../magasin";
 import { passeComplet } from "../passeConnu";
 import { definirAJour, estAJour, surReveil } from "../retour";
-import { maisonCoupee, noterRelais } from "./attenteReseau";
+import { maisonCoupee } from "./attenteReseau";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver, liberer, reprendrePasse, surveillerFenetre } from "./conserver";
@@ -114,16 +114,11 @@ class Replication {
   private readonly verifierRelais = async (): Promise<void> => {
     const trouve = await trouverSource();
     if (this.arretee) return;
-    this.entendreRelais(trouve?.sante ?? null);
+    this.surSante(trouve?.sante ?? null);
     if (!trouve) this.relireAdresses(this.relais ? 0 : AGE_ADRESSES);
     if ((trouve?.adresse ?? null) !== this.relais || estEnRetard(trouve) !== this.relaisEnRetard)
       this.reprendre();
   };
-
-  private entendreRelais(sante: SanteRelais | null): void {
-    noterRelais(sante);
-    this.surSante(sante);
-  }
 
   /** The central server tells with each token where the local ones are: the next request brings a new one. */
   private relireAdresses(age: number): void {
@@ -140,7 +135,7 @@ class Replication {
     if (signal.aborted || !poste) return;
     this.relais = trouve?.adresse ?? null;
     this.relaisEnRetard = estEnRetard(trouve);
-    this.entendreRelais(trouve?.sante ?? null);
+    this.surSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
     const centrale = baseDistante(poste.bases.operations);
@@ -213,10 +208,12 @@ class Replication {
 
   /** What has come counts once the lists show it, and only from where the whole house is heard. */
   private async suivreTirage(flux: Flux): Promise<void> {
-    if (flux.etat === "en-cours") return;
-    if (flux.etat === "a-jour" && !estAJour()) await charger().catch(() => {});
-    if (this.tirage?.flux === flux)
-      definirAJour(flux.etat === "a-jour" && !this.relaisEnRetard && !maisonCoupee());
+    const { etat } = flux;
+    if (etat === "en-cours") return;
+    if (etat === "a-jour" && !estAJour()) await charger().catch(() => {});
+    // A cut meanwhile tells by itself; that others go on changes nothing.
+    if (this.tirage?.flux === flux && (flux.etat === etat || flux.etat === "en-cours"))
+      definirAJour(etat === "a-jour" && !this.relaisEnRetard && !maisonCoupee());
   }
 
   private tirer(

@@ -120,14 +120,17 @@ export class Retenue {
 
   private async ecrire(): Promise<void> {
     const docs = [...this.documents.values()];
+    // A pull that begins anew meanwhile notes what is still held back.
+    const arrivees = [...this.notes].flatMap(([base, notes]) =>
+      [...notes.values()].map((note) => ({ base, notes, note })),
+    );
     if (docs.length) await this.locale.bulkDocs(docs as never, { new_edits: false });
     for (const document of docs) this.documents.delete(`${document._id} ${document._rev}`);
-    for (const [base, notes] of this.notes)
-      for (const note of [...notes.values()]) {
-        // Without it, a later pull only begins earlier.
-        await base.put(note).catch(() => {});
-        notes.delete(note._id);
-      }
+    for (const { base, notes, note } of arrivees) {
+      // Without it, a later pull only begins earlier.
+      await base.put(note).catch(() => {});
+      if (notes.get(note._id) === note) notes.delete(note._id);
+    }
   }
 }
 

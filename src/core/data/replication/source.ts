@@ -2,6 +2,7 @@ import { enMoinsDe } from "@/core/device/enMoinsDe";
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, trouverRelais } from "@/core/device/relais";
 import { passeComplet } from "../passeConnu";
+import { noterRelais } from "./attenteReseau";
 import { baseDistante } from "./baseDistante";
 import { finDuFil } from "./fil";
 
@@ -24,5 +25,7 @@ const centraleRepond = (): Promise<boolean> =>
  */
 export async function trouverSource(): Promise<Trouve> {
   const trouve = adressesRelais().length ? await trouverRelais() : null;
-  return estEnRetard(trouve) && (!passeComplet() || (await centraleRepond())) ? null : trouve;
+  const source = estEnRetard(trouve) && (!passeComplet() || (await centraleRepond())) ? null : trouve;
+  noterRelais(source?.sante ?? null);
+  return source;
 }

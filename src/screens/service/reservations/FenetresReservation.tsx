@@ -2,6 +2,7 @@ import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { refusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -210,7 +211,7 @@ export function FenetreFinReservation({ reservation, etape, onFermer, onFait }: 
       verifier={() => {
         accepte.current = montant;
         if (montant > 0 && !caisse) return sansCaisse;
-        return sort === "rendu" ? refusEspeces(especes) : undefined;
+        return sort === "rendu" ? (refusAttente() ?? refusEspeces(especes)) : undefined;
       }}
       onValide={terminer}
       onFermer={onFermer}
