@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Livraison, Ticket } from "@/core/data/documents/ventes";
+import { CLES_TRAVAIL } from "@/core/device/travail";
 import { verifierVue } from "./outils/accessibilite";
 import { CODES, garnirEpicerie, IMEI } from "./outils/epicerie";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
@@ -71,15 +72,32 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
   const facture = fenetre(gerant, /^Facture/);
   expect(await facture.getByLabel("Client", { exact: true }).inputValue()).toBe("Mme Ngo Bassa");
   await facture.getByRole("button", { name: "Fermer" }).click();
-  for (const livre of ["5", "7"]) {
-    await bouton(gerant, "Bon de livraison").click();
-    await gerant.getByLabel("Livré ce jour : Lait en poudre 400 g").fill(livre);
+  const livrer = async (numero: string) => {
     await bouton(gerant, "Enregistrer et imprimer").click();
-    await gerant
-      .getByText(livre === "5" ? "BL-0001" : "BL-0002")
-      .first()
-      .waitFor();
-  }
+    await gerant.getByText(numero).first().waitFor();
+  };
+  const livre = gerant.getByLabel("Livré ce jour : Lait en poudre 400 g");
+  await bouton(gerant, "Bon de livraison").click();
+  await livre.fill("5");
+  const gardees = () => gerant.evaluate((cle) => localStorage.getItem(cle) ?? "", CLES_TRAVAIL.saisies);
+  await expect.poll(gardees).toContain("quantites");
+  const saisies = await gardees();
+  await livrer("BL-0001");
+  // The power goes before the device has forgotten what was typed.
+  await gerant.evaluate(([cle, texte]) => localStorage.setItem(cle, texte), [
+    CLES_TRAVAIL.saisies,
+    saisies,
+  ] as const);
+  await gerant.reload();
+  await seConnecter(gerant, "joel");
+  // The quote opens by itself.
+  await aller(gerant, "#/devis");
+  await bouton(gerant, "Bon de livraison").click();
+  await gerant.getByText("Reprise de votre saisie").waitFor();
+  await livrer("BL-0001");
+  await bouton(gerant, "Bon de livraison").click();
+  await livre.fill("7");
+  await livrer("BL-0002");
   await expect.poll(() => terrain.recus<Livraison>("livraison")).toHaveLength(2);
   await verifierVue(gerant);
 });

@@ -2,7 +2,6 @@ import { Truck } from "lucide-react";
 import { useMemo, useState } from "react";
 import type { Livraison } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -30,7 +29,7 @@ import { ChampDe } from "@/ui/forms/ChampDe";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
-import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerLivraison } from "@/writers/documents/devis";
 import { sansVides } from "@/writers/ecriture";
 import { BonsLivraison } from "./BonsLivraison";
@@ -127,8 +126,7 @@ interface Proprietes {
 
 /** Writes what leaves now of a sale, and prints it for both parties to sign. */
 export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
-  const [id] = useState(() => tirerId("livraison"));
-  const lire = () => venteLivree(donneesLocales.getState(), commandeId, id);
+  const lire = (cle = "") => venteLivree(donneesLocales.getState(), commandeId, `livraison:${cle}`);
   const [{ adresse = "", ...client }] = useState(() => clientDe(lire()));
   const formulaire = useFormulaire<Chargement>({
     depart: () => ({
@@ -138,15 +136,16 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
       transport: "",
       note: "",
     }),
-    verifier: (chargement) => ({
-      quantites: refusQuantites(lire(), chargement),
+    verifier: (chargement, cle) => ({
+      quantites: refusQuantites(lire(cle), chargement),
       client:
         !chargement.client.trim() &&
         !!chargement.adresse.trim() &&
         traduire("Indiquez le nom : l’adresse s’imprime dessous."),
     }),
-    enregistrer: async (chargement) => {
-      const vente = lire();
+    enregistrer: async (chargement, cle) => {
+      const id = `livraison:${cle}` as const;
+      const vente = lire(cle);
       const texte = (champ: "client" | "adresse" | "transport" | "note") =>
         chargement[champ].trim() || undefined;
       const nom = texte("client");
@@ -178,9 +177,10 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
     },
   });
   const donnees = useListes();
+  const cle = useValeurs(formulaire, () => formulaire.cle());
   const { ticket, bons, etats } = useMemo(
-    () => venteLivree(donnees, commandeId, id),
-    [donnees, commandeId, id],
+    () => venteLivree(donnees, commandeId, `livraison:${cle}`),
+    [donnees, commandeId, cle],
   );
   const enTrop = etats.filter((etat) => etat.enTrop > 0);
   const facultatif = traduire("Facultatif.");

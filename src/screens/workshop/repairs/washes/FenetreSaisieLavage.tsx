@@ -1,7 +1,5 @@
 import { Car } from "lucide-react";
-import { useState } from "react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -35,15 +33,14 @@ const presente = (plaque: string, id: string) =>
 /** A car that joins the line: its plate and the wash. */
 export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
   const formules = formulesLavage(useListes());
-  const [id] = useState(() => tirerId("travail"));
   const formulaire = useFormulaire({
     depart: () => ({ plaque: "", formule: formules[0]?._id ?? "", telephone: "", laveur: "" }),
-    verifier: ({ plaque }) => ({
+    verifier: ({ plaque }, cle) => ({
       plaque: plaque.trim()
-        ? presente(plaque, id) && traduire("Déjà dans la file.")
+        ? presente(plaque, `travail:${cle}`) && traduire("Déjà dans la file.")
         : traduire("Indiquez la plaque."),
     }),
-    enregistrer: async ({ plaque, formule, telephone, laveur }) => {
+    enregistrer: async ({ plaque, formule, telephone, laveur }, cle) => {
       const produit = formules.find(({ _id }) => _id === formule);
       if (!produit) return;
       const nom = plaque.trim().toUpperCase();
@@ -57,7 +54,7 @@ export function FenetreSaisieLavage({ onFermer }: SuiteAtelier) {
         technicienId: laveur || undefined,
         lignes: [{ produitId: produit._id, nom: produit.nom, prix: produit.prix, qte: 1 }],
       };
-      await creerTravail(lavage, auteurCourant(), id);
+      await creerTravail(lavage, auteurCourant(), `travail:${cle}`);
       await relireDonnees();
       notifier(traduire("Ajouté à la file"), { detail: nom });
       onFermer();
