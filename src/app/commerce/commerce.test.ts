@@ -187,6 +187,7 @@ test.each([
       const donnees = commerce.lire();
       garderDettes(donnees, DERNIER);
       verifierCommerce(commerce);
+      expect(await commerce.refuses()).toEqual([]);
 
       expect(moisExporte(donnees, DERNIER)).toEqual(mois);
       const reglages = reglagesEtablissement(donnees.parametres[0]);

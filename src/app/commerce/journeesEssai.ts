@@ -1,9 +1,12 @@
 /** For tests: people who buy, sell and pay by chance on three devices that are often out of touch. */
 
 import { vi } from "vitest";
+import { retouches } from "@/core/data/acquis";
 import { type AppareilEssai, ouvrirAppareil, repliquerAppareils } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import { couperCourant } from "@/core/data/disqueEssai";
 import { horodatage, tirerId } from "@/core/data/ecrireDocument";
+import { lireVersions, parcourirDisputes } from "@/core/data/versionsEcartees";
 import { jourCommercial } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
@@ -166,6 +169,16 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
 
   return {
     ...commerce,
+
+    /** What the house would refuse of what the device that is open holds: acts of which two versions contradict each other. */
+    async refuses(): Promise<string[]> {
+      const refuses: string[] = [];
+      for await (const { ids } of parcourirDisputes(baseOperations, 0))
+        for (const versions of await lireVersions(baseOperations, { keys: ids }))
+          if (versions.some((une) => versions.some((autre) => retouches(une, autre).length)))
+            refuses.push(versions[0]?._id ?? "");
+      return refuses;
+    },
 
     /** Days later a device starts from nothing, and its person works while it learns what the others know. */
     async appairer(appareil: AppareilEssai, jours: number) {
