@@ -144,6 +144,7 @@ describe("windows", () => {
 
 test.each([
   { width: 360, height: 740 },
+  { width: 768, height: 1024 },
   { width: 1024, height: 600 },
   { width: 1280, height: 800 },
 ])("a notice leaves the title of a side panel free, %o", async (ecran) => {
@@ -156,8 +157,9 @@ test.each([
       page.getByRole("dialog").getByRole("heading").first(),
     ].map((un) => un.boundingBox()),
   );
-  const acote = avis!.x + avis!.width <= titre!.x;
-  expect(acote || avis!.y + avis!.height <= titre!.y).toBe(true);
+  const cote = avis!.x + avis!.width <= titre!.x;
+  const [dessus, dessous] = [avis!.y + avis!.height <= titre!.y, avis!.y >= titre!.y + titre!.height];
+  expect([cote, dessus, dessous]).toContain(true);
 });
 
 describe("forms", () => {

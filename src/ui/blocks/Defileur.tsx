@@ -37,10 +37,34 @@ export function useChoisiEnVue(bande: RefObject<HTMLElement | null>, marge?: num
   }, [bande, marge]);
 }
 
-const masque = (avant: boolean, apres: boolean) =>
+/** Whether more stands before and after what a strip shows. */
+const suitesDe = ({ scrollLeft, clientWidth, scrollWidth }: HTMLElement) => ({
+  avant: scrollLeft > 2,
+  apres: scrollLeft + clientWidth < scrollWidth - 2,
+});
+
+const masque = ({ avant, apres }: ReturnType<typeof suitesDe>, bord = BORD) =>
   avant || apres
-    ? `linear-gradient(to right, ${avant ? "transparent" : "black"}, black ${BORD}px calc(100% - ${BORD}px), ${apres ? "transparent" : "black"})`
+    ? `linear-gradient(to right, ${avant ? "transparent" : "black"}, black ${bord}px calc(100% - ${bord}px), ${apres ? "transparent" : "black"})`
     : undefined;
+
+/** Fades out the edges beyond which there is more: a number that is cut there reads as another one. */
+export function useBordsFondus(bande: RefObject<HTMLElement | null>, bord: number): void {
+  useEffect(() => {
+    const cadre = bande.current;
+    if (!cadre) return;
+    const fondre = () => {
+      cadre.style.webkitMaskImage = masque(suitesDe(cadre), bord) ?? "";
+    };
+    const observateur = new ResizeObserver(fondre);
+    observateur.observe(cadre);
+    cadre.addEventListener("scroll", fondre, { passive: true });
+    return () => {
+      observateur.disconnect();
+      cadre.removeEventListener("scroll", fondre);
+    };
+  }, [bande, bord]);
+}
 
 interface ProprietesDefileur {
   children: ReactNode;
@@ -59,9 +83,8 @@ export function Defileur({ children, classeBande = "gap-2", actif, className }: 
   const mesurer = useCallback(() => {
     const bande = refBande.current;
     if (!bande) return;
-    const avant = bande.scrollLeft > 2;
-    const apres = bande.scrollLeft + bande.clientWidth < bande.scrollWidth - 2;
-    setCache((connu) => (connu.avant === avant && connu.apres === apres ? connu : { avant, apres }));
+    const suites = suitesDe(bande);
+    setCache((connu) => (connu.avant === suites.avant && connu.apres === suites.apres ? connu : suites));
   }, []);
 
   useLayoutEffect(mesurer);
@@ -108,7 +131,7 @@ export function Defileur({ children, classeBande = "gap-2", actif, className }: 
       <div
         ref={refBande}
         onScroll={mesurer}
-        style={{ WebkitMaskImage: masque(cache.avant, cache.apres) }}
+        style={{ WebkitMaskImage: masque(cache) }}
         className={classes("sans-barre flex overflow-x-auto", classeBande)}
       >
         {children}

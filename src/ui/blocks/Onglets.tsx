@@ -3,7 +3,7 @@ import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { Bouton } from "./Bouton";
-import { montrerDansBande, useChoisiEnVue } from "./Defileur";
+import { montrerDansBande, useBordsFondus, useChoisiEnVue } from "./Defileur";
 import { suivreFleches } from "./fleches";
 
 export interface Onglet<Id extends string = string> {
@@ -13,6 +13,9 @@ export interface Onglet<Id extends string = string> {
   /** Shown whenever it is given, 0 included. */
   compte?: number;
 }
+
+/** Pixels over which a bar that scrolls fades out, and that stay free beside the open tab. */
+const BORD = 24;
 
 interface ProprietesOnglets<Id extends string> {
   /** None while something else decides what shows, such as a search. */
@@ -41,10 +44,11 @@ export function Onglets<Id extends string>({
     // A new bar stands at its first tab: nothing to measure, which would cost a whole layout.
     const auDebut = !montree.current && options[0]?.id === valeur;
     montree.current = true;
-    if (barre.current && !auDebut) montrerDansBande(barre.current, 24, "instant");
+    if (barre.current && !auDebut) montrerDansBande(barre.current, BORD, "instant");
   }, [valeur]);
 
-  useChoisiEnVue(barre, 24);
+  useChoisiEnVue(barre, BORD);
+  useBordsFondus(barre, BORD);
 
   const premier = options.some(({ id }) => id === valeur) ? valeur : options[0]?.id;
   return (

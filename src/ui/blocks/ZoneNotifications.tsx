@@ -23,7 +23,7 @@ export function ZoneNotifications() {
   return createPortal(
     <div
       aria-live="polite"
-      className="zone-avis pointer-events-none fixed top-1.5 z-60 flex flex-col items-center gap-2"
+      className="zone-avis pointer-events-none fixed z-60 flex flex-col items-center gap-2"
     >
       {visibles.map((notification, rang) => (
         <Bulle key={notification.id} notification={notification}>
