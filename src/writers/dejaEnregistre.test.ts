@@ -28,9 +28,9 @@ const FOURNISSEUR = "Dépôt Ndokoti";
 const sacs = (quantite: number) => [{ articleId: "article:ciment", quantite, cout: 5_000 }];
 const tiroir = (sessionId: string) => ({ sessionId, valideParId: AWA });
 
-type Ecriture = (valeur: number, cle: string, essai: number) => Promise<unknown>;
+type Ecrire = (valeur: number, cle: string, essai: number) => Promise<unknown>;
 
-const ACTES: Record<string, [type: Operation["type"], ecrire: Ecriture]> = {
+const ACTES: Record<string, [type: Operation["type"], ecrire: Ecrire]> = {
   "a delivery": [
     "mouvement",
     (n, cle) => enregistrerReception({ lignes: sacs(n), fournisseur: FOURNISSEUR }, [], AWA, cle),

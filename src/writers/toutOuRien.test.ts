@@ -25,11 +25,11 @@ appareilNeuf("categorie:1", "categorie:2");
 const types = async (base: Base) =>
   (await base.allDocs()).rows.map(({ id }) => id.split(":")[0]).filter((type) => type !== "audit");
 
-type Ecriture = (requete: unknown, options: unknown, fin: (erreur: Error | null) => void) => void;
+type Ecrire = (requete: unknown, options: unknown, fin: (erreur: Error | null) => void) => void;
 
 /** From the write of that rank on, nothing reaches the disk any more: the tab was closed, or it is full. */
 function couper(base: Base, rang: number) {
-  const interne = base as unknown as { _bulkDocs: Ecriture };
+  const interne = base as unknown as { _bulkDocs: Ecrire };
   const ecrire = interne._bulkDocs.bind(base);
   let ecritures = 0;
   vi.spyOn(interne, "_bulkDocs").mockImplementation((requete, options, fin) =>

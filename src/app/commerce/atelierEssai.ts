@@ -11,7 +11,7 @@ import { comptesTravail } from "@/domain/workshop/comptesTravail";
 import { seancesJeux } from "@/domain/workshop/jeux";
 import { suitesTravail } from "@/domain/workshop/suiviTravail";
 import { factureSeance, vendDuTemps } from "@/domain/workshop/tarifsJeux";
-import { seVend, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
+import { passeEnCaisse, travauxEtat, travauxPresents } from "@/domain/workshop/travaux";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { demarrerSeance, terminerSansFacturer, terminerSeance } from "@/writers/workshop/seances";
 import {
@@ -76,7 +76,7 @@ export function atelierEssai(
       else await presser("travail_etape", rendre);
       return;
     }
-    if (!regle && seVend(lire(), travail)) {
+    if (!regle && passeEnCaisse(lire(), travail)) {
       const vente = await presser("travail_etape", () => ouvrirVenteTravail(travail, qui()));
       if (!vente) return;
       for (let essai = 0; essai < 9 && totauxCommande(lire(), vente).reste > 0; essai++)

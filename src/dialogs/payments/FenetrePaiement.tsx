@@ -72,11 +72,11 @@ interface Proprietes<T extends TypeOperation> {
  */
 export const FenetrePaiement = <T extends TypeOperation>(proprietes: Proprietes<T>) => (
   <AvecCaisse titre={proprietes.titre} description={proprietes.sansCaisse} onFermer={proprietes.onFermer}>
-    {(caisse) => <Formulaire {...proprietes} {...caisse} />}
+    {(caisse) => <ContenuPaiement {...proprietes} {...caisse} />}
   </AvecCaisse>
 );
 
-function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse) {
+function ContenuPaiement<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse) {
   const { titre, description, pour, droit, type, choix = [], refuser, bloque, onRecu, onFermer } = proprietes;
   const { caissier, session, onRetenir } = proprietes;
   const { tresorerie } = useReglagesCourants();
@@ -95,7 +95,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
   const remis = moyen.mode === "especes" ? (formulaire.remis ?? 0) : 0;
   const refusMontant = () => bloque ?? refuser?.(montant);
 
-  const ecriture = (demande?: DemandeMomo) => {
+  const aEcrire = (demande?: DemandeMomo) => {
     const recu = { moyen, reference: formulaire.reference, operateur: formulaire.operateur };
     const argent: ArgentRecu<T> = {
       ...champsMoyen(recu, demande),
@@ -128,7 +128,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
         refusMontant() ??
         (remis > 0 && remis < montant ? refusInsuffisant() : undefined) ??
         refusReference({ ...formulaire, moyen }, session) ??
-        ecriture(),
+        aEcrire(),
     );
   const panneau = paiement.panneauDemande && !bloque;
   const contenu = useClavierPaiement({
@@ -171,7 +171,7 @@ function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse)
             documentId={_id}
             telephone={proprietes.telephone}
             verifier={refusMontant}
-            onConfirme={(demande) => void paiement.lancer(ecriture(demande))}
+            onConfirme={(demande) => void paiement.lancer(aEcrire(demande))}
           >
             <div>
               <Champ libelle={proprietes.libelleMontant ?? traduire("Montant encaissé")}>

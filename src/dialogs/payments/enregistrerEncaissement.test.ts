@@ -20,10 +20,10 @@ import { accorderRemise } from "@/writers/orders/remises";
 import type { DemandeMomo } from "./demandeMomo";
 import { encaissementEssai } from "./encaissementEssai";
 import {
-  type Accord,
   type Encaissement,
   enregistrerEncaissement,
   nouvelleTentative,
+  type Obtenu,
   validerEncaissement,
 } from "./enregistrerEncaissement";
 
@@ -79,8 +79,8 @@ async function ouvrirAddition(id: string) {
 const demander = (commandeId: string, choix?: Partial<Encaissement>) =>
   encaissementEssai(commandeId, AWA, choix);
 
-const encaisser = (encaissement: Encaissement, accord: Accord = {}) =>
-  enregistrerEncaissement(encaissement, accord, nouvelleTentative());
+const encaisser = (encaissement: Encaissement, obtenu: Obtenu = {}) =>
+  enregistrerEncaissement(encaissement, obtenu, nouvelleTentative());
 
 /** A client with 4,000 of credit and a limit of 5,000. */
 async function compteAvecCredit() {
@@ -319,8 +319,8 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
 
   const autre = await ouvrirAddition("autre");
   const ardoise = demander(autre, { moyen: ARDOISE, compte: { ...compte!, du: 7_000 } });
-  const accord = { approbation: { parId: "utilisateur:paul" as const, motif: "Client habitué" } };
-  expect((await encaisser(ardoise, accord)).paiement).toMatchObject({
+  const obtenu = { approbation: { parId: "utilisateur:paul" as const, motif: "Client habitué" } };
+  expect((await encaisser(ardoise, obtenu)).paiement).toMatchObject({
     valideParId: "utilisateur:paul" as const,
   });
   expect((await journal()).at(-1)).toBe("ardoise | 10 000 F · Mme Ngo — Plafond dépassé : Client habitué");

@@ -108,7 +108,8 @@ export const nouvelleTentative = (paiement = tirerId("paiement")): Tentative => 
   ids: { prepaye: tirerId("paiement"), paiement, pourboire: tirerId("mouvement_caisse") },
 });
 
-export interface Accord {
+/** What a payment has got from others before it is written. */
+export interface Obtenu {
   approbation?: Approbation;
   /** A request that the customer has paid: its amount is what was received, whatever the dialog shows by then. */
   demande?: DemandeMomo;
@@ -146,7 +147,7 @@ const tiersPayant = ({ assure, carte, employeur, taux, base }: PartAssureur): Ti
   base,
 });
 
-function champsPaiement(encaissement: Encaissement, { approbation, demande }: Accord): ChampsPaiement {
+function champsPaiement(encaissement: Encaissement, { approbation, demande }: Obtenu): ChampsPaiement {
   const { moyen, compte, assureur, articles, remis, montant, banque } = encaissement;
   const { mode } = moyen;
   const comptant = mode === "especes" && remis > 0;
@@ -187,10 +188,10 @@ function ecrituresPourboire({ pourboire, session, caissier }: Encaissement, { id
 }
 
 /** The client's credit pays first; what it doesn't cover goes on the tab as a payment of its own. */
-function payer(encaissement: Encaissement, accord: Accord, tentative: Tentative): Promise<Paiement[]> {
+function payer(encaissement: Encaissement, obtenu: Obtenu, tentative: Tentative): Promise<Paiement[]> {
   const { ids } = tentative;
   const { compte, assureur } = encaissement;
-  const champs = champsPaiement(encaissement, accord);
+  const champs = champsPaiement(encaissement, obtenu);
   const actuel = compte && comptesClients(donneesLocales.getState()).get(compte.client._id);
   const { prepaye, ardoise } = repartirPrepaye(assureur ? 0 : creditPrepaye(actuel), champs.montant);
   const credit = { prepaye: true, libelle: enFrancais("Crédit client") } as const;
@@ -214,7 +215,7 @@ function payer(encaissement: Encaissement, accord: Accord, tentative: Tentative)
   return enregistrerPaiements(
     paiements,
     [ids.prepaye, ids.paiement],
-    compte && { nom: compte.client.nom, motif: accord.approbation?.motif },
+    compte && { nom: compte.client.nom, motif: obtenu.approbation?.motif },
     ecrituresPourboire(encaissement, tentative),
   );
 }
@@ -225,11 +226,11 @@ function payer(encaissement: Encaissement, accord: Accord, tentative: Tentative)
  */
 export async function enregistrerEncaissement(
   encaissement: Encaissement,
-  accord: Accord,
+  obtenu: Obtenu,
   tentative: Tentative,
 ): Promise<Issue> {
   const { commandeId, caissier, versement, assureur } = encaissement;
-  tentative.paiements ??= await payer(encaissement, accord, tentative);
+  tentative.paiements ??= await payer(encaissement, obtenu, tentative);
   const { paiements } = tentative;
   const montant = sommeMontants(paiements);
   const recu = {

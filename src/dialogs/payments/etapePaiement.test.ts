@@ -1,13 +1,18 @@
 import { expect, test } from "vitest";
 import type { DemandeMomo } from "./demandeMomo";
-import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
+import {
+  apresEvenement,
+  type EtapePaiement,
+  type EvenementPaiement,
+  type PaiementAEcrire,
+} from "./etapePaiement";
 
-const ecriture = (champs: Partial<Ecriture> = {}): Ecriture => ({
+const aEcrire = (champs: Partial<PaiementAEcrire> = {}): PaiementAEcrire => ({
   montant: 5_000,
   ecrire: async () => false,
   ...champs,
 });
-const ecrire = (champs?: Partial<Ecriture>) => ({ nom: "ecrire", ecriture: ecriture(champs) }) as const;
+const ecrire = (champs?: Partial<PaiementAEcrire>) => ({ nom: "ecrire", aEcrire: aEcrire(champs) }) as const;
 const recue = { demande: {} as DemandeMomo };
 const echouer = { nom: "echouer", refus: "Disque plein" } as const;
 const fini = { nom: "reussir", continuer: false } as const;
@@ -16,14 +21,14 @@ test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
   [
     "a second press writes nothing more",
     [ecrire(), ecrire(), fini, ecrire()],
-    ["ecriture", "ecriture", "finie", "finie"],
+    ["enregistrement", "enregistrement", "finie", "finie"],
   ],
   [
     "a bill paid in part goes on, once whoever pressed twice has seen what is left",
     [ecrire(), { nom: "reussir", continuer: true }, ecrire(), { nom: "reprendre" }, ecrire()],
-    ["ecriture", "suite", "suite", "saisie", "ecriture"],
+    ["enregistrement", "suite", "suite", "saisie", "enregistrement"],
   ],
-  ["what nobody has paid yet is typed again", [ecrire(), echouer], ["ecriture", "saisie"]],
+  ["what nobody has paid yet is typed again", [ecrire(), echouer], ["enregistrement", "saisie"]],
   [
     "money that came is neither asked nor typed again, only recorded",
     [
@@ -35,12 +40,12 @@ test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
       ecrire(recue),
       fini,
     ],
-    ["ecriture", "interrompue", "interrompue", "interrompue", "interrompue", "ecriture", "finie"],
+    ["enregistrement", "interrompue", "interrompue", "interrompue", "interrompue", "enregistrement", "finie"],
   ],
   [
     "so is money whose payment was written before the failure",
     [ecrire({ enregistre: () => true }), echouer, { nom: "renoncer" }],
-    ["ecriture", "interrompue", "interrompue"],
+    ["enregistrement", "interrompue", "interrompue"],
   ],
   [
     "a customer who pays while the bill changes has paid",
@@ -53,7 +58,7 @@ test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
       ecrire(recue),
       { nom: "modifiee" },
     ],
-    ["attente", "attente", "attente", "saisie", "modification", "ecriture", "ecriture"],
+    ["attente", "attente", "attente", "saisie", "modification", "enregistrement", "enregistrement"],
   ],
   [
     "a responsible is asked once, and may refuse",
@@ -64,7 +69,7 @@ test.each<[string, EvenementPaiement[], EtapePaiement["nom"][]]>([
       { nom: "demanderAccord" },
       ecrire(),
     ],
-    ["plafond", "plafond", "saisie", "plafond", "ecriture"],
+    ["plafond", "plafond", "saisie", "plafond", "enregistrement"],
   ],
 ])("taking a payment: %s", (_, evenements, etapes) => {
   let etape: EtapePaiement = { nom: "saisie" };
@@ -80,5 +85,5 @@ test("a refusal stands until something is typed, or the write that it stopped su
   expect(refusee).toEqual({ nom: "saisie", refus: "Montant invalide." });
   expect(apresEvenement(refusee, { nom: "saisir" })).toEqual({ nom: "saisie" });
   const interrompue = apresEvenement(apresEvenement(refusee, ecrire(recue)), echouer);
-  expect(interrompue).toMatchObject({ refus: "Disque plein", ecriture: recue });
+  expect(interrompue).toMatchObject({ refus: "Disque plein", aEcrire: recue });
 });

@@ -3,7 +3,7 @@
 import type { DemandeMomo } from "./demandeMomo";
 
 /** One payment to write, with all that follows from it. */
-export interface Ecriture {
+export interface PaiementAEcrire {
   montant: number;
   /** The request that the customer has paid. */
   demande?: DemandeMomo;
@@ -22,9 +22,9 @@ export type EtapePaiement =
   | { nom: "plafond" }
   /** The customer is asked on their phone; `abandonner` gives that up, with its warning. */
   | { nom: "attente"; abandonner?: () => void }
-  | { nom: "ecriture"; ecriture: Ecriture }
+  | { nom: "enregistrement"; aEcrire: PaiementAEcrire }
   /** The money is there, and something that goes with it isn't written: only that can be completed. */
-  | { nom: "interrompue"; ecriture: Ecriture; refus?: string }
+  | { nom: "interrompue"; aEcrire: PaiementAEcrire; refus?: string }
   /** A part is paid and the rest has just been proposed: whoever still presses means what is paid. */
   | { nom: "suite" }
   /** All is done: the owner removes the form, which takes no further press until then. */
@@ -41,7 +41,7 @@ export type EvenementPaiement =
   | { nom: "attendre"; abandonner?: () => void }
   /** Nothing is asked any more, of a customer or of a responsible. */
   | { nom: "renoncer" }
-  | { nom: "ecrire"; ecriture: Ecriture }
+  | { nom: "ecrire"; aEcrire: PaiementAEcrire }
   | { nom: "reussir"; continuer: boolean }
   /** Whoever presses now has seen what remains. */
   | { nom: "reprendre" }
@@ -66,20 +66,20 @@ export function apresEvenement(etape: EtapePaiement, evenement: EvenementPaiemen
     case "renoncer":
       return etape.nom === "attente" || etape.nom === "plafond" ? { nom: "saisie" } : etape;
     case "ecrire":
-      return etape.nom === "ecriture" || etape.nom === "suite" || etape.nom === "finie"
+      return etape.nom === "enregistrement" || etape.nom === "suite" || etape.nom === "finie"
         ? etape
-        : { nom: "ecriture", ecriture: evenement.ecriture };
+        : { nom: "enregistrement", aEcrire: evenement.aEcrire };
     case "reussir":
-      if (etape.nom !== "ecriture") return etape;
+      if (etape.nom !== "enregistrement") return etape;
       return { nom: evenement.continuer ? "suite" : "finie" };
     case "reprendre":
       return etape.nom === "suite" ? { nom: "saisie" } : etape;
     case "echouer": {
-      if (etape.nom !== "ecriture") return etape;
-      const { ecriture } = etape;
+      if (etape.nom !== "enregistrement") return etape;
+      const { aEcrire } = etape;
       const { refus } = evenement;
-      return ecriture.demande || ecriture.enregistre?.()
-        ? { nom: "interrompue", ecriture, refus }
+      return aEcrire.demande || aEcrire.enregistre?.()
+        ? { nom: "interrompue", aEcrire, refus }
         : { nom: "saisie", refus };
     }
   }
@@ -87,4 +87,4 @@ export function apresEvenement(etape: EtapePaiement, evenement: EvenementPaiemen
 
 /** The money is being written, or is there: no customer is asked for it again. */
 const estPrise = ({ nom }: EtapePaiement): boolean =>
-  nom === "ecriture" || nom === "interrompue" || nom === "finie";
+  nom === "enregistrement" || nom === "interrompue" || nom === "finie";

@@ -4,7 +4,7 @@ import type { Issue, PartAssureur } from "./enregistrerEncaissement";
 import { type FormulairePaiement, idDeMode } from "./formulairePaiement";
 
 /** What the cashier chooses and types to take the payment of a bill. */
-export interface Formulaire extends FormulairePaiement, Omit<SaisieEncaissement, "especes"> {
+export interface FormulaireEncaissement extends FormulairePaiement, Omit<SaisieEncaissement, "especes"> {
   /** Field that the numeric pad types into. */
   cible: "remis" | "montant";
   /** The customer's. */
@@ -17,15 +17,15 @@ export interface Formulaire extends FormulairePaiement, Omit<SaisieEncaissement,
 
 /** The pad types into that field from now on. */
 export const viser =
-  (cible: Formulaire["cible"]) =>
-  (formulaire: Formulaire): Formulaire =>
+  (cible: FormulaireEncaissement["cible"]) =>
+  (formulaire: FormulaireEncaissement): FormulaireEncaissement =>
     formulaire.cible === cible ? formulaire : { ...formulaire, cible };
 
 /** The form of a bill as it opens, from that of any payment. */
 export const formulaireInitial = (
   paiement: FormulairePaiement,
-  clients: Pick<Formulaire, "clientArdoise" | "clientFidele">,
-): Formulaire => ({
+  clients: Pick<FormulaireEncaissement, "clientArdoise" | "clientFidele">,
+): FormulaireEncaissement => ({
   ...paiement,
   ...clients,
   facon: "montant",
@@ -45,9 +45,9 @@ export const maximumEncaisse = (reste: number, assureur?: Pick<PartAssureur, "ba
 
 /** What changes of the form once the bill itself has: what remains is proposed, or the insurer's part of it. */
 export function apresChangement(
-  { assureur }: Pick<Formulaire, "assureur">,
+  { assureur }: Pick<FormulaireEncaissement, "assureur">,
   { net, reste }: Pick<EtatAddition, "net" | "reste">,
-): Partial<Formulaire> {
+): Partial<FormulaireEncaissement> {
   const part = assureur && { ...assureur, base: net };
   return {
     montant: maximumEncaisse(reste, part),
@@ -58,10 +58,10 @@ export function apresChangement(
 
 /** What changes of the form once a part of the bill is paid: the rest is proposed. */
 export function apresPartiel(
-  { facon, partsReglees }: Formulaire,
+  { facon, partsReglees }: FormulaireEncaissement,
   { etat, reste, paiement }: Pick<Issue, "etat" | "reste" | "paiement">,
   moyens: readonly MoyenPaiement[],
-): Partial<Formulaire> {
+): Partial<FormulaireEncaissement> {
   const moyenId = idDeMode(moyens, "especes");
   if (etat === "assureur") return { montant: reste, assureur: undefined, clientArdoise: undefined, moyenId };
   return {

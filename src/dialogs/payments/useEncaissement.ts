@@ -31,15 +31,20 @@ import {
 } from "./avisEncaissement";
 import type { DemandeMomo } from "./demandeMomo";
 import {
-  type Accord,
   enregistrerEncaissement,
   type Issue,
   nouvelleTentative,
+  type Obtenu,
   type VenteSoldee,
   validerEncaissement,
 } from "./enregistrerEncaissement";
-import type { Ecriture } from "./etapePaiement";
-import { apresChangement, apresPartiel, type Formulaire, formulaireInitial } from "./formulaireEncaissement";
+import type { PaiementAEcrire } from "./etapePaiement";
+import {
+  apresChangement,
+  apresPartiel,
+  type FormulaireEncaissement,
+  formulaireInitial,
+} from "./formulaireEncaissement";
 import { usePaiement } from "./usePaiement";
 import { vueEncaissement } from "./vueEncaissement";
 
@@ -100,7 +105,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
-  const paiement = usePaiement<Formulaire>({
+  const paiement = usePaiement<FormulaireEncaissement>({
     pour: commandeId,
     droit: "commande.encaisser",
     moyens,
@@ -171,13 +176,13 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     return true;
   };
 
-  const ecriture = (accord: Accord): Ecriture => ({
-    montant: accord.demande?.montant ?? encaissement.montant,
-    demande: accord.demande,
+  const aEcrire = (obtenu: Obtenu): PaiementAEcrire => ({
+    montant: obtenu.demande?.montant ?? encaissement.montant,
+    demande: obtenu.demande,
     enregistre: () => !!tentative.paiements,
     ecrire: async () => {
       await enRoute?.enregistree;
-      return suite(await enregistrerEncaissement(encaissement, accord, tentative));
+      return suite(await enregistrerEncaissement(encaissement, obtenu, tentative));
     },
   });
 
@@ -236,16 +241,16 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       paiement.valider(() => {
         const verdict = validerEncaissement(encaissement);
         if ("refus" in verdict) return verdict.refus;
-        if (!("plafond" in verdict)) return ecriture(verdict);
+        if (!("plafond" in verdict)) return aEcrire(verdict);
         passer({ nom: "demanderAccord" });
         return undefined;
       });
     },
-    confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(ecriture({ demande })),
+    confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(aEcrire({ demande })),
     /** The tab goes over its limit: a responsible is asked. */
     plafond: etape === "plafond" && {
       approuver: (motif: string, parId: IdPersonne) =>
-        paiement.lancer(ecriture({ approbation: { motif, parId } })),
+        paiement.lancer(aEcrire({ approbation: { motif, parId } })),
       renoncer: () => passer({ nom: "renoncer" }),
     },
   };

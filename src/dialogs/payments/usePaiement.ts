@@ -10,7 +10,12 @@ import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
 import { DOUBLE_APPUI, laisserLire } from "@/ui/blocks/doubleAppui";
 import { demandeRetenue, oublierDemande } from "./demandeMomo";
-import { apresEvenement, type Ecriture, type EtapePaiement, type EvenementPaiement } from "./etapePaiement";
+import {
+  apresEvenement,
+  type EtapePaiement,
+  type EvenementPaiement,
+  type PaiementAEcrire,
+} from "./etapePaiement";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { useConfigMomo } from "./useConfigMomo";
 
@@ -58,8 +63,8 @@ export function usePaiement<F extends FormulairePaiement>({
     return courante.current !== avant;
   };
   const enAttente = etape.nom === "attente";
-  const occupe = etape.nom === "ecriture" || etape.nom === "finie";
-  const interrompue = etape.nom === "interrompue" ? etape.ecriture : undefined;
+  const occupe = etape.nom === "enregistrement" || etape.nom === "finie";
+  const interrompue = etape.nom === "interrompue" ? etape.aEcrire : undefined;
 
   // The owner may withdraw the chosen means: no other takes its place by itself.
   const accepte = moyens.find(({ id }) => id === formulaire.moyenId);
@@ -91,10 +96,10 @@ export function usePaiement<F extends FormulairePaiement>({
     reprise.current = setTimeout(() => passer({ nom: "reprendre" }), DOUBLE_APPUI);
   };
 
-  const lancer = async (ecriture: Ecriture) => {
-    if (!passer({ nom: "ecrire", ecriture })) return patienter();
+  const lancer = async (aEcrire: PaiementAEcrire) => {
+    if (!passer({ nom: "ecrire", aEcrire })) return patienter();
     try {
-      const continuer = await ecriture.ecrire();
+      const continuer = await aEcrire.ecrire();
       oublierDemande(pour);
       passer({ nom: "reussir", continuer });
       if (continuer) patienter();
@@ -135,12 +140,12 @@ export function usePaiement<F extends FormulairePaiement>({
     panneauDemande,
     lancer,
     /** The main button. `preparer` gives what to write, why it can't be, or nothing when something else is asked first. */
-    valider: (preparer: () => Ecriture | string | undefined) => {
+    valider: (preparer: () => PaiementAEcrire | string | undefined) => {
       // What was withdrawn stands on the screen already.
       if (panneauDemande || (retrait && !interrompue)) return;
-      const ecriture = interrompue ?? refusAttente(depuis) ?? preparer();
-      if (typeof ecriture === "string") passer({ nom: "refuser", refus: ecriture });
-      else if (ecriture) void lancer(ecriture);
+      const aEcrire = interrompue ?? refusAttente(depuis) ?? preparer();
+      if (typeof aEcrire === "string") passer({ nom: "refuser", refus: aEcrire });
+      else if (aEcrire) void lancer(aEcrire);
     },
     suivreAttente: (attend: boolean, abandonner?: () => void) => {
       passer(attend ? { nom: "attendre", abandonner } : { nom: "renoncer" });
@@ -149,7 +154,7 @@ export function usePaiement<F extends FormulairePaiement>({
       const actuelle = courante.current;
       if (actuelle.nom === "attente" && actuelle.abandonner) actuelle.abandonner();
       // A refusal of the database must still find the dialog that tells it.
-      else if (actuelle.nom !== "ecriture" || actuelle.ecriture.enregistre?.()) onFermer();
+      else if (actuelle.nom !== "enregistrement" || actuelle.aEcrire.enregistre?.()) onFermer();
     },
   };
 }

@@ -4,7 +4,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { apresPartiel, type Formulaire, formulaireInitial } from "./formulaireEncaissement";
+import { apresPartiel, type FormulaireEncaissement, formulaireInitial } from "./formulaireEncaissement";
 import { formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { type SituationEncaissement, vueEncaissement } from "./vueEncaissement";
 
@@ -47,7 +47,7 @@ function ouvrir(proprietes: Partial<SituationEncaissement> = {}) {
       ecrits,
       ...proprietes,
     });
-  const taper = (champs: Partial<Formulaire>) => {
+  const taper = (champs: Partial<FormulaireEncaissement>) => {
     formulaire = { ...formulaire, ...champs };
   };
   const encaisser = (champs: Partial<Paiement> = {}) => {

@@ -17,7 +17,7 @@ import { estCloturee } from "@/domain/orders/commandes";
 import { telephoneCommande } from "@/domain/orders/commandesClients";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import type { Encaissement } from "./enregistrerEncaissement";
-import type { Formulaire } from "./formulaireEncaissement";
+import type { FormulaireEncaissement } from "./formulaireEncaissement";
 
 /** What a bill is paid from: the store, what the cashier typed, and what was recorded a moment ago. */
 export interface SituationEncaissement {
@@ -26,7 +26,7 @@ export interface SituationEncaissement {
   caissier: Utilisateur;
   session: Session;
   moyen: MoyenPaiement;
-  formulaire: Formulaire;
+  formulaire: FormulaireEncaissement;
   /** Payments of this window: they count while the store doesn't show them yet. */
   ecrits: readonly Paiement[];
   /** Articles of the bill that are still being written. */

@@ -152,20 +152,17 @@ export const comptesClients = (donnees: Collections): ComptesClients =>
     rembourses: remboursementsClients(donnees),
   });
 
-interface Ecriture {
+export type EcritureCompteClient = {
   date: string;
   montant: number;
   /** Running balance, with the sign of the account's `du`. */
   solde: number;
-}
-
-export type EcritureCompteClient = Ecriture &
-  (
-    | { nature: "ardoise"; paiement: Paiement }
-    | { nature: "reglement"; reglement: Reglement }
-    | { nature: "avoir"; retour: Retour }
-    | { nature: "remboursement"; mouvement: MouvementCaisse }
-  );
+} & (
+  | { nature: "ardoise"; paiement: Paiement }
+  | { nature: "reglement"; reglement: Reglement }
+  | { nature: "avoir"; retour: Retour }
+  | { nature: "remboursement"; mouvement: MouvementCaisse }
+);
 
 /** With the sign of what the client owes: above 0 for what was put on the tab or given back. */
 export const montantEcriture = ({ nature, montant }: EcritureCompteClient): number =>

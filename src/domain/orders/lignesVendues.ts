@@ -41,23 +41,23 @@ interface Candidate {
   reste: number;
 }
 
-type Accord = (une: Rangee, ligne: Candidate) => boolean;
+type Rapprochement = (une: Rangee, ligne: Candidate) => boolean;
 
-const notee: Accord = ({ rangee }, { ligne }) => !!rangee.de?.includes(ligne._id);
-const pareille: Accord = ({ rangee }, { ligne, nom }) =>
+const notee: Rapprochement = ({ rangee }, { ligne }) => !!rangee.de?.includes(ligne._id);
+const pareille: Rapprochement = ({ rangee }, { ligne, nom }) =>
   estNommee(rangee, ligne.prix, nom) &&
   (!ligne.series?.length || ligne.series.some(({ numero }) => rangee.series?.includes(numero)));
-const entiere: Accord = (une, ligne) => une.reste === ligne.reste && pareille(une, ligne);
+const entiere: Rapprochement = (une, ligne) => une.reste === ligne.reste && pareille(une, ligne);
 
 /**
  * A line that was cancelled may stand again under another id: what stands was sold first. Older tickets don't note their
  * lines, which their rows name.
  */
-const ACCORDS: readonly Accord[] = [false, true].flatMap((annulee) =>
+const RAPPROCHEMENTS: readonly Rapprochement[] = [false, true].flatMap((annulee) =>
   [notee, entiere, pareille].map(
-    (accord): Accord =>
+    (rapproche): Rapprochement =>
       (une, ligne) =>
-        ligne.annulee === annulee && accord(une, ligne),
+        ligne.annulee === annulee && rapproche(une, ligne),
   ),
 );
 
@@ -76,12 +76,16 @@ function partager(
     ticket.lignes.map((rangee): Rangee => ({ ticket, rangee, reste: rangee.qte })),
   );
   const vendues = new Map(tickets.map(({ _id }) => [_id, new Map<Ligne, number>()]));
-  for (const accord of ACCORDS)
+  for (const rapproche of RAPPROCHEMENTS)
     for (const une of rangees)
       for (const candidate of candidates) {
         if (!une.reste) break;
         const { ligne } = candidate;
-        if (!candidate.reste || !une.ticket.commandes.includes(ligne.commandeId) || !accord(une, candidate))
+        if (
+          !candidate.reste ||
+          !une.ticket.commandes.includes(ligne.commandeId) ||
+          !rapproche(une, candidate)
+        )
           continue;
         const qte = Math.min(une.reste, candidate.reste);
         une.reste = arrondiQuantite(une.reste - qte);

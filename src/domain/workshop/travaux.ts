@@ -140,7 +140,7 @@ export function venteTravail(donnees: Collections, dossier: Dossier<"travail">):
 }
 
 /** Sold on a bill of its own, also when the client owes nothing: parts that are given leave the shelf too. */
-export const seVend = (donnees: Collections, { total, lignes, commandeId }: EtatTravail): boolean =>
+export const passeEnCaisse = (donnees: Collections, { total, lignes, commandeId }: EtatTravail): boolean =>
   total > 0 || !!commandeId || articlesDevis(lignes, donnees).some(({ composition }) => composition?.length);
 
 /** A plate or a reference as it is compared. */

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
 import type { DocumentBase } from "../documents/commun";
 import { indexer } from "../listes";
-import { appareilPaireEssai } from "./pageEssai";
+import { appareilPaireEssai } from "./appareilPaireEssai";
 
 let serveur: Serveur;
 let id: string;

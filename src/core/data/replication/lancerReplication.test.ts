@@ -2,7 +2,7 @@ import "../navigateurEssai";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { BaseDocuments } from "../../../../server/baseDocuments";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
-import { appareilPaireEssai } from "./pageEssai";
+import { appareilPaireEssai } from "./appareilPaireEssai";
 
 let serveur: Serveur;
 let id: string;

@@ -18,7 +18,11 @@ import {
   nouvelleTentative,
   validerEncaissement,
 } from "@/dialogs/payments/enregistrerEncaissement";
-import { apresPartiel, type Formulaire, formulaireInitial } from "@/dialogs/payments/formulaireEncaissement";
+import {
+  apresPartiel,
+  type FormulaireEncaissement,
+  formulaireInitial,
+} from "@/dialogs/payments/formulaireEncaissement";
 import { vueEncaissement } from "@/dialogs/payments/vueEncaissement";
 import { enregistrerRetourTicket, refusRetour, retourPossible } from "@/dialogs/till/enregistrerRetourTicket";
 import { accordsComptables } from "@/domain/accounting/accordsEssai";
@@ -161,7 +165,7 @@ test.each(grainesEssai(12))(
     const moyens = MODES_PAIEMENT.map((mode) => ({ id: mode, mode, actif: true }));
     const session = sessionOuverte(lire(), parId);
     if (!session) throw new Error("The till is closed");
-    let formulaire: Formulaire = formulaireInitial(
+    let formulaire: FormulaireEncaissement = formulaireInitial(
       { moyenId: "especes", reference: "", voie: "reference" },
       { clientFidele: PAUL },
     );

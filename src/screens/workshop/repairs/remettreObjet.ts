@@ -8,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { terminerSansPaiement } from "@/dialogs/payments/terminerSansPaiement";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesTravail } from "@/domain/workshop/comptesTravail";
-import { type EtatTravail, seVend } from "@/domain/workshop/travaux";
+import { type EtatTravail, passeEnCaisse } from "@/domain/workshop/travaux";
 import { etapeTravail, ouvrirVenteTravail } from "@/writers/workshop/travaux";
 import type { SuiteAtelier } from "./fenetres";
 
@@ -25,7 +25,7 @@ export async function remettreObjet(travail: EtatTravail, ouvrir: SuiteAtelier["
   const donnees = donneesLocales.getState();
   if (!comptesTravail(donnees, travail).regle) {
     if (!fait) return ouvrir({ genre: "rendre", travailId });
-    if (seVend(donnees, travail)) {
+    if (passeEnCaisse(donnees, travail)) {
       const commandeId = await ouvrirVenteTravail(travail, auteurCourant());
       if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
         return ouvrir({ genre: "encaissement", travailId, commandeId });
