@@ -34,7 +34,7 @@ const RECUS = /^(serveur(Messages|Validation)?|journal)(\.gabarits)?$|\.gabarits
 
 /** These translate what a server sent, a document holds, or their own arguments. */
 const SANS_LITTERAL =
-  /^(core\/(i18n\/traduire|settings\/formats|data\/replication\/refus|device\/(appelServeur|relais))|devices\/hosts\/serveurLocal|dialogs\/payments\/PanneauDemandeMomo|screens\/management\/(OngletJournal|texteJournal))\.tsx?$/;
+  /^(core\/(i18n\/traduire|settings\/formats|device\/(appelServeur|relais))|replication\/refus|devices\/hosts\/serveurLocal|dialogs\/payments\/PanneauDemandeMomo|screens\/management\/(OngletJournal|texteJournal))\.tsx?$/;
 
 export interface Emploi {
   texte: string;

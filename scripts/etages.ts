@@ -31,7 +31,7 @@ const ETAGES = [
   "domain/settings",
   "domain/reports",
   "domain/accounting",
-  "core/data/replication",
+  "replication",
   "writers",
   "devices",
   "demo",

@@ -1,8 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
-import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { PLANS_COMPTABLES, type PlanComptable } from "@/core/settings/devises";
 import { decalerJour } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
@@ -11,6 +9,8 @@ import { balanceParTiers } from "@/domain/accounting/balance";
 import { bilan, compteResultat } from "@/domain/accounting/statements/etats";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { valeurStock } from "@/domain/stock/valorisation";
+import { fenetreDesDonnees } from "@/replication/calculerFenetre";
+import { dansFenetre } from "@/replication/dansFenetre";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";

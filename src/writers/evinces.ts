@@ -7,9 +7,9 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
-import { lireNote, type Repere } from "@/core/data/replication/reperes";
 import { lireEcarts, parcourirDisputes } from "@/core/data/versionsEcartees";
 import { dossierDeCommande } from "@/domain/bookings/dossiers";
+import { lireNote, type Repere } from "@/replication/reperes";
 import { ecrireEnLot } from "./ecriture";
 
 /** Two tills may settle the same bill: the number that the other one printed would be in no book. */

@@ -6,18 +6,14 @@ import { type AppareilEssai, ouvrirAppareil } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases } from "@/core/data/bases";
 import { lireListes } from "@/core/data/magasin";
 import { noterPasse } from "@/core/data/passeConnu";
-import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { lireConservation } from "@/core/data/replication/conservation";
-import { finDuFil } from "@/core/data/replication/fil";
-import { purgerHorsFenetre } from "@/core/data/replication/purgerHorsFenetre";
-import {
-  avancerRattrapage,
-  commencerRattrapage,
-  ETAPES_AVANT_ECRANS,
-} from "@/core/data/replication/rattrapage";
-import { repliquerEnContinu } from "@/core/data/replication/repliquer";
-import { retenueEntre } from "@/core/data/replication/retenir";
 import { maintenantServeur } from "@/core/device/horloge";
+import { fenetreDesDonnees } from "@/replication/calculerFenetre";
+import { lireConservation } from "@/replication/conservation";
+import { finDuFil } from "@/replication/fil";
+import { purgerHorsFenetre } from "@/replication/purgerHorsFenetre";
+import { avancerRattrapage, commencerRattrapage, ETAPES_AVANT_ECRANS } from "@/replication/rattrapage";
+import { repliquerEnContinu } from "@/replication/repliquer";
+import { retenueEntre } from "@/replication/retenir";
 import { demarrerServeur } from "../../../server/serveur";
 
 /** The operations of an establishment on a central server, as a device reaches them. */

@@ -4,14 +4,14 @@ import { COLLECTIONS, COLLECTIONS_CATALOGUE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
-import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { decalerJour } from "@/core/settings/jours";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { comptesFidelite } from "@/domain/offers/fidelite";
 import { estFusionnee } from "@/domain/orders/commandes";
 import { avancesClients } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { fenetreDesDonnees } from "@/replication/calculerFenetre";
+import { dansFenetre } from "@/replication/dansFenetre";
 
 /** The lists as a purge leaves them, of a device that keeps all from a day on. */
 export function oublierAvant(donnees: Collections, jour: Jour): Collections {

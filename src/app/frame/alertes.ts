@@ -15,11 +15,11 @@ import {
 } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
 import { ROUTE_STATION } from "@/core/access/ecrans";
-import type { EtatReplication } from "@/core/data/replication/etatReplication";
 import { VERSION_APPLICATION } from "@/core/device/poste";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { AvisServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import type { OffreMiseAJour } from "@/devices/hosts/versionPubliee";
+import type { EtatReplication } from "@/replication/etatReplication";
 import type { AlerteCloche } from "./ClocheAlertes";
 import type { Compteurs } from "./compteursNavigation";
 import { type LienNavigation, libelleSynchro, relaisSansInternet } from "./routesNavigation";

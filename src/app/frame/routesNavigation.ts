@@ -17,10 +17,10 @@ import {
   Users,
 } from "lucide-react";
 import { type CheminEcran, ecransOuverts, ROUTE_STATION, stationsAjoutees } from "@/core/access/ecrans";
-import type { EtatReplication, EtatSync } from "@/core/data/replication/etatReplication";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import type { EtatReplication, EtatSync } from "@/replication/etatReplication";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { Icone } from "@/ui/theme/classes";
 import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";

@@ -1,12 +1,12 @@
 import { ShieldCheck } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import { entendreServeur } from "@/core/data/replication/entendreServeur";
 import { apiGestion, ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { ErreurApi, sansTarder } from "@/core/device/appelServeur";
 import { LONGUEUR_PIN, pinTrivial } from "@/core/device/codePin";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { entendreServeur } from "@/replication/entendreServeur";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtapeCode } from "./EtapeCodePin";
 import { useFermetureSeule } from "./Pointage";

@@ -1,7 +1,7 @@
-import { quitterEtablissement } from "@/core/data/replication/quitterEtablissement";
 import { connecterParAcces } from "@/core/device/appairage";
 import { definirModeDemo, enregistrerPoste, lirePoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
+import { quitterEtablissement } from "@/replication/quitterEtablissement";
 import { transmettreConnexion } from "./connexionTransmise";
 
 /** The kind of device, in words, by which the establishment recognises it among its others. */

@@ -2,13 +2,6 @@ import { effacerEtablissement, ouvrirBases } from "@/core/data/bases";
 import { menerEnDouceur } from "@/core/data/cadence";
 import { charger, chargerEquipe, lireListes } from "@/core/data/magasin";
 import {
-  premiereFoisEnCours,
-  tirerAbsence,
-  tirerOperationsOuvertes,
-} from "@/core/data/replication/avantEcrans";
-import { suivreChangements } from "@/core/data/replication/suivreChangements";
-import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
-import {
   erreurServeurOccupe,
   revocationEfface,
   serveurOccupe,
@@ -21,6 +14,9 @@ import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { debutsService } from "@/domain/service/lignesEnCours";
+import { premiereFoisEnCours, tirerAbsence, tirerOperationsOuvertes } from "@/replication/avantEcrans";
+import { suivreChangements } from "@/replication/suivreChangements";
+import { catalogueIncomplet, telechargerCatalogue } from "@/replication/telechargerCatalogue";
 
 interface Revocation {
   motif: string;

@@ -8,8 +8,6 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
-import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import {
@@ -22,6 +20,8 @@ import {
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { idTropPercu } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { fenetreDesDonnees } from "@/replication/calculerFenetre";
+import { dansFenetre } from "@/replication/dansFenetre";
 import { lire, panneEcriture } from "../baseEssai";
 import { cloturerCommande } from "../orders/commandes";
 import { enregistrerPaiement } from "../orders/paiementsEssai";

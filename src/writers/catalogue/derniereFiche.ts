@@ -2,7 +2,7 @@ import { derniereVersion } from "@/core/data/dernieresVersions";
 import type { DocumentsParCollection } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { demanderVersions } from "@/core/data/replication/demanderVersions";
+import { demanderVersions } from "@/replication/demanderVersions";
 
 /** The lists of the catalogue whose records are saved whole. */
 export type ListeFiches =

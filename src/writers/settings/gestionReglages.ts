@@ -2,7 +2,6 @@ import { derniereVersion } from "@/core/data/dernieresVersions";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { demanderVersions } from "@/core/data/replication/demanderVersions";
 import { apiGestion } from "@/core/device/apiGestion";
 import { majEtablissementPoste } from "@/core/device/poste";
 import {
@@ -10,6 +9,7 @@ import {
   enregistrerEtablissement,
   ID_REGLAGES,
 } from "@/domain/settings/gestionReglages";
+import { demanderVersions } from "@/replication/demanderVersions";
 import { changerCatalogue, enLigneSeulement, fileAttente } from "../catalogue/changerCatalogue";
 
 /** The device record takes over the establishment that the server answers. */

@@ -1,4 +1,3 @@
-import { useManqueAutres } from "@/core/data/replication/attenteReseau";
 import { useRefusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -8,6 +7,7 @@ import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { aRapportZ } from "@/domain/till/rapportZ";
+import { useManqueAutres } from "@/replication/attenteReseau";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/Encart";
 import type { JourneeVue } from "./journeeVue";

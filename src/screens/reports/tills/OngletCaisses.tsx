@@ -1,12 +1,12 @@
 import { Banknote, CloudOff, LockOpen, Scale, Wallet } from "lucide-react";
 import { useStore } from "zustand";
-import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { couleurEcart, texteEcart } from "@/dialogs/till/BilanCaisse";
 import { suiviCaisses } from "@/domain/reports/suiviCaisses";
+import { etatReplication } from "@/replication/etatReplication";
 import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";

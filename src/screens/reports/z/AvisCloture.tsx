@@ -1,5 +1,4 @@
 import { nomUtilisateur } from "@/core/access/roles";
-import { useManqueAutres } from "@/core/data/replication/attenteReseau";
 import { useRefusAttente } from "@/core/data/retour";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -9,6 +8,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { dureeLisible } from "@/core/settings/fuseaux";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import type { ChiffresZ } from "@/domain/till/rapportZ";
+import { useManqueAutres } from "@/replication/attenteReseau";
 import { Encart } from "@/ui/blocks/Encart";
 
 interface Proprietes {

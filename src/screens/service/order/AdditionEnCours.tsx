@@ -7,8 +7,6 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
-import { attendReseau } from "@/core/data/replication/attenteReseau";
-import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -29,6 +27,8 @@ import {
 } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { pretesAddition } from "@/domain/service/tablesSalle";
+import { attendReseau } from "@/replication/attenteReseau";
+import { etatReplication } from "@/replication/etatReplication";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { montrer } from "@/ui/blocks/derniereLigneVisible";
 import { Montant } from "@/ui/blocks/Montant";
