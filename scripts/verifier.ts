@@ -8,6 +8,7 @@ import { verifierEtages } from "./etages";
 import { verifierNavigateurAncien } from "./navigateurAncien";
 import { verifierTailles } from "./tailles";
 import { fautesTextes } from "./verifierTextes";
+import { verifierVersion } from "./version";
 
 const executer = promisify(execFile);
 
@@ -22,6 +23,7 @@ async function outil(nom: string, ...arguments_: string[]): Promise<string | und
 
 const fautes = verifierEtages();
 const tailles = verifierTailles();
+const version = verifierVersion();
 const espaces = lireEspaces();
 const textes = [
   ...fautesTextes(espaces),
@@ -46,6 +48,7 @@ const resultats = await Promise.all([
   fautes.length ? `── floors\n${fautes.join("\n")}` : undefined,
   textes.length ? `── translations\n${textes.join("\n")}` : undefined,
   tailles.length ? `── sizes of text\n${tailles.join("\n")}` : undefined,
+  version.length ? `── version\n${version.join("\n")}` : undefined,
   verifierNavigateurAncien().then(
     (manques) => manques.length && `── unknown to Chromium 109\n${manques.join("\n")}`,
     (erreur: Error) => `── build\n${erreur.message}`,

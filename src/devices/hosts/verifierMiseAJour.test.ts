@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { nouvellePage, reseau } from "@/core/device/pageEssai";
+import { VERSION_APPLICATION } from "@/core/device/poste";
 import { versionPlusRecente } from "./versionPubliee";
 
 const hote = vi.hoisted(() => ({ pont: {} as Record<string, unknown> | null, liens: [] as string[] }));
@@ -9,8 +10,8 @@ vi.mock("./pontNatif", () => ({
 }));
 
 const MANIFESTE = {
-  version: "0.1.20",
-  android: "mavek 0.1.20.apk",
+  version: "99.0.0",
+  android: "mavek 99.0.0.apk",
   windows: "mavek.msi",
   empreintes: { android: "aa11", windows: "bb22" },
 };
@@ -51,7 +52,7 @@ afterEach(() => {
 
 describe("an update check", () => {
   it("offers what the host has prepared from the published package and its digest", async () => {
-    const preparerMiseAJour = vi.fn(async () => "0.1.20");
+    const preparerMiseAJour = vi.fn(async () => "99.0.0");
     const installerMiseAJour = vi.fn(async () => {});
     const page = await demarrer("android", { preparerMiseAJour, installerMiseAJour });
     await page.verifierMiseAJour();
@@ -60,12 +61,12 @@ describe("an update check", () => {
       options: { cache: "no-store" },
     });
     expect(preparerMiseAJour).toHaveBeenCalledWith({
-      version: "0.1.20",
+      version: "99.0.0",
       plateforme: "https://mavek.test",
-      fichier: "mavek 0.1.20.apk",
+      fichier: "mavek 99.0.0.apk",
       empreinte: "aa11",
     });
-    expect(page.offre()).toMatchObject({ version: "0.1.20", prete: true });
+    expect(page.offre()).toMatchObject({ version: "99.0.0", prete: true });
     page.offre()?.action();
     await expect.poll(() => installerMiseAJour).toHaveBeenCalledWith({ auLancement: false });
   });
@@ -75,9 +76,9 @@ describe("an update check", () => {
     {
       cas: "with the version that runs",
       plateforme: "android",
-      manifeste: { ...MANIFESTE, version: "0.1.19" },
+      manifeste: { ...MANIFESTE, version: VERSION_APPLICATION },
     },
-    { cas: "without a package for the platform", plateforme: "windows", manifeste: { version: "0.2.0" } },
+    { cas: "without a package for the platform", plateforme: "windows", manifeste: { version: "99.0.0" } },
     { cas: "with a version that is no text", plateforme: "android", manifeste: { ...MANIFESTE, version: 2 } },
     { cas: "when the file is missing", plateforme: "android", manifeste: new Response("", { status: 404 }) },
   ] as const)("offers nothing $cas", async ({ plateforme, manifeste }) => {
@@ -94,9 +95,9 @@ describe("an update check", () => {
     preparerMiseAJour.mockRejectedValueOnce(new Error("digest"));
     const page = await demarrer("android", { preparerMiseAJour });
     await page.verifierMiseAJour();
-    expect(page.offre()).toMatchObject({ version: "0.1.20", prete: false });
+    expect(page.offre()).toMatchObject({ version: "99.0.0", prete: false });
     page.offre()?.action();
-    expect(hote.liens).toEqual(["https://mavek.test/telechargements/mavek%200.1.20.apk"]);
+    expect(hote.liens).toEqual(["https://mavek.test/telechargements/mavek%2099.0.0.apk"]);
 
     await vi.advanceTimersByTimeAsync(30 * 60_000 - 1);
     expect(preparerMiseAJour).toHaveBeenCalledTimes(1);
@@ -126,12 +127,12 @@ describe("an update check", () => {
     async ({ demarrageWindows, page: type, installe }) => {
       vi.spyOn(performance, "getEntriesByType").mockReturnValue([{ type } as never]);
       const installerMiseAJour = vi.fn(async () => {});
-      const miseAJourPrete = async () => ({ version: "0.1.20", demarrageWindows });
+      const miseAJourPrete = async () => ({ version: "99.0.0", demarrageWindows });
       const page = await demarrer("windows", { miseAJourPrete, installerMiseAJour });
       await page.verifierMiseAJour();
       await page.verifierMiseAJour();
       expect(installerMiseAJour.mock.calls).toEqual(Array(installe).fill([{ auLancement: true }]));
-      expect(page.offre()).toMatchObject({ version: "0.1.20", prete: true });
+      expect(page.offre()).toMatchObject({ version: "99.0.0", prete: true });
     },
   );
 });
@@ -147,7 +148,7 @@ it.each([
   { echec: "coupé", notice: ["Mise à jour non installée", "coupé"] },
 ])("says what stopped an installation: $echec", async ({ echec, notice }) => {
   const page = await demarrer("android", { installerMiseAJour: () => Promise.reject(echec) });
-  await page.lancerInstallationMiseAJour("0.1.20");
+  await page.lancerInstallationMiseAJour("99.0.0");
   expect(page.notices()).toEqual(notice ? [notice] : []);
 });
 
@@ -157,12 +158,12 @@ it("puts the open cart away first, and installs nothing while that fails", async
   const { garderSession } = await import("@/core/device/verrouillageInactivite");
   const avantDeconnexion = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error("Disque plein"));
   garderSession({ avantDeconnexion });
-  await page.lancerInstallationMiseAJour("0.1.20");
+  await page.lancerInstallationMiseAJour("99.0.0");
   expect([installerMiseAJour.mock.calls.length, page.notices()]).toEqual([
     0,
     [["Mise à jour non installée", "Disque plein"]],
   ]);
-  await page.lancerInstallationMiseAJour("0.1.20");
+  await page.lancerInstallationMiseAJour("99.0.0");
   expect(installerMiseAJour.mock.calls.length).toBe(1);
 });
 
