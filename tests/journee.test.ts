@@ -52,7 +52,7 @@ const chiffre = async (page: Page, libelle: string) => {
   const cartes = page
     .getByRole("region", { name: /^Chiffres/ })
     .first()
-    .locator("> *");
+    .locator("> div > *");
   const texte = await cartes.filter({ hasText: libelle }).first().innerText();
   return /[\d ]+ F/.exec(texte.replace(/\s+/g, " "))?.[0].trim();
 };
