@@ -3,7 +3,7 @@
  * follows isn't known when they are written: the lists choose when they are read, alike on every device.
  */
 
-import { type Base, baseOperations } from "./bases";
+import { baseOperations } from "./bases";
 import { ordreCollection } from "./collections";
 import type { Collections } from "./documents/collections";
 import { type DocumentBase, typeId } from "./documents/commun";
@@ -32,6 +32,15 @@ interface Note {
 const CLE = "_local/versions";
 /** So many changes are searched while somebody waits. */
 const RECHERCHE_COURTE = 5_000;
+/** More wait until the start is over. */
+const PAUSE = 20_000;
+
+const lireNote = (): Promise<Note> =>
+  baseOperations.get<Note>(CLE).catch(() => ({ _id: CLE, sequence: 0, ids: [] }));
+
+/** Whether the long search is still to come, and whether it has found some. */
+let prevue = false;
+let trouve = false;
 
 /**
  * Reads the other versions again when one of these types has arrived; `types` is nothing at the start, which doesn't wait
@@ -41,12 +50,19 @@ export async function relireAutresVersions(
   types: ReadonlySet<string> | undefined,
   surSuite: () => void,
 ): Promise<void> {
-  if (types && !TYPES.some((type) => types.has(type))) return;
-  const note = await baseOperations.get<Note>(CLE).catch((): Note => ({ _id: CLE, sequence: 0, ids: [] }));
+  if (types && !trouve && !TYPES.some((type) => types.has(type))) return;
+  trouve = false;
+  const note = await lireNote();
   const { update_seq } = await baseOperations.info();
-  const recherche = chercher(baseOperations, note);
-  if (Number(update_seq) - note.sequence < RECHERCHE_COURTE) await recherche;
-  else recherche.then((trouves) => trouves && surSuite()).catch(() => {});
+  if (Number(update_seq) - note.sequence < RECHERCHE_COURTE) await chercher(note);
+  else if (!prevue) {
+    prevue = true;
+    setTimeout(async () => {
+      trouve = await chercher(await lireNote()).catch(() => false);
+      prevue = false;
+      if (trouve) surSuite();
+    }, PAUSE);
+  }
   const ecarts = note.ids.length ? await lireEcarts({ keys: note.ids }) : [];
   autres = grouper(
     ecarts.map(({ ecartee }) => ecartee),
@@ -54,16 +70,17 @@ export async function relireAutresVersions(
   );
 }
 
-async function chercher(base: Base, note: Note): Promise<boolean> {
+/** Notes under which ids more than one version stands; whether there are more of them than before. */
+async function chercher(note: Note): Promise<boolean> {
   const connus = new Set(note.ids);
   const avant = connus.size;
-  for await (const { ids, sequence } of parcourirDisputes(base, note.sequence)) {
+  for await (const { ids, sequence } of parcourirDisputes(baseOperations, note.sequence)) {
     for (const id of ids) if ((TYPES as readonly string[]).includes(typeId(id))) connus.add(id);
     note.sequence = sequence;
   }
   note.ids = [...connus];
   // Another window may have noted the same.
-  await base.put(note).catch(() => {});
+  await baseOperations.put(note).catch(() => {});
   return connus.size > avant;
 }
 
