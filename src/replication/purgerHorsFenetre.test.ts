@@ -7,13 +7,18 @@ import { baseDistante } from "./baseDistante";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
 import { repliquer } from "./repliquer";
 
-it("deletes what can't be read too, and leaves what a later version will know", async () => {
+/** A paired device, with the server's database and what it is served from. */
+async function appairer() {
   const serveur = await demarrerServeur();
   const { id } = serveur.plateforme.etat.etablissements[0]!;
   const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
   enregistrerPoste({ api: serveur.adresse, ...poste } as never);
   ouvrirBases();
-  const distante = baseDistante(`${id}_operations`);
+  return { serveur, id, distante: baseDistante(`${id}_operations`) };
+}
+
+it("deletes what can't be read too, and leaves what a later version will know", async () => {
+  const { serveur, distante } = await appairer();
   const creeLe = "2025-01-10";
   await baseOperations.bulkDocs([
     { _id: "ligne:illisible", type: "ligne", creeLe, qte: "deux" },
@@ -28,12 +33,7 @@ it("deletes what can't be read too, and leaves what a later version will know", 
 });
 
 it("deletes an old document only when the server holds what this device wrote, not only its namesake", async () => {
-  const serveur = await demarrerServeur();
-  const { id } = serveur.plateforme.etat.etablissements[0]!;
-  const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
-  enregistrerPoste({ api: serveur.adresse, ...poste } as never);
-  ouvrirBases();
-  const distante = baseDistante(`${id}_operations`);
+  const { serveur, id, distante } = await appairer();
   const fenetre = { historique: "2025-03-01", stock: "2025-03-01" };
   const ticket = { _id: "ticket:commande:1", type: "ticket", creeLe: "2025-01-10" };
   await baseOperations.bulkDocs([
@@ -52,12 +52,7 @@ it("deletes an old document only when the server holds what this device wrote, n
 });
 
 it("leaves no old bill open, wherever it is cut, nor one whose order the server lacks", async () => {
-  const serveur = await demarrerServeur();
-  const { id } = serveur.plateforme.etat.etablissements[0]!;
-  const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
-  enregistrerPoste({ api: serveur.adresse, ...poste } as never);
-  ouvrirBases();
-  const distante = baseDistante(`${id}_operations`);
+  const { serveur, distante } = await appairer();
   const creeLe = "2025-01-10";
   const additions = Array.from({ length: 150 }, (_, n) => `commande:${n}`);
   await baseOperations.bulkDocs(
