@@ -262,7 +262,7 @@ test.each<{ ecran: string; theme: string; options: BrowserContextOptions }>([
   await bouton(page, "Sans diluant").click();
   if (options.isMobile) await bouton(page, /^Commande ·/).click();
   await verifier();
-  await bouton(page, /^Envoyer en préparation/).click();
+  await presserVu(bouton(page, /^Envoyer en préparation/));
   await bouton(page, /^Fiches$/).click();
   await fenetre(page, "Fiches de préparation").getByRole("button", { name: /^Bar/ }).click();
   await bouton(page, "Imprimer 1 fiche").waitFor();

@@ -65,6 +65,8 @@ test.each([
     });
     const [principale, jointe] = place === "main" ? [commandeId, chambre] : [chambre, commandeId];
     await fusionnerCommandes(jointe, principale, AWA, "Sur la chambre 12");
+    // Nobody merges bills and takes money for them within one millisecond.
+    await new Promise((suite) => setTimeout(suite, 2));
     await payer(principale, 5_000);
     expect(commandesClientsSuivies(await relire())).toMatchObject([{ net: 1_800, paye: acompte }]);
 
