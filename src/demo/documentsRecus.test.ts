@@ -130,7 +130,7 @@ function exemplesDe(d: Collections): Record<string, unknown> {
   const reglages = reglagesEtablissement(d.parametres[0]);
   const debuts = { historique: DEBUT, journee: DEBUT, pretes: DEBUT };
   const moyens = moyensPaiement(reglages.tresorerie);
-  const reglagesPaie = reglagesPaieDuMois(d.reglagesPersonnel, moisDe(JOUR), reglages.pays, reglages.monnaie);
+  const reglagesPaie = reglagesPaieDuMois(d.reglagesPersonnel, moisDe(JOUR), reglages);
   const libelles = { ...libellesCotisations(reglagesPaie, reglages.pays), ...libellesRapport(d, reglages) };
   return {
     ...reglages,

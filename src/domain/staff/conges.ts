@@ -30,13 +30,14 @@ const centiemes = (jours: number): number => Math.round(jours * 100) / 100;
 export function soldeConges(
   donnees: Collections,
   { id, creeLe, contrat, sortie }: Pick<EmployeCourant, "id" | "creeLe" | "contrat" | "sortie">,
-  { aujourdhui, fuseau, pays, monnaie }: ContexteConges,
+  contexte: ContexteConges,
 ): SoldeConges {
+  const { aujourdhui, fuseau } = contexte;
   const depuis = dernierAnniversaire(contrat.debut, jourDansFuseau(creeLe, fuseau));
   const fin = sortie && sortie.date < aujourdhui ? sortie.date : aujourdhui;
   const mois = Array.from({ length: moisEcoules(depuis, fin) }, (_, n) => decalerMois(moisDe(depuis), n));
   const acquis = centiemes(
-    sommeDe(mois, (un) => reglagesPaieDuMois(donnees.reglagesPersonnel, un, pays, monnaie).congesParMois),
+    sommeDe(mois, (un) => reglagesPaieDuMois(donnees.reglagesPersonnel, un, contexte).congesParMois),
   );
   const pris = sommeDe(
     absencesEmploye(donnees, id).filter(({ nature, payee }) => nature === "conge" && payee),

@@ -3,6 +3,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Employe, FicheEmploye, LibelleMontant, ModifEmploye } from "@/core/data/documents/personnel";
 import { identiques } from "@/core/data/identiques";
 import { indexer, indexerParId, memoriser, memoriserListes, trierChangements } from "@/core/data/listes";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour, moisDe } from "@/core/settings/jours";
 
 /** An employee's record as it stands, with every change applied. */
@@ -99,6 +100,7 @@ export function retenuesDuMois(
   donnees: Parameters<typeof fichesEmployes>[0],
   employeId: string,
   mois: Mois,
+  fuseau: string,
 ): LibelleMontant[] {
   let derniere: FicheEmploye | undefined;
   let valables: LibelleMontant[] = [];
@@ -108,7 +110,8 @@ export function retenuesDuMois(
       !derniere ||
       retenuesDepuis !== derniere.retenuesDepuis ||
       !identiques(retenues, derniere.retenues ?? []);
-    if (changees && (retenuesDepuis ?? (derniere ? moisDe(creeLe) : "")) <= mois) valables = retenues;
+    if (changees && (retenuesDepuis ?? (derniere ? moisDe(jourDansFuseau(creeLe, fuseau)) : "")) <= mois)
+      valables = retenues;
     derniere = fiche;
   }
   return valables;

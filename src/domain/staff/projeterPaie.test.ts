@@ -3,6 +3,7 @@ import type { Jour, Mois } from "@/core/data/documents/formes";
 import type { Employe, ModifEmploye, Pointage } from "@/core/data/documents/personnel";
 import { listesEssai } from "@/core/data/listesEssai";
 import { resoudreDevise } from "@/core/settings/devises";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { joursOuvres, listeJours } from "@/core/settings/jours";
 import { elementsOublies } from "./calculerPaie";
 import { fichesEmployes } from "./donneesPersonnel";
@@ -105,7 +106,9 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
 });
 
 test("what changes in March leaves February's payslip as it was", () => {
-  const le = (jour: Jour) => ({ creeLe: `${jour}T09:00:00.000Z` });
+  const fuseau = "Africa/Douala";
+  // Where it still is the day before by universal time.
+  const le = (jour: Jour) => ({ creeLe: heureLocaleVersIso(jour, "00:30", fuseau) });
   const pret = { libelle: "Prêt", montant: 5_000 };
   const embauche = {
     _id: AWA,
@@ -135,7 +138,7 @@ test("what changes in March leaves February's payslip as it was", () => {
     pays: "CM",
     monnaie: resoudreDevise("XAF"),
     maintenant: "2026-04-02T08:00:00.000Z",
-    fuseau: "Africa/Douala",
+    fuseau,
   };
   const nets = (listes: Parameters<typeof listesEssai>[0] = {}) => {
     const donnees = listesEssai({

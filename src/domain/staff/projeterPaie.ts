@@ -11,10 +11,9 @@ import { heuresTravaillees, periodesPresence, presencesParJour } from "./presenc
 import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "./reglagesPaie";
 import { retardsEmploye } from "./retards";
 
-export interface ContextePaie extends Pick<Reglages, "pays" | "monnaie"> {
+export interface ContextePaie extends Pick<Reglages, "pays" | "monnaie" | "fuseau"> {
   /** ISO instant. */
   maintenant: string;
-  fuseau: string;
 }
 
 export const SANS_ELEMENTS: ElementsPaie = { primes: [], retenues: [] };
@@ -30,9 +29,10 @@ export function projeterPaie(
   donnees: Collections,
   fiche: EmployeCourant,
   { mois, elements }: { mois: Mois; elements: ElementsPaie },
-  { pays, monnaie, maintenant, fuseau }: ContextePaie,
+  contexte: ContextePaie,
 ): ProjectionPaie {
-  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
+  const { pays, maintenant, fuseau } = contexte;
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, contexte);
   const periode = moisEntier(mois);
   const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
   const periodes = periodesPresence(donnees, fiche.id, { ...periode, du: avant.du }, fuseau);
@@ -46,7 +46,7 @@ export function projeterPaie(
     { tolerance, fuseau },
   );
   const ligne = calculerPaie({
-    fiche: { ...fiche, retenues: retenuesDuMois(donnees, fiche.id, mois) },
+    fiche: { ...fiche, retenues: retenuesDuMois(donnees, fiche.id, mois, fuseau) },
     salaires: salairesEmploye(donnees, fiche.id),
     mois,
     elements,

@@ -8,8 +8,10 @@ import type {
 import { memoriser, trierChangements } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { type BaremeImpot, type Pays, paysParCode } from "@/core/settings/pays";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 
 const RETARDS = { tolerance: 10, retenir: false };
 
@@ -85,12 +87,13 @@ export function reglagesPaiePays(codePays: string, devise: Pick<Devise, "decimal
 
 /** What finds the settings of a month, for whoever asks for many of them. */
 const reglagesPaieParMois = memoriser(
-  (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise) => {
+  (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise, fuseau: string) => {
     const saisis = trierChangements(reglages);
     const proposes = reglagesPaiePays(codePays, devise);
     return (mois: Mois): ReglagesPaie => {
       const valables = saisis.findLast(
-        ({ creeLe, depuis }, rang) => (depuis ?? (rang ? moisDe(creeLe) : "")) <= mois,
+        ({ creeLe, depuis }, rang) =>
+          (depuis ?? (rang ? moisDe(jourDansFuseau(creeLe, fuseau)) : "")) <= mois,
       );
       const paie = valables?.paie ?? proposes;
       return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
@@ -105,9 +108,8 @@ const reglagesPaieParMois = memoriser(
 export const reglagesPaieDuMois = (
   reglages: readonly ReglagesPersonnel[],
   mois: Mois,
-  codePays: string,
-  devise: Devise,
-): ReglagesPaie => reglagesPaieParMois(reglages, codePays, devise)(mois);
+  { pays, monnaie, fuseau }: Pick<Reglages, "pays" | "monnaie" | "fuseau">,
+): ReglagesPaie => reglagesPaieParMois(reglages, pays, monnaie, fuseau)(mois);
 
 export const JOURS_PAYES_PAR_MOIS = 26;
 

@@ -9,10 +9,11 @@ import { employesParNom } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 
-function lirePersonnel(donnees: Collections, { pays, monnaie, fuseau }: Reglages, instant: number) {
+function lirePersonnel(donnees: Collections, etablissement: Reglages, instant: number) {
+  const { pays, monnaie, fuseau } = etablissement;
   const aujourdhui = jourDansFuseau(instant, fuseau);
   const tous = employesParNom(donnees);
-  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, moisDe(aujourdhui), pays, monnaie);
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, moisDe(aujourdhui), etablissement);
   return {
     donnees,
     /** By name. */

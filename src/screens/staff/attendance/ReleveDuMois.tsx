@@ -86,8 +86,8 @@ const COLONNES: readonly Colonne<Releve>[] = [
 const cle = ({ employe }: Releve) => employe.id;
 
 function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Releve {
-  const { donnees, aujourdhui, maintenant, fuseau, pays, monnaie } = personnel;
-  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
+  const { donnees, aujourdhui, maintenant, fuseau } = personnel;
+  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, personnel);
   const periode = moisJusqua(mois, aujourdhui);
   const periodes = periodesPresence(donnees, employe.id, periode, fuseau);
   const { parJour, minutes, jours, departsManquants } = heuresTravaillees(periodes, maintenant);
@@ -109,10 +109,10 @@ function releveDe(personnel: Personnel, employe: EmployeCourant, mois: Mois): Re
 /** What each person clocked in a month. */
 export function ReleveDuMois({ vues }: { vues: ReactNode }) {
   const personnel = usePersonnel();
-  const { donnees, actifs, aujourdhui, pays, monnaie } = personnel;
+  const { donnees, actifs, aujourdhui } = personnel;
   const courant = moisDe(aujourdhui);
   const [mois, setMois] = useState(courant);
-  const { dureeLegale } = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, pays, monnaie);
+  const { dureeLegale } = reglagesPaieDuMois(donnees.reglagesPersonnel, mois, personnel);
   const releves = useMemo(
     () => actifs.map((employe) => releveDe(personnel, employe, mois)),
     [personnel, actifs, mois],

@@ -15,8 +15,8 @@ const JOURS_MAX = 31;
 
 /** What the manager adds to a payslip before it is validated. */
 export function ElementsDuMois({ paie: { employe, ligne }, elements, onElements }: ProprietesPaie) {
-  const { donnees, pays, monnaie } = usePersonnel();
-  const reglages = reglagesPaieDuMois(donnees.reglagesPersonnel, ligne.mois, pays, monnaie);
+  const personnel = usePersonnel();
+  const reglages = reglagesPaieDuMois(personnel.donnees.reglagesPersonnel, ligne.mois, personnel);
   const { periode } = employe.salaire;
   const retard = ligne.presence ? retardNonJustifie(ligne.presence) : 0;
   const retenir = elements.retenirRetards ?? reglesRetards(reglages).retenir;
