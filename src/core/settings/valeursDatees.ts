@@ -17,7 +17,7 @@ interface Datee {
 export interface MomentReglage {
   aujourdhui: Jour;
   /** The last day that was closed. */
-  clos?: Jour;
+  clos?: string;
   /** Until when the former value held: yesterday, unless this one counts from an instant on. */
   jusquici?: string;
 }
@@ -37,10 +37,10 @@ export function changementDe<C extends string>(
   return { le: decalerJour(derniere.jusquau), avant: derniere[champ] };
 }
 
-/** The values of a day. */
-export function valeurLe<G extends Datee>({ avant = [], ...valeurs }: G, jour: Jour): Omit<G, "avant"> {
+/** The values of a day, or of an instant. */
+export function valeurLe<G extends Datee>({ avant = [], ...valeurs }: G, moment: string): Omit<G, "avant"> {
   for (const { jusquau, le, ...anciennes } of [...avant].reverse())
-    if (jusquau >= jour) Object.assign(valeurs, anciennes);
+    if (moment.slice(0, jusquau.length) <= jusquau) Object.assign(valeurs, anciennes);
   return valeurs;
 }
 

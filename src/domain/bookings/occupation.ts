@@ -95,7 +95,7 @@ export function taxeFacturee(
     if (indexerParId(donnees.commandes).has(commandeId))
       return montantTaxeSejour(lignesCommande(donnees, commandeId));
     const taxe = donnees.parametres[0]?.taxeSejour;
-    const duJour = taxe && valeurLe(taxe, jourDansFuseau(arriveLe, fuseau));
+    const duJour = taxe && valeurLe(taxe, arriveLe);
     const ligne = ligneTaxeSejour(sejour, duJour, fuseau);
     return ligne ? montantLigne(ligne) : 0;
   });

@@ -235,14 +235,13 @@ export function ligneTaxeSejour(
 export function taxeDuSejour(
   { parametres, lignes, sejours }: Collections,
   { _id, commandeId = "" }: Partial<Pick<SejourSuivi, "_id" | "commandeId">>,
-  fuseau: string,
 ): TaxeSejour | undefined {
   const taxe = parametres[0]?.taxeSejour;
   const siennes = indexer(lignes, "commandeId").get(commandeId) ?? [];
   const chambre = siennes.find(({ produitId }) => produitId.startsWith(PREFIXE_CHAMBRE));
   if (!chambre) return taxe;
   const ligne = siennes.find(({ produitId }) => produitId === PRODUIT_TAXE_SEJOUR);
-  const duJour = taxe && valeurLe(taxe, jourDansFuseau(chambre.creeLe, fuseau));
+  const duJour = taxe && valeurLe(taxe, chambre.creeLe);
   if (ligne) return { montant: ligne.prix, parPersonne: !!duJour?.parPersonne };
   // Hours pay none, until the guest stays for the night.
   return indexerParId(sejours).get(_id ?? "")?.formule === "passage" ? duJour : undefined;
@@ -256,7 +255,7 @@ export function articlesSejour(
 ): ArticleCommande[] {
   const { chambreId, prix, retenu, numero } = sejour;
   const chambre = indexerParId(donnees.ressources).get(chambreId)?.nom ?? "?";
-  const taxe = ligneTaxeSejour(sejour, taxeDuSejour(donnees, sejour, fuseau), fuseau);
+  const taxe = ligneTaxeSejour(sejour, taxeDuSejour(donnees, sejour), fuseau);
   return [
     {
       produitId: `${PREFIXE_CHAMBRE}${chambreId}`,

@@ -1,7 +1,6 @@
 import { estStationStandard, stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { cleId } from "@/core/data/documents/commun";
-import type { Jour } from "@/core/data/documents/formes";
 import type {
   DocumentParametres,
   Fiscalite,
@@ -20,6 +19,7 @@ import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { changerLe, type MomentReglage } from "@/core/settings/valeursDatees";
 import {
   type Catalogue,
+  type Contexte,
   changee,
   momentReglage,
   montantJournal,
@@ -44,39 +44,39 @@ function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial
   return sansNuls(fiscalite);
 }
 
-/** For what was told to people as it was: no day before today takes a new value, not even the first one. */
-const desAujourdhui = ({ aujourdhui, clos }: MomentReglage): MomentReglage => ({
-  aujourdhui,
-  clos: plusTardif(clos, veille(aujourdhui)) as Jour,
-});
+type Moment = MomentReglage & Pick<Contexte, "maintenant">;
 
-/** Guests who have left paid the tax of their day. */
+/** Guests whose bill has begun pay the tax of that moment. */
 function taxeChangee(
   recue: TaxeSejour,
   { taxeSejour }: ParametresEtablissement,
-  moment: MomentReglage,
+  { aujourdhui, maintenant }: Moment,
 ): TaxeSejour | undefined {
   const actuelle = { montant: 0, parPersonne: false, ...taxeSejour };
-  const taxe = changerLe(actuelle, recue, ["montant", "parPersonne"], desAujourdhui(moment));
+  const moment = { aujourdhui, clos: maintenant, jusquici: maintenant };
+  const taxe = changerLe(actuelle, recue, ["montant", "parPersonne"], moment);
   return taxe.montant || taxe.avant ? taxe : undefined;
 }
 
-/** Days that are over keep the hour at which they ended. */
+/** Days that are over keep the hour at which they ended, before the first change too. */
 function parametresChanges(
   recus: ParametresQuotidiens,
   { parametres: actuels }: ParametresEtablissement,
-  moment: MomentReglage,
+  { aujourdhui, clos }: Moment,
 ): ParametresQuotidiens {
   const voulus: ParametresQuotidiens = sansNuls({ ...actuels, ...recus, avant: actuels?.avant });
   if (voulus.finJournee === undefined) return voulus;
   const anciens = { finJournee: FIN_JOURNEE_DEFAUT, ...actuels };
-  return changerLe(anciens, voulus, ["finJournee"], desAujourdhui(moment));
+  return changerLe(anciens, voulus, ["finJournee"], {
+    aujourdhui,
+    clos: plusTardif(clos, veille(aujourdhui)),
+  });
 }
 
 const tresorerieRangee = (
   tresorerie: ReglagesTresorerie,
   { tresorerie: actuelle }: ParametresEtablissement,
-  moment: MomentReglage,
+  moment: Moment,
 ): ReglagesTresorerie | undefined => {
   const { categories, frais, soldes, comptes, modes, moyens } = tresorerie;
   return rempli(
@@ -112,7 +112,7 @@ const RANGER: {
   [C in keyof Groupes]?: (
     recu: Groupes[C],
     actuels: ParametresEtablissement,
-    moment: MomentReglage,
+    moment: Moment,
   ) => ParametresEtablissement[C];
 } = {
   parametres: parametresChanges,
@@ -146,14 +146,14 @@ const VIDES: ChangementReglages = { tresorerie: {}, taxeSejour: { montant: 0, pa
 function ranger(
   changement: ChangementReglages,
   actuels: ParametresEtablissement,
-  moment: MomentReglage,
+  moment: Moment,
 ): ParametresEtablissement {
   const presents = CHAMPS.filter((champ) => changement[champ] !== undefined);
   return Object.fromEntries(
     presents.map((champ) => {
       const recu = changement[champ] ?? VIDES[champ] ?? null;
       const rangement = RANGER[champ] as
-        | ((recu: unknown, actuels: object, moment: MomentReglage) => unknown)
+        | ((recu: unknown, actuels: object, moment: Moment) => unknown)
         | undefined;
       return [champ, recu === null ? undefined : rangement ? rangement(recu, actuels, moment) : recu];
     }),
@@ -256,7 +256,8 @@ export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
   contexte,
 ) => {
   const [actuels] = catalogue.parametres;
-  const champs = ranger(changement, actuels ?? {}, momentReglage(catalogue, contexte));
+  const moment = { ...momentReglage(catalogue, contexte), maintenant: contexte.maintenant };
+  const champs = ranger(changement, actuels ?? {}, moment);
   const reglages = actuels
     ? changee<DocumentParametres>(actuels, champs)
     : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => cleId(ID_REGLAGES) });

@@ -7,7 +7,9 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { type ChampsSejour, comptesSejour, departMaintenant, vueSejours } from "@/domain/bookings/sejours";
+import { appliquerRegle } from "@/domain/catalogue/gestion/regle";
 import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
+import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import { lire } from "../baseEssai";
 import { classerEvinces } from "../evinces";
 import { enregistrerPaiement } from "../orders/paiementsEssai";
@@ -96,10 +98,12 @@ test("two desks that each change a stay tell no tax as cancelled", async () => {
 
 test("a stay keeps the tax that its bill began with", async () => {
   ouvrirAppareil("caisse");
-  const taxer = async (taxeSejour?: { montant: number; parPersonne: boolean }) => {
-    const _id = "parametres:etablissement";
-    const connu = await baseCatalogue.get(_id).catch(() => ({}));
-    await baseCatalogue.put({ ...connu, _id, type: "parametres", taxeSejour } as never);
+  const taxer = async (montant: number, parPersonne = false) => {
+    const maintenant = new Date().toISOString();
+    const contexte = { parId: AWA, maintenant, appareil: "", nouvelId: () => "1" };
+    const demande = { taxeSejour: { montant, parPersonne } };
+    const { fiches } = appliquerRegle(enregistrerEtablissement, await magasin(), demande, contexte);
+    await baseCatalogue.bulkDocs(fiches as never[]);
   };
   const prolonger = async (id: `sejour:${string}`) => {
     const vu = vueSejours(await magasin()).find(({ _id }) => _id === id)!;
@@ -109,9 +113,11 @@ test("a stay keeps the tax that its bill began with", async () => {
     return comptesSejour(await magasin(), sejour!, FUSEAU).total;
   };
   await creerSejour({ ...champs, numero: "R-0001" }, AWA, ID, "arrivee");
-  await taxer({ montant: 500, parPersonne: false });
-  await creerSejour({ ...champs, numero: "R-0002" }, AWA, "sejour:2", "arrivee");
-  await taxer({ montant: 2_000, parPersonne: false });
+  await taxer(500);
+  await creerSejour({ ...champs, numero: "R-0002", personnes: 2 }, AWA, "sejour:2", "arrivee");
+  // Both on the same day.
+  await taxer(2_000);
+  await taxer(500, true);
   expect([await prolonger(ID), await prolonger("sejour:2")]).toEqual([80_000, 80_000 + 4 * 500]);
 });
 

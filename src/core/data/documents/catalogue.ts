@@ -1,10 +1,10 @@
 import { consommationArticle } from "./commun";
 import {
   anciennes,
+  anciennesInstants,
   booleen,
   choix,
   choixOuvert,
-  date,
   documentDe,
   duree,
   enService,
@@ -147,7 +147,7 @@ export const article = documentDe("article", {
   consigne: facultatif(vrai),
   /** The bottle that a drink comes in, and those that it came in before, each until an instant, or a day included. */
   emballageId: facultatif(texte),
-  avant: facultatif(liste(objet({ emballageId: facultatif(texte), jusquau: date, le: facultatif(jour) }))),
+  avant: anciennesInstants({ emballageId: facultatif(texte) }),
   serie: facultatif(choix("imei", "serie")),
   actif: enService,
 });

@@ -215,8 +215,13 @@ export const partiel = <C extends Champs>({ champs }: FormeObjet<C>) =>
  * Former values of the fields beside it, oldest first: each held until the day `jusquau`. `le`: the day on which a first
  * value was given, which counted for days before it.
  */
-export const anciennes = <C extends Champs>(champs: C) =>
-  facultatif(liste(objet({ ...champs, jusquau: jour, le: facultatif(jour) })));
+const anciennesJusqua =
+  <J>(jusquau: Forme<J>) =>
+  <C extends Champs>(champs: C) =>
+    facultatif(liste(objet({ ...champs, jusquau, le: facultatif(jour) })));
+export const anciennes = anciennesJusqua(jour);
+/** Each held until the instant `jusquau`, or until a day when an older device wrote it. */
+export const anciennesInstants = anciennesJusqua(date);
 
 /** Without one, what bears it comes before all others. */
 export const dateOuOrigine: Forme<string> = {

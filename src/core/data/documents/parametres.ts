@@ -2,6 +2,7 @@ import { role } from "./catalogue";
 import { modePaiement, operateur } from "./commun";
 import {
   anciennes,
+  anciennesInstants,
   booleen,
   chaque,
   choix,
@@ -139,7 +140,7 @@ const menuPublic = objet({
 export interface MenuPublic extends TypeDe<typeof menuPublic> {}
 
 const TAXE = { montant: nombre, parPersonne: booleen };
-const taxeSejour = objet({ ...TAXE, avant: anciennes(partiel(objet(TAXE)).champs) });
+const taxeSejour = objet({ ...TAXE, avant: anciennesInstants(partiel(objet(TAXE)).champs) });
 export interface TaxeSejour extends TypeDe<typeof taxeSejour> {}
 
 export const niveauDroit = choix("oui", "gerant", "non");

@@ -103,7 +103,7 @@ export function FenetreSaisieSejour({
     chambres: chambresActives(donnees.ressources, sejour?.chambreId).filter(
       ({ _id, horsService }) => !horsService || _id === sejour?.chambreId,
     ),
-    taxe: taxeDuSejour(donnees, sejour ?? {}, fuseau),
+    taxe: taxeDuSejour(donnees, sejour ?? {}),
     aujourdhui,
     maintenant,
     fuseau,
