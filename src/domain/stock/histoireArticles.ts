@@ -7,23 +7,12 @@ import { COMPTEURS_MOUVEMENT, entreEnStock } from "./natures";
 import { consoRevenue, lignesRendues, lotsRendus } from "./retoursStock";
 import { estStockInitial } from "./stockInitial";
 import type { Fait } from "./suiviArticle";
+import { prendreLots } from "./suiviLots";
 
 /** The packaging in which an article left the shelf. */
 export function emballageLe(article: Article | undefined, instant: string): string | undefined {
   const ancien = article?.avant?.find(({ jusquau }) => instant.slice(0, jusquau.length) <= jusquau);
   return (ancien ?? article)?.emballageId;
-}
-
-/** Which lots goods took of an article, told once: a recipe may name it twice. */
-function partager(lots: readonly PartLot[]) {
-  const dits = new Set<string>();
-  return (articleId: string): readonly PartLot[] | undefined => {
-    if (dits.has(articleId)) return [];
-    const siens = lots.filter((lot) => lot.articleId === articleId);
-    if (!siens.length) return;
-    dits.add(articleId);
-    return siens;
-  };
 }
 
 interface Deplacement extends Pick<Fait, "creeLe" | "rang" | "source" | "annuleLe"> {
@@ -89,11 +78,14 @@ export function histoireArticles(suivis: readonly Article[]) {
   };
 
   /** What clients take or bring back, with the empties that they leave. */
-  const noterClients = ({ conso = [], lots, sens, ...fait }: Deplacement) => {
-    const partDe = lots?.length ? partager(lots) : undefined;
+  const noterClients = ({ conso = [], lots = [], sens, ...fait }: Deplacement) => {
+    const parts = lots.map((lot) => ({ ...lot }));
     for (const { articleId, quantite: nombre } of conso) {
       const quantite = sens * nombre;
-      noter(articleId, { ...fait, quantite, type: "sortie", compteur: "ventes", lots: partDe?.(articleId) });
+      const siennes = parts.filter((lot) => lot.articleId === articleId);
+      // A recipe may name an article twice.
+      const pris = siennes.length ? prendreLots(articleId, nombre, siennes) : undefined;
+      noter(articleId, { ...fait, quantite, type: "sortie", compteur: "ventes", lots: pris });
       const emballage = emballageLe(articles.get(articleId), fait.creeLe);
       if (emballage) noter(emballage, { ...fait, quantite, type: "vide", compteur: "vides" });
     }
@@ -112,17 +104,14 @@ export function histoireArticles(suivis: readonly Article[]) {
   const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
     const { _id: source, creeLe, conso } = retour;
     if (!conso?.length) return;
+    const trouver = () => {
+      const perissable = conso.some(({ articleId }) => articles.get(articleId)?.perissable);
+      return perissable ? lotsRendus(conso, lignesRendues(retour, lignes)) : undefined;
+    };
     const revenue = consoRevenue(retour, annulees, lignes);
     const reprise = { creeLe, rang: 3, source, sens: -1 } as const;
-    if (revenue === conso) {
-      const trouver = () => {
-        const perissable = conso.some(({ articleId }) => articles.get(articleId)?.perissable);
-        return perissable ? lotsRendus(conso, lignesRendues(retour, lignes)) : undefined;
-      };
-      noterClients({ ...reprise, conso, lots: retour.lots ?? trouver() });
-      return;
-    }
-    noterClients({ ...reprise, conso: revenue });
+    noterClients({ ...reprise, conso: revenue, lots: retour.lots ?? trouver() });
+    if (revenue === conso) return;
     const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId)?.creeLe ?? []).sort()[0];
     const jamaisParties = conso.map(({ articleId, quantite }, rang) => ({
       articleId,

@@ -103,17 +103,29 @@ it.each<[string, Partial<Collections>, string[]]>([
   expect(nommer(lotsEnStock(histoire(listes)))).toEqual(attendu);
 });
 
-it("follows the store: sales before their delivery, a count that finds nothing, a lot without a date", () => {
+it("follows the store: sales before their delivery, a clock that ran ahead, a count that finds nothing, a lot without a date", () => {
   let donnees = histoire({ mouvements: [reception(2, 3, "vieux", 15)], lignes: [vente(3, 5, [part(5)])] });
   const sauf = donnees.lignes[0]!._id;
+  // Their recipe names the article twice.
+  const conso = [1, 1].map((quantite) => ({ articleId: "doli", quantite }));
+  const misesDeCote = {
+    _id: "b",
+    ligneId: "b",
+    creeLe: le(7),
+    conso,
+    lots: [part(2, "rendu")],
+  } as Annulation;
   const etapes: [Partial<Collections>, string[]][] = [
     [{}, []],
     [{ mouvements: [reception(4, 10, "neuf", 28)] }, ["neuf 8"]],
+    [{ lignes: [vente(4, 2, [part(2, "avance", 27)])] }, ["neuf 8"]],
+    [{ mouvements: [reception(5, 5, "avance", 27)] }, ["avance 3", "neuf 8"]],
     [{ inventaires: [comptage(5, 0, [])] }, []],
     [{ annulations: [{ _id: "a", ligneId: sauf, creeLe: le(6) } as Annulation] }, []],
     [{ mouvements: [reception(7, 6, "B7")] }, ["B7 6"]],
-    [{ rappelsLots: [rappel("b7", 8)] }, ["B7 6"]],
-    [{ lignes: [vente(9, 1)] }, ["B7 6"]],
+    [{ annulations: [misesDeCote] }, ["rendu 2", "B7 6"]],
+    [{ rappelsLots: [rappel("b7", 8)] }, ["rendu 2", "B7 6"]],
+    [{ lignes: [vente(9, 1)] }, ["rendu 1", "B7 6"]],
   ];
   for (const [ajouts, attendu] of etapes) {
     for (const [nom, documents] of Object.entries(ajouts))

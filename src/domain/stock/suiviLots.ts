@@ -38,23 +38,20 @@ function puiser(
 export function suivreLots({ _id: articleId, creeLe }: Article) {
   /** The first to expire first, undated goods among them. */
   let presents = new Map<string, PartLot>();
-  /** Sold before anybody noted its delivery. */
+  /** Sold of lots that had run out, or of undated goods before they were received. */
   let du = 0;
   let depuis = creeLe;
   const rappels: Rappels[number][] = [];
 
-  const ajouter = (quantite: number, notes: readonly PartLot[]) => {
-    const parts = prendreLots(
-      articleId,
-      quantite,
-      notes.map((part) => ({ ...part })),
-    );
-    for (const part of parts) {
-      const etiquette = etiquetteLot(part);
-      const meme = presents.get(etiquette);
-      if (meme) meme.qte = arrondiQuantite(meme.qte + part.qte);
-      else presents = new Map([...presents.set(etiquette, part)].sort(([, a], [, b]) => ordreLots(a, b)));
-    }
+  const ajouter = (part: PartLot) => {
+    const etiquette = etiquetteLot(part);
+    const meme = presents.get(etiquette);
+    if (meme) meme.qte = arrondiQuantite(meme.qte + part.qte);
+    else presents = new Map([...presents.set(etiquette, part)].sort(([, a], [, b]) => ordreLots(a, b)));
+  };
+  const entrer = (quantite: number, notes: readonly PartLot[]) => {
+    const parts = notes.map((part) => ({ ...part }));
+    prendreLots(articleId, quantite, parts).forEach(ajouter);
   };
   /** What could be sold at an instant: near enough in any time zone for what nobody noted. */
   const vendables = (instant: string) => {
@@ -67,19 +64,21 @@ export function suivreLots({ _id: articleId, creeLe }: Article) {
       if (type === "rappel") rappels.push(...(lots as Rappels));
       if (type === "inventaire") {
         // Before counts noted them, what was missing had been the first to expire.
-        const trouves = lots ?? [...presents.values()].reverse();
-        presents = new Map();
+        const trouves = lots ?? [...presents.values()].reverse().map((lot) => ({ ...lot }));
+        for (const lot of presents.values()) lot.qte = 0;
         du = 0;
         depuis = instant;
-        ajouter(quantite, trouves);
+        entrer(quantite, trouves);
       }
       if (!compteur || instant <= depuis) return;
       const entre = type === "sortie" ? -quantite : quantite;
-      if (entre > 0) ajouter(entre, lots ?? []);
+      if (entre > 0) entrer(entre, lots ?? []);
       else if (lots) {
         for (const part of lots) {
           const lot = presents.get(etiquetteLot(part));
-          du += lot ? puiser(part.qte, [lot]) : part.qte;
+          // Whoever received it has a clock that runs ahead.
+          if (!lot && (part.lot || part.peremption)) ajouter({ ...part, qte: -part.qte });
+          else du += lot ? puiser(part.qte, [lot]) : part.qte;
         }
       } else du += compteur === "ventes" ? -entre : puiser(-entre, presents.values());
       if (du > 0) du = puiser(du, vendables(instant));

@@ -51,7 +51,8 @@ test("whatever leaves the shelf or comes back notes its lots", async () => {
   const pris = async (perte: Promise<Mouvement>) => nommer((await perte).lignes[0]?.lots);
   expect(await pris(perdre("vol"))).toEqual(["NEUF 1"]);
   expect(await pris(perdre("peremption"))).toEqual(["VIEUX 1"]);
-  expect(await pris(perdre("autre", { lots: [{ articleId, lot: "NEUF", qte: 1 }] }))).toEqual(["NEUF 1"]);
+  const duLot = { articleId, lot: "NEUF", peremption: "2099-01-01", qte: 1 } as const;
+  expect(await pris(perdre("autre", { lots: [duLot] }))).toEqual(["NEUF 1"]);
   await charger();
   const cle = nouvelId();
   const premiere = await perdre("autre", { quantite: 3 }, cle);
