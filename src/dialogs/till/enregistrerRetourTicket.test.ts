@@ -10,6 +10,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite } from "@/domain/offers/fidelite";
 import { idTropPercu } from "@/domain/orders/retours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
@@ -193,6 +194,31 @@ test.each([
     expect(await refus(0)).toBe("Choisissez les articles rendus.");
   },
 );
+
+test("an article that two tills out of touch both took back gives its points back once, and its price is owed again", async () => {
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
+  const { commandeId, ligneId } = await commander({ mode: "especes", montant: 9_999 });
+  const [commande] = (await relire()).commandes;
+  const tabouret = { produitId: "produit:tabouret", nom: "Tabouret", prix: 5_001, qte: 1, station: "bar" };
+  const [autre] = await envoyerLignes(commande!, [tabouret], { parId: AWA, prefixe: tirerId("ligne") });
+  const points = { montant: 5_001, motif: "", fidelite: { clientId: "client:ngo", points: 90 } };
+  await accorderRemise({ commandeId, ...points, parId: AWA, valideParId: AWA }, tirerId("remise"));
+  const ticket = (await cloturerAvecTicket(await relire(), commandeId, AWA)) as Ticket;
+
+  const perime = await relire();
+  const suite = [];
+  for (const donnees of [perime, perime, undefined]) {
+    const saisie = saisir(donnees ? (autre?._id ?? "") : ligneId, donnees ? 1 : 3);
+    await enregistrerRetourTicket(donnees ?? (await relire()), ticket, saisie, acte());
+    const apres = await relire();
+    suite.push([compteFidelite(apres, "client:ngo").utilises, totauxCommande(apres, commandeId).reste]);
+  }
+  expect(suite).toEqual([
+    [60, 0],
+    [60, 3_334],
+    [0, 3_334],
+  ]);
+});
 
 test("each ticket of a bill that went on after it was settled takes back what it sold, and no more", async () => {
   await ouvrirSession(AWA, 0, {}, tirerId("session"));

@@ -109,13 +109,18 @@ function pointsRendus(
   { ticket, deAddition }: RetourPossible,
   rendues: readonly Rendue[],
 ) {
-  const quantites = quantitesParLigne([
-    ...deAddition.flatMap(({ lignes }) => lignes),
-    ...rendues.map(({ ligne, qte }) => ({ ligneId: ligne._id, qte })),
-  ]);
   const parId = indexerParId(donnees.lignes);
-  return pointsARendre(donnees.fidelites, additionPayee(donnees, ticket.commandeId), (ligneId) =>
-    Math.max(0, 1 - (quantites.get(ligneId) ?? 0) / (parId.get(ligneId)?.qte ?? 1)),
+  const vendue = (ligneId: string) => parId.get(ligneId)?.qte ?? 1;
+  const articles = rendues.map(({ ligne: { _id }, qte }) => ({ ligneId: _id, qte, vendue: vendue(_id) }));
+  const avant = deAddition.flatMap(({ lignes }) => lignes);
+  return pointsARendre(
+    donnees.fidelites,
+    additionPayee(donnees, ticket.commandeId),
+    articles,
+    (ligneId, premiers) => {
+      const rendu = quantitesParLigne([...avant, ...premiers]).get(ligneId) ?? 0;
+      return Math.max(0, 1 - rendu / vendue(ligneId));
+    },
   );
 }
 

@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
-import type { Fidelite, FideliteTicket, Remise, Ticket } from "@/core/data/documents/ventes";
+import type { ArticleRendu, Fidelite, FideliteTicket, Remise, Ticket } from "@/core/data/documents/ventes";
 import {
   indexer,
   memoriser,
@@ -90,15 +90,24 @@ export function chiffresFidelite(
 const pointsDepenses = memoriser((fidelites: readonly Fidelite[]) => {
   const parRemise = new Map<string, number>();
   const parEntree = new Map<string, number>();
+  const revenues = new Map<string, number>();
+  /** Two tills out of touch may have taken the same article back: how much of its points still comes with it. */
+  const nouvelle = (remiseId: string, { ligneId, qte, vendue }: ArticleRendu) => {
+    const cle = `${remiseId} ${ligneId}`;
+    const deja = revenues.get(cle) ?? 0;
+    revenues.set(cle, deja + qte);
+    return Math.max(0, Math.min(qte, vendue - deja)) / qte;
+  };
   const avecRemises = trierParDate(fidelites.filter((entree) => entree.remises));
   // A return comes after its sale, whatever the clocks of two tills say.
   for (const nature of ["vente", "retour"] as const)
     for (const { _id, remises = [] } of avecRemises.filter((entree) => entree.nature === nature)) {
       let retenus = 0;
-      for (const { remiseId, points } of remises) {
+      for (const { remiseId, points, article } of remises) {
         const depenses = parRemise.get(remiseId);
+        const rendus = article ? Math.round(points * nouvelle(remiseId, article)) : points;
         const comptes =
-          nature === "retour" ? -Math.min(points, depenses ?? 0) : depenses === undefined ? points : 0;
+          nature === "retour" ? -Math.min(rendus, depenses ?? 0) : depenses === undefined ? points : 0;
         parRemise.set(remiseId, (depenses ?? 0) + comptes);
         retenus += comptes;
       }
@@ -221,23 +230,29 @@ export function remisesADire(
 }
 
 /**
- * Points that clients get back with articles: those of each discount that what is kept no longer justifies. `gardee`: how much
- * of a line the client keeps, from 0 to 1.
+ * Points that clients get back with each of some articles: those of each discount that what is kept no longer justifies.
+ * `gardee`: how much of a line the client keeps, from 0 to 1, once the first of them are back.
  */
 export function pointsARendre(
   fidelites: readonly Fidelite[],
   { ecrites, prise, parts }: RemisesAddition,
-  gardee: (ligneId: string) => number,
+  rendus: readonly ArticleRendu[],
+  gardee: (ligneId: string, premiers: readonly ArticleRendu[]) => number,
 ): PointsParClient {
   const aRendre: PointsParClient = new Map();
   for (const remise of ecrites) {
     const { _id: remiseId, fidelite } = remise;
-    const depenses = pointsDepenses(fidelites).parRemise.get(remiseId);
+    let depenses = pointsDepenses(fidelites).parRemise.get(remiseId);
     if (!fidelite || !depenses) continue;
-    const { clientId, points } = fidelite;
-    const garde = sommeDe([...parts(remise)], ([ligneId, part]) => part * gardee(ligneId));
-    const rendus = depenses - Math.round((points * garde) / Math.max(1, prise(remise)));
-    if (rendus > 0) aRendre.set(clientId, [...(aRendre.get(clientId) ?? []), { remiseId, points: rendus }]);
+    const { clientId } = fidelite;
+    for (const [rang, article] of rendus.entries()) {
+      const premiers = rendus.slice(0, rang + 1);
+      const garde = sommeDe([...parts(remise)], ([ligneId, part]) => part * gardee(ligneId, premiers));
+      const points = depenses - Math.round((fidelite.points * garde) / Math.max(1, prise(remise)));
+      if (points <= 0) continue;
+      aRendre.set(clientId, [...(aRendre.get(clientId) ?? []), { remiseId, points, article }]);
+      depenses -= points;
+    }
   }
   return aRendre;
 }

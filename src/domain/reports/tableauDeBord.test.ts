@@ -315,7 +315,7 @@ test("the period is compared with as many days just before, up to the same hour 
 test("days that this device keeps no more are left out, whatever it still has of them", () => {
   const donnees = listesEssai({
     tickets: [vendre("a", le(12), 1_000)],
-    retours: [{ creeLe: le(10), montant: 700, mode: "avoir" }],
+    retours: [{ creeLe: le(10), montant: 700, mode: "avoir", lignes: [] }],
   });
   const { jours, totaux } = activite(donnees, [9, 12], { premier: 11 });
   expect([jours.map((chiffres) => chiffres.jour), totaux.ventes]).toEqual([[jour(11), jour(12)], 1_000]);

@@ -93,7 +93,7 @@ function chiffresParJour(
       coutVentes(vendu, etats) -
       sommeDe(retours, (retour) =>
         sommeDe(
-          consoRevenue(retour, annulations, donnees.lignes),
+          consoRevenue(retour, annulations, donnees),
           ({ articleId, quantite }) => quantite * cout(articleId, retour.creeLe),
         ),
       );

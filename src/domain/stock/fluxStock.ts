@@ -69,7 +69,7 @@ export const fluxStockPeriode = memoriserListes(
     for (const ligne of listes.lignes)
       if (ligne.conso && dansPeriode(ligne) && !annulations.has(ligne._id)) vendre(ligne.conso, 1);
     for (const retour of listes.retours.filter(dansPeriode))
-      vendre(consoRevenue(retour, annulations, listes.lignes), -1);
+      vendre(consoRevenue(retour, annulations, listes), -1);
 
     const recus: number[] = [];
     const perdus: { motif: MotifPerte; valeur: number }[] = [];

@@ -1,4 +1,5 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle, PartLot } from "@/core/data/documents/commun";
 import type { CoutArticle, Inventaire, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
@@ -101,18 +102,19 @@ export function histoireArticles(suivis: readonly Article[]) {
     if (conso) noterClients({ creeLe, rang: 2, source, conso, lots, sens: 1, annuleLe: effaceeLe(source) });
   };
 
-  const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
+  const noterRetour = (retour: Retour, ventes: Pick<Collections, "lignes" | "retours">) => {
     const { _id: source, creeLe, conso } = retour;
     if (!conso?.length) return;
     const trouver = () => {
       const perissable = conso.some(({ articleId }) => articles.get(articleId)?.perissable);
-      return perissable ? lotsRendus(conso, lignesRendues(retour, lignes)) : undefined;
+      return perissable ? lotsRendus(conso, lignesRendues(retour, ventes.lignes)) : undefined;
     };
-    const revenue = consoRevenue(retour, annulees, lignes);
+    const revenue = consoRevenue(retour, annulees, ventes);
     const reprise = { creeLe, rang: 3, source, sens: -1 } as const;
     noterClients({ ...reprise, conso: revenue, lots: retour.lots ?? trouver() });
     if (revenue === conso) return;
-    const annuleLe = retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId)?.creeLe ?? []).sort()[0];
+    const annuleLe =
+      retour.lignes.flatMap(({ ligneId }) => annulees.get(ligneId)?.creeLe ?? []).sort()[0] ?? creeLe;
     const jamaisParties = conso.map(({ articleId, quantite }, rang) => ({
       articleId,
       quantite: quantite - (revenue[rang]?.quantite ?? 0),

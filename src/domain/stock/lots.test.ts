@@ -103,6 +103,19 @@ it.each<[string, Partial<Collections>, string[]]>([
   expect(nommer(lotsEnStock(histoire(listes)))).toEqual(attendu);
 });
 
+it("finds in its lot once what came back while another device cancelled its sale, or took it back too", () => {
+  const lots = [part(10, "vieux", 15)];
+  const retour = (jour: number) => {
+    const conso = [{ articleId: "doli", quantite: 10 }];
+    const lignes = [{ ligneId: rendue._id, qte: 10 }];
+    return { _id: `retour:${jour}`, creeLe: le(jour), conso, lots, lignes } as unknown as Retour;
+  };
+  const annulations = [{ _id: "a", ligneId: rendue._id, creeLe: le(6) } as Annulation];
+  const vendu = { mouvements: ancienEtNeuf, lignes: [rendue] };
+  for (const suite of [{ retours: [retour(5)], annulations }, { retours: [retour(5), retour(6)] }])
+    expect(nommer(lotsEnStock(histoire({ ...vendu, ...suite })))).toEqual(["vieux 10", "neuf 10"]);
+});
+
 it("follows the store: sales before their delivery, a clock that ran ahead, a count that finds nothing, a lot without a date", () => {
   let donnees = histoire({ mouvements: [reception(2, 3, "vieux", 15)], lignes: [vente(3, 5, [part(5)])] });
   const sauf = donnees.lignes[0]!._id;

@@ -225,6 +225,7 @@ it("follows the store document by document and agrees with a computation from no
     () => ajouter("coutsArticles", changementCout(7, 300, 90)),
     () => ajouter("lignes", rendue),
     () => ajouter("retours", retour(12, 2, rendue._id)),
+    () => ajouter("retours", retour(11, 2, rendue._id)),
     () => ajouter("annulations", annulation(rendue)),
     () => {
       donnees = { ...donnees, lignes: donnees.lignes.slice(1) };
@@ -259,11 +260,19 @@ it("tells whoever asks the levels of that moment, while it works them out ahead"
   expect([vendus(apres), vendus(avant)]).toEqual([602, 600]);
 });
 
-it("has once on the shelf what one device took back while another cancelled its sale", () => {
+it("has once on the shelf what one device took back while another cancelled its sale, or took it back too", () => {
   const vendue = vente(2, 3);
   const annulations = [doc<Annulation>("annulation", a(5), { ligneId: vendue._id })];
-  const donnees = { mouvements: [mouvement(1, "reception", 10)], lignes: [vendue], annulations };
-  expect(etatBiere({ ...donnees, retours: [retour(4, 2, vendue._id)] }).quantite).toBe(10);
+  const donnees = { mouvements: [mouvement(1, "reception", 10)], lignes: [vendue] };
+  const [premier, second] = [retour(4, 2, vendue._id), retour(6, 2, vendue._id)];
+  expect(etatBiere({ ...donnees, annulations, retours: [premier] }).quantite).toBe(10);
+  expect(etatBiere({ ...donnees, retours: [premier, second] })).toMatchObject({ quantite: 10, ventes: 0 });
+  // What went to the bin is on no shelf.
+  const jete = { ...premier, conso: undefined };
+  expect(etatBiere({ ...donnees, retours: [jete, second] }).quantite).toBe(9);
+  // A count between the two had seen the first.
+  const inventaires = [comptage(5, 9)];
+  expect(etatBiere({ ...donnees, inventaires, retours: [premier, second] }).quantite).toBe(10);
 });
 
 it("tells what a recipe still allows", () => {

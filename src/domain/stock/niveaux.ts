@@ -7,6 +7,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { sommeDe } from "@/core/data/listes";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { histoireArticles } from "./histoireArticles";
+import { quantitesDoublees } from "./retoursStock";
 import { type EtatStockArticle, etatArticle, type Fait, ordreFaits, vaManquer } from "./suiviArticle";
 
 export { type EtatStockArticle, type StatutStock, vaManquer } from "./suiviArticle";
@@ -32,10 +33,19 @@ function nouveautes(avant: Sources, apres: Sources): Sources | undefined {
   return { articles: apres.articles, ...nouveaux } as Sources;
 }
 
-/** Whether lines that came back before are known as cancelled only now: what their return counted for changes. */
-function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): boolean {
-  if (!annulations.length && !lignes.length) return false;
-  const touchees = new Set([...annulations.map(({ ligneId }) => ligneId), ...lignes.map(({ _id }) => _id)]);
+/**
+ * Whether lines that came back before are known only now as cancelled, or as brought back twice: what their return counted
+ * for changes.
+ */
+function rendusAvant({ retours }: Sources, ajouts: Sources, listes: Sources): boolean {
+  const doublees = ajouts.retours.length ? [...quantitesDoublees(listes).values()] : AUCUN;
+  const rendues = new Set(ajouts.retours.flatMap((retour) => retour.lignes.map(({ ligneId }) => ligneId)));
+  const touchees = new Set([
+    ...ajouts.annulations.map(({ ligneId }) => ligneId),
+    ...ajouts.lignes.map(({ _id }) => _id),
+    ...doublees.flatMap((siennes) => [...siennes.keys()].filter((id) => rendues.has(id))),
+  ]);
+  if (!touchees.size) return false;
   return retours.some((retour) => retour.lignes.some(({ ligneId }) => touchees.has(ligneId)));
 }
 
@@ -59,7 +69,7 @@ export function stockSuivi() {
    */
   function* parcourir(listes: Sources): Generator<void> {
     const suite = vues && nouveautes(vues, listes);
-    const ajouts = vues && suite && !rendusAvant(vues, suite) ? suite : undefined;
+    const ajouts = vues && suite && !rendusAvant(vues, suite, listes) ? suite : undefined;
     const anciennes = ajouts ? vues!.lignes : AUCUN;
     // Should a malformed document stop the pass, the next one starts over.
     vues = undefined;
@@ -83,7 +93,7 @@ export function stockSuivi() {
       yield;
       if (passe !== mienne) return;
     }
-    for (const retour of nouveaux.retours) histoire.noterRetour(retour, listes.lignes);
+    for (const retour of nouveaux.retours) histoire.noterRetour(retour, listes);
     nouveaux.coutsArticles.forEach(histoire.noterCout);
     nouveaux.rappelsLots.forEach(histoire.noterRappel);
 

@@ -1,6 +1,7 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle, PartLot } from "@/core/data/documents/commun";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommesPar } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, sommesPar, trierParDate } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { estRappele, etiquetteLot, ordreLots, type Rappels } from "./lots";
 import { prendreLots } from "./suiviLots";
@@ -11,22 +12,50 @@ function avecServies(ligneId: string, lignes: readonly Ligne[]): readonly Ligne[
   return ligne ? [ligne, ...(indexer(lignes, "parentId").get(ligneId) ?? [])] : [];
 }
 
+const calculerDoublees = memoriser(
+  (
+    lignes: Collections["lignes"],
+    retours: Collections["retours"],
+  ): ReadonlyMap<string, ReadonlyMap<string, number>> => {
+    const vendues = indexerParId(lignes);
+    const revenues = new Map<string, number>();
+    const doublees = new Map<string, Map<string, number>>();
+    for (const { _id, lignes: rendues } of trierParDate(retours.filter(({ conso }) => conso?.length)))
+      for (const { ligneId, qte } of rendues) {
+        const vendue = vendues.get(ligneId);
+        if (!vendue) continue;
+        const total = (revenues.get(ligneId) ?? 0) + qte;
+        revenues.set(ligneId, total);
+        const enTrop = arrondiQuantite(Math.min(qte, total - vendue.qte));
+        if (enTrop > 0) doublees.set(_id, (doublees.get(_id) ?? new Map()).set(ligneId, enTrop));
+      }
+    return doublees;
+  },
+);
+
+type Ventes = Pick<Collections, "lignes" | "retours">;
+
+/** How much of a line each return brings that others had brought: two tills out of touch may take the same article back. */
+export const quantitesDoublees = ({ lignes, retours }: Ventes) => calculerDoublees(lignes, retours);
+
 /**
- * What a return puts back on the shelves. A line that another device cancelled meanwhile never left them: taken back
- * too, it would come twice.
+ * What a return puts back on the shelves. What another one had put there comes once, and a line that another device cancelled
+ * meanwhile never left them.
  */
 export function consoRevenue(
-  { conso, lignes: rendues }: Pick<Retour, "conso" | "lignes">,
+  { _id, conso, lignes: rendues }: Pick<Retour, "_id" | "conso" | "lignes">,
   annulees: { has: (ligneId: string) => boolean },
-  lignes: readonly Ligne[],
+  ventes: Ventes,
 ): readonly ConsommationArticle[] {
   if (!conso?.length) return [];
+  const doublees = quantitesDoublees(ventes).get(_id);
   const jamaisParties: ConsommationArticle[] = [];
   for (const { ligneId, qte } of rendues) {
-    const [ligne, ...servies] = annulees.has(ligneId) ? avecServies(ligneId, lignes) : [];
-    if (!ligne) continue;
+    const enTrop = annulees.has(ligneId) ? qte : doublees?.get(ligneId);
+    const [ligne, ...servies] = enTrop ? avecServies(ligneId, ventes.lignes) : [];
+    if (!ligne || !enTrop) continue;
     for (const { articleId, quantite } of [ligne, ...servies].flatMap((une) => une.conso ?? []))
-      jamaisParties.push({ articleId, quantite: (quantite * qte) / ligne.qte });
+      jamaisParties.push({ articleId, quantite: (quantite * enTrop) / ligne.qte });
   }
   if (!jamaisParties.length) return conso;
   const enTrop = sommesPar(

@@ -288,6 +288,10 @@ export const ticket = documentDe("ticket", {
 });
 export interface Ticket extends TypeDe<typeof ticket> {}
 
+/** A line that came back, in part or whole, of what was sold of it. */
+const articleRendu = objet({ ligneId: texte, qte: nombre, vendue: nombre });
+export interface ArticleRendu extends TypeDe<typeof articleRendu> {}
+
 export const fidelite = documentDe("fidelite", {
   nature: choix("vente", "retour"),
   clientId: texte,
@@ -296,8 +300,11 @@ export const fidelite = documentDe("fidelite", {
   montant: nombre,
   ticketId: texte,
   ticketNumero: texte,
-  /** Discounts that `utilises` paid for; the points of each are spent once, and come back once, whoever tells them. */
-  remises: facultatif(liste(objet({ remiseId: texte, points: nombre }))),
+  /**
+   * Discounts that `utilises` paid for; the points of each are spent once, and come back once with each `article`, whoever tells
+   * them.
+   */
+  remises: facultatif(liste(objet({ remiseId: texte, points: nombre, article: facultatif(articleRendu) }))),
 });
 export interface Fidelite extends TypeDe<typeof fidelite> {}
 

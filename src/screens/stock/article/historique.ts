@@ -152,7 +152,7 @@ export function historiqueArticle(
     ...donnees.retours.flatMap((retour) =>
       revenu(
         retour,
-        consoRevenue(retour, annulees, donnees.lignes),
+        consoRevenue(retour, annulees, donnees),
         traduire("Retour · {numero}", { numero: retour.ticketNumero }),
       ),
     ),
