@@ -3,6 +3,14 @@ import { spawnSync } from "node:child_process";
 import { statSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 
+// The build tools load each other in a way that older ones lack.
+if (!process.features.require_module) {
+  console.error(
+    `This is Node.js ${process.version}, too old for Mavek: install 20.19, 22.12 or a newer one.`,
+  );
+  process.exit(1);
+}
+
 const RACINE = join(import.meta.dirname, "..");
 const VERROU = join(RACINE, "package-lock.json");
 const INSTALLES = join(RACINE, "node_modules/.package-lock.json");
