@@ -186,6 +186,24 @@ test("calls during a pass share exactly one more", async () => {
   expect(ids(donneesLocales.getState().lignes)).toEqual(["pendant"]);
 });
 
+test("whoever has just written something waits for one pass more, however often others ask meanwhile", async () => {
+  await charger();
+  const lire = baseOperations.changes.bind(baseOperations);
+  let demandes = 0;
+  // As the change feed does while a month of history arrives.
+  const lecture = vi.spyOn(baseOperations, "changes").mockImplementation(((options: object) => {
+    if (demandes++ < 20) void charger();
+    return lire(options);
+  }) as never);
+  void charger();
+  await ligne("mienne");
+  await charger();
+  expect(ids(donneesLocales.getState().lignes)).toEqual(["mienne"]);
+  expect(demandes).toBeLessThan(5);
+  lecture.mockRestore();
+  await charger();
+});
+
 test("lists read again without a change leave the store as it is", async () => {
   await ligne("1");
   await charger();

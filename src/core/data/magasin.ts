@@ -93,31 +93,28 @@ export async function chargerEquipe(): Promise<void> {
 /** The operations database as it was last read, whatever the screens make of it. */
 export const documentsOperations = (): readonly (readonly DocumentBase[])[] => contenus[1]?.documents ?? [];
 
-let passeEnCours: Promise<void> | undefined;
-let redemandee = false;
+async function passer(): Promise<void> {
+  const lues = await lireListes();
+  // What a writer has brought in comes again with the change feed: the screens don't draw for it twice.
+  const connues = donneesLocales.getState();
+  if (connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection])) return;
+  lireInstant();
+  donneesLocales.setState({ ...lues, pret: true });
+}
 
-/** One pass at a time; however many are asked meanwhile, one more follows and every caller waits for the last. */
+let derniere = Promise.resolve();
+/** The pass that waits for its turn. */
+let prochaine: Promise<void> | undefined;
+
+/** One pass at a time; whoever asks during one shares the next, and waits for no other. */
 export function charger(): Promise<void> {
-  if (passeEnCours) {
-    redemandee = true;
-    return passeEnCours;
-  }
-  const passes = async () => {
-    do {
-      redemandee = false;
-      const lues = await lireListes();
-      // What a writer has brought in comes again with the change feed: the screens don't draw for it twice.
-      const connues = donneesLocales.getState();
-      if (connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection]))
-        continue;
-      lireInstant();
-      donneesLocales.setState({ ...lues, pret: true });
-    } while (redemandee);
-  };
-  passeEnCours = passes().finally(() => {
-    passeEnCours = undefined;
-  });
-  return passeEnCours;
+  prochaine ??= derniere = derniere
+    .catch(() => {})
+    .then(() => {
+      prochaine = undefined;
+      return passer();
+    });
+  return prochaine;
 }
 
 donneesLocales.setState({ charger });

@@ -1,5 +1,5 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { attendreLignes, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { type Devis, ventesAbandonnees } from "@/domain/documents/devis";
 import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
@@ -16,7 +16,6 @@ export async function vendreDevis(
   const abandonnees = ventesAbandonnees(donnees, devis._id);
   const vente = { devis, articles, valideParId, abandonnees };
   const commandeId = await ouvrirVenteDevis(vente, auteurCourant());
-  void relireDonnees();
-  await attendreLignes(commandeId, articles.length);
+  await relireDonnees();
   return commandeId;
 }

@@ -1,7 +1,7 @@
 import type { EtapeTravail, Travail } from "@/core/data/documents/atelier";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { attendreLignes, relireDonnees } from "@/core/data/donneesLocales";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import type { TexteStocke } from "@/core/i18n/traduire";
@@ -80,13 +80,12 @@ export async function etapeTravail(
 
 /** The order on which a job is paid, with its lines as they stand; opened at its first payment. */
 export async function ouvrirVenteTravail(travail: EtatTravail, parId: IdPersonne): Promise<string> {
-  const { _id, commandeId, lignes } = travail;
+  const { _id, commandeId } = travail;
   const ouverte = commandeId ?? idCommandeDossier(_id as IdTravail);
   if (commandeId) await alignerVente(commandeId);
   else
     await ecrireDossier(_id as IdTravail, [preparerEtape(travail, "vente", parId, { commandeId: ouverte })]);
   await relireDonnees();
-  await attendreLignes(ouverte, lignes.length);
   return ouverte;
 }
 
