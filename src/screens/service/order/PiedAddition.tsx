@@ -1,5 +1,5 @@
 import { BedDouble, Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
@@ -135,6 +135,7 @@ function Actions({
   const peutEncaisser = aDroit(role, "commande.encaisser");
   const { reste } = totaux;
   const presents = reste > 0 ? clientsPresents(donnees, role) : [];
+  const demandee = envoisAddition(donnees, commande._id).some(({ nature }) => nature === "addition");
 
   const liberer = async () => {
     if (await libererTable(commande, libelle)) await naviguer("/salle", { replace: true });
@@ -155,11 +156,17 @@ function Actions({
       <AvisAddition donnees={donnees} commandeId={commande._id} totaux={totaux} className="col-span-2" />
       {doitValiderParCaisse(role) && !peutEncaisser ? (
         lignesActives(donnees, commande._id).length > 0 && (
-          <BoutonDemande
-            commande={commande}
-            table={libelle}
-            demandee={envoisAddition(donnees, commande._id).some(({ nature }) => nature === "addition")}
-          />
+          <Bouton
+            variante="principal"
+            taille="lg"
+            icone={ReceiptText}
+            chargement={occupe}
+            disabled={demandee}
+            onClick={() => ecrire(() => demanderAddition(commande, libelle), traduire("Demande non envoyée"))}
+            className="col-span-2"
+          >
+            {demandee ? traduire("Addition demandée") : traduire("Demander l’addition")}
+          </Bouton>
         )
       ) : (
         <Bouton
@@ -230,38 +237,5 @@ function Actions({
         />
       )}
     </div>
-  );
-}
-
-/** A second tap, or the time that the request takes to come back from the store, must not ask twice. */
-const REPIT_MS = 1_500;
-
-interface ProprietesDemande {
-  commande: Commande;
-  table: string;
-  demandee: boolean;
-}
-
-function BoutonDemande({ commande, table, demandee }: ProprietesDemande) {
-  const [occupe, setOccupe] = useState(false);
-  const repit = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(repit.current), []);
-  const demander = async () => {
-    setOccupe(true);
-    await demanderAddition(commande, table);
-    repit.current = setTimeout(() => setOccupe(false), REPIT_MS);
-  };
-  return (
-    <Bouton
-      variante="principal"
-      taille="lg"
-      icone={ReceiptText}
-      chargement={occupe}
-      disabled={demandee}
-      onClick={demander}
-      className="col-span-2"
-    >
-      {demandee ? traduire("Addition demandée") : traduire("Demander l’addition")}
-    </Bouton>
   );
 }

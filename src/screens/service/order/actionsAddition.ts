@@ -5,7 +5,7 @@ import type { IdPersonne } from "@/core/data/documents/formes";
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { notifier } from "@/core/device/notifications";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -43,14 +43,11 @@ export const commandeAValider = (donnees: Collections, commandeId: string): bool
 
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {
   const { net } = totauxCommande(donneesLocales.getState(), commande._id);
-  try {
-    await envoyerAdditionCaisse(commande, net, utilisateurCourant()._id, tirerId("envoi_caisse"));
-    notifier(traduire("Addition demandée à la caisse"), {
-      detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
-    });
-  } catch (echec) {
-    signalerEchec(echec, traduire("Demande non envoyée"));
-  }
+  await envoyerAdditionCaisse(commande, net, utilisateurCourant()._id, tirerId("envoi_caisse"));
+  await relireDonnees();
+  notifier(traduire("Addition demandée à la caisse"), {
+    detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
+  });
 }
 
 interface RemiseAddition extends PartRemise {
