@@ -35,6 +35,9 @@ async function saisir(changement: Partial<SaisieModele>, ouverte = ouvrir()) {
   const essayer = () => enregistrer(saisie, avant, cle, AWA);
   const variantes = await essayer().catch(essayer);
   await charger();
+  // Pieces are dated a second after their articles: nobody brings in others within it.
+  const ecart = Date.now() - performance.now() + 1_000;
+  vi.spyOn(Date, "now").mockImplementation(() => Math.round(performance.now() + ecart));
   return variantes;
 }
 
