@@ -42,7 +42,6 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
   const vus = new Set<string>();
   let connecte = true;
   let demarre = true;
-  let revoque = false;
   let postes = plateforme.empreintesPostes(etablissementId);
   let derniereActivite = plateforme.heure();
 
@@ -73,7 +72,6 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
 
   const sante = () => ({
     appaire: true,
-    revoque,
     etablissement: { id: etablissementId, nom: plateforme.fiche(etablissementId).nom },
     postes: { reconnus: postes.size, connectesRecemment: vus.size },
     plateforme: {
@@ -142,9 +140,6 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
       demarre = pret;
       connecte = active;
       for (const { synchroniser } of liens) synchroniser();
-    },
-    revoquer: () => {
-      revoque = true;
     },
     async arreter() {
       for (const { cesser } of liens) cesser();

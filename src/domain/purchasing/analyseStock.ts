@@ -208,8 +208,7 @@ function analyser(
   etats: EtatsStock,
   { maintenant, fuseau, tauxTva, gardeDepuis, jours }: Moment,
 ): AnalyseStock {
-  const { lignes, annulations, mouvements, produits, fournisseurs } = donnees;
-  const { rappelsLots: rappels } = donnees;
+  const { lignes, annulations, mouvements, produits, fournisseurs, rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const debutVentes = debutVentesGardees(etats, gardeDepuis);
   const agregat = consommationPeriode(lignes, annulations, { jours, maintenant, debutVentes });

@@ -15,11 +15,22 @@ export { type EtatStockArticle, type StatutStock, vaManquer } from "./suiviArtic
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
 
 const SUIVIES = [
-  ...(["inventaires", "mouvements", "lignes", "annulations", "retours"] as const),
-  ...(["coutsArticles", "rappelsLots"] as const),
-];
+  "inventaires",
+  "mouvements",
+  "lignes",
+  "annulations",
+  "retours",
+  "coutsArticles",
+  "rappelsLots",
+] as const;
 type Sources = Pick<Collections, (typeof SUIVIES)[number] | "articles">;
 const AUCUN: readonly never[] = [];
+
+/** Without the other lists, which would stay in memory as long as these. */
+const sources = (donnees: Collections): Sources =>
+  Object.fromEntries(
+    (["articles", ...SUIVIES] as const).map((nom) => [nom, donnees[nom]]),
+  ) as unknown as Sources;
 
 /** The documents that came on top of the lists seen last; nothing when some were changed or removed. */
 function nouveautes(avant: Sources, apres: Sources): Sources | undefined {
@@ -112,21 +123,8 @@ export function stockSuivi() {
     vues = listes;
   }
 
-  const preparer = (donnees: Collections): Iterable<void> => {
-    const { articles, inventaires, mouvements, lignes, annulations, retours, coutsArticles } = donnees;
-    const { rappelsLots } = donnees;
-    const listes = {
-      articles,
-      inventaires,
-      mouvements,
-      lignes,
-      annulations,
-      retours,
-      coutsArticles,
-      rappelsLots,
-    };
-    return suit(listes) ? AUCUN : parcourir(listes);
-  };
+  const preparer = (donnees: Collections): Iterable<void> =>
+    suit(donnees) ? AUCUN : parcourir(sources(donnees));
 
   const lire = (donnees: Collections): EtatsStock => {
     for (const _ of preparer(donnees));
