@@ -26,9 +26,10 @@ describe.each(SECTEURS.map(({ id }) => id))("the books of %s", (secteur) => {
       ? installerDemoRestaurant(MAINTENANT, CODE)
       : installerDemoSecteur(secteur, MAINTENANT, CODE);
   const frais = { momo: 1.5, carte: 2 };
+  // The bank's was declared again since; Mobile Money is followed for two days only.
   const soldes = {
-    banque: { montant: 900_000, le: "2027-02-26" },
-    momo: { montant: 0, le: "2027-02-26" },
+    banque: { montant: 950_000, le: "2027-03-08", avant: [{ montant: 900_000, le: "2027-02-26" }] },
+    momo: { montant: 0, le: "2027-03-08" },
   } as const;
   const fixes = [...catalogue.documents, ...catalogue.equipe].map((document) =>
     document.type === "parametres"

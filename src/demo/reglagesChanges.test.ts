@@ -44,7 +44,12 @@ const CHANGEMENTS: { [C in keyof Required<ChangementReglages>]: readonly Changem
   modules: [["stock"]],
   secteur: ["pharmacie"],
   fidelite: [{ actif: true, palier: 500, seuil: 10, valeur: 1_000 }],
-  tresorerie: [{ frais: { momo: 4, carte: 7 } }, {}, { modes: ["especes"], categories: ["Gaz"] }],
+  tresorerie: [
+    { frais: { momo: 4, carte: 7 } },
+    {},
+    { modes: ["especes"], categories: ["Gaz"] },
+    { soldes: { momo: { montant: 500, le: AUJOURDHUI }, banque: { montant: 0, le: AUJOURDHUI } } },
+  ],
   documents: [{ couleur: "#123456" }],
   postes: [[{ id: "chicha", nom: "Terrasse", roles: [] }]],
   taxeSejour: [{ montant: 9_000, parPersonne: true }, null],

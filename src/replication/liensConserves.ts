@@ -5,6 +5,7 @@ import type { Menage } from "@/core/data/documents/reservations";
 import { etapeEmporter, statutPreparation, type Ticket } from "@/core/data/documents/ventes";
 import { quantitesParLigne } from "@/core/data/listes";
 import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
+import { soldesDeclares } from "@/domain/till/faitsArgent";
 import { dansFenetre } from "./dansFenetre";
 
 /** First day of the previous month; a day early at the turn of the month, wherever the establishment lies. */
@@ -15,8 +16,9 @@ export function debutMoisPrecedent(maintenant: number): string {
 
 /** Instant from which the balances of the bank and Mobile Money accounts are computed, when they have a start. */
 export function debutComptes(parametres: Collections["parametres"]): string | undefined {
-  const soldes = Object.values(parametres[0]?.tresorerie?.soldes ?? {});
-  const [premier] = soldes.flatMap((solde) => solde?.le ?? []).sort();
+  const tresorerie = parametres[0]?.tresorerie ?? {};
+  const soldes = (["banque", "momo"] as const).flatMap((compte) => soldesDeclares(tresorerie, compte));
+  const [premier] = soldes.map(({ le }) => le).sort();
   return premier && debutJourUtc(Date.parse(premier) - JOUR_MS);
 }
 

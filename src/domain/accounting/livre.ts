@@ -5,7 +5,7 @@ import { creerJourDe, debutJourneeIso, type Journees } from "@/core/settings/fus
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { coutLe, type EtatsStock, histoireStock } from "@/domain/stock/niveaux";
-import type { NatureArgent } from "@/domain/till/faitsArgent";
+import { type NatureArgent, soldesDeclares } from "@/domain/till/faitsArgent";
 import { argentDe, type Contexte, type Ecriture, ecrire, type Fait, soldeEcritures } from "./ecriture";
 import { achats, achatsSansFournisseur, paiementsFournisseurs, transferts } from "./entries/achats";
 import { ecartsCaisses, fondsCaisses, mouvementsCaisse } from "./entries/caisse";
@@ -43,22 +43,25 @@ const SOLDES_DEPART = {
   momo: traduire("Solde de départ du Mobile Money"),
 } as const;
 
-/** Makes the balances of the bank and of Mobile Money those that were declared for a day. */
-function* soldesDeclares(ecritures: readonly Ecriture[], { tresorerie }: Contexte): Generator<Ecriture> {
+/** Makes the balances of the bank and of Mobile Money those that were declared for some days. */
+function* ecrituresSoldes(
+  ecritures: readonly Ecriture[],
+  { tresorerie, premier }: Contexte,
+): Generator<Ecriture> {
   for (const cle of ["banque", "momo"] as const) {
-    const depart = tresorerie.soldes?.[cle];
-    if (!depart) continue;
     const [compte] = argentDe(cle);
-    const avant = soldeEcritures(
-      ecritures.filter(({ date }) => date < depart.le),
-      compte,
-    );
-    const le = `${depart.le}T00:00:00.000Z`;
-    yield* ecrire(
-      { id: `AN-${cle}`, date: depart.le, le, journal: "AN", libelle: SOLDES_DEPART[cle] },
-      [[compte, depart.montant - avant]],
-      ["104"],
-    );
+    const declares = soldesDeclares(tresorerie, cle);
+    // What came before the first day isn't in the books, unless the account was followed by then.
+    let depuis = premier && declares.every(({ le }) => le >= premier) ? premier : "";
+    let solde = 0;
+    for (const [rang, { montant, le: date }] of declares.entries()) {
+      const passees = ecritures.filter((ecriture) => ecriture.date >= depuis && ecriture.date < date);
+      const ecart = montant - solde - soldeEcritures(passees, compte);
+      const id = rang ? `AN-${cle}-${date}` : `AN-${cle}`;
+      const le = `${date}T00:00:00.000Z`;
+      yield* ecrire({ id, date, le, journal: "AN", libelle: SOLDES_DEPART[cle] }, [[compte, ecart]], ["104"]);
+      [depuis, solde] = [date, montant];
+    }
   }
 }
 
@@ -102,7 +105,7 @@ export function* etablirLivre(
       if (ecriture) ecritures.push(ecriture);
       yield;
     }
-  const toutes = [...ecritures, ...soldesDeclares(ecritures, contexte)];
+  const toutes = [...ecritures, ...ecrituresSoldes(ecritures, contexte)];
   const ordonnees = [...ouvrirLivre(toutes, donnees, contexte)].sort(
     (a, b) => comparerTextes(a.date, b.date) || comparerTextes(a.le, b.le) || comparerTextes(a.id, b.id),
   );

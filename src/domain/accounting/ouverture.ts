@@ -7,6 +7,7 @@ import { avancesClients } from "@/domain/orders/compteAddition";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { especesHorsTiroirs } from "@/domain/till/especesHorsTiroirs";
+import { soldesDeclares } from "@/domain/till/faitsArgent";
 import type { Compte } from "./comptes";
 import {
   argentDe,
@@ -50,7 +51,7 @@ export function* ouvrirLivre(
   const depuis = ecritures.filter(({ date }) => date >= premier);
   const suivis = new Set<Compte>(SUIVIS);
   for (const cle of ["banque", "momo"] as const)
-    if ((tresorerie.soldes?.[cle]?.le ?? premier) < premier) suivis.add(argentDe(cle)[0]);
+    if ((soldesDeclares(tresorerie, cle)[0]?.le ?? premier) < premier) suivis.add(argentDe(cle)[0]);
   const avant = ecritures
     .filter(({ date }) => date < premier)
     .flatMap(({ lignes }) => lignes.filter(({ compte }) => suivis.has(compte)));

@@ -17,6 +17,7 @@ import { plusTardif } from "@/core/settings/fuseaux";
 import { veille } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { changerLe, type MomentReglage } from "@/core/settings/valeursDatees";
+import { soldesDeclares } from "@/domain/till/faitsArgent";
 import {
   type Catalogue,
   type Contexte,
@@ -44,6 +45,7 @@ function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial
   return sansNuls(fiscalite);
 }
 
+type Soldes = NonNullable<ReglagesTresorerie["soldes"]>;
 type Moment = MomentReglage & Pick<Contexte, "maintenant">;
 
 /** Guests whose bill has begun pay the tax of that moment. */
@@ -73,6 +75,17 @@ function parametresChanges(
   });
 }
 
+/** A balance declared for a later day leaves the books of the days before as they are. */
+const soldesDates = (voulus: Soldes, actuelle: ReglagesTresorerie = {}): Soldes =>
+  Object.fromEntries(
+    (Object.keys(voulus) as (keyof Soldes)[]).flatMap((compte) => {
+      const { [compte]: voulu } = voulus;
+      if (!voulu) return [];
+      const avant = soldesDeclares(actuelle, compte).filter(({ le }) => le < voulu.le);
+      return [[compte, { ...voulu, avant: rempli(avant) }]];
+    }),
+  );
+
 const tresorerieRangee = (
   tresorerie: ReglagesTresorerie,
   { tresorerie: actuelle }: ParametresEtablissement,
@@ -83,7 +96,7 @@ const tresorerieRangee = (
     sansNuls({
       categories: rempli(categories),
       frais: rempli(changerLe(actuelle?.frais ?? {}, sansNuls(frais ?? {}), ["momo", "carte"], moment)),
-      soldes: rempli(soldes),
+      soldes: rempli(soldesDates(soldes ?? {}, actuelle)),
       comptes: rempli(comptes),
       modes: modes && MODES_PAIEMENT.filter((mode) => mode === "especes" || modes.includes(mode)),
       moyens: rempli(moyens)?.map((moyen) => (moyen.id === "especes" ? { ...moyen, actif: true } : moyen)),

@@ -71,6 +71,15 @@ export const compteSuivi = (compte: CompteTresorerie): CompteSuivi | undefined =
 export const debutSuivi = (compte: CompteSuivi, { tresorerie, premier = "" }: ContexteArgent): string =>
   tresorerie.soldes?.[compte]?.le ?? premier;
 
+/** Every balance that was declared of an account, oldest first. */
+export function soldesDeclares(
+  { soldes }: ReglagesTresorerie,
+  compte: CompteSuivi,
+): { montant: number; le: Jour }[] {
+  const depart = soldes?.[compte];
+  return depart ? [...(depart.avant ?? []), { montant: depart.montant, le: depart.le }] : [];
+}
+
 const ventes = faits(ventesPayees);
 const reglements = faits(reglementsRecus);
 
@@ -81,8 +90,7 @@ const frais: Faits<Canal> = function* (donnees, contexte) {
   const recettes = new Map<string, FaitArgent<Canal, Canal>>();
   for (const lire of [ventes, reglements])
     for (const { jour, canal, compte, le, montant } of lire(donnees, contexte)) {
-      const suivi = compteSuivi(compte);
-      if (!suivi || jour < debutSuivi(suivi, contexte)) continue;
+      if (!compteSuivi(compte)) continue;
       const id = `FR-${canal}-${jour}`;
       const connue = recettes.get(id);
       if (!connue) recettes.set(id, { id, source: canal, le, jour, canal, compte, montant });

@@ -77,10 +77,15 @@ export interface MoyenPaiement extends TypeDe<typeof moyenPaiement> {}
 /** Percentages. */
 const FRAIS = { momo: facultatif(nombre), carte: facultatif(nombre) };
 
+/** What an account held when the day `le` opened. */
+const SOLDE = { montant: nombre, le: jour };
+/** `avant`: the balances that were declared for earlier days, oldest first. */
+const soldeDeclare = objet({ ...SOLDE, avant: facultatif(liste(objet(SOLDE))) });
+
 const reglagesTresorerie = objet({
   categories: facultatif(liste(texte)),
   frais: facultatif(objet({ ...FRAIS, avant: anciennes(FRAIS) })),
-  soldes: facultatif(partiel(chaque(choix("banque", "momo"), objet({ montant: nombre, le: jour })))),
+  soldes: facultatif(partiel(chaque(choix("banque", "momo"), soldeDeclare))),
   comptes: facultatif(parCle(texte)),
   modes: facultatif(liste(modePaiement)),
   moyens: facultatif(liste(moyenPaiement)),
