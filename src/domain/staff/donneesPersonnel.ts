@@ -25,11 +25,16 @@ function champsFiche(document: Employe | ModifEmploye): FicheEmploye {
 /** Days between two contracts of somebody who never left. */
 const ENTRE_CONTRATS = 3;
 
-/** Who has another contract after theirs was hired when the first one began: it keeps their pay and leave until then. */
+/**
+ * Who has another contract after theirs, or one of another kind in its place, was hired when the first one began: it keeps
+ * their pay and leave until then.
+ */
 function contratSuivi(avant: FicheEmploye["contrat"], contrat: FicheEmploye["contrat"]) {
-  const fin = avant?.fin;
-  const renouvele = fin && contrat.debut >= fin && contrat.debut <= decalerJour(fin, ENTRE_CONTRATS);
-  return renouvele ? { ...contrat, debut: avant.debut } : contrat;
+  if (!avant || contrat.debut <= avant.debut) return contrat;
+  const { type, debut, fin } = avant;
+  const autre = contrat.type !== type || (fin && contrat.debut >= fin);
+  const sansArret = !fin || contrat.debut <= decalerJour(fin, ENTRE_CONTRATS);
+  return autre && sansArret ? { ...contrat, debut } : contrat;
 }
 
 /** Every employee's current record, by id. */

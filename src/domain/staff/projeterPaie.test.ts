@@ -155,6 +155,11 @@ test("what changes in March leaves February's payslip as it was", () => {
   const nouvelles = [pret, { libelle: "Redevance", montant: 1_000 }];
   const cas: [quoi: string, listes: Parameters<typeof listesEssai>[0], ecart: number][] = [
     ["a contract that follows another", { modifsEmployes: [modif({ contrat })] }, 0],
+    [
+      "a permanent contract before the end of another",
+      { modifsEmployes: [modif({ contrat: { type: "cdi", debut: "2026-02-16" } }, "2026-02-16")] },
+      0,
+    ],
     ["one more deduction", { modifsEmployes: [modif({ retenues: nouvelles })] }, -1_000],
     ["none any more", { modifsEmployes: [modif({ retenues: [] })] }, 5_000],
     [
@@ -174,6 +179,9 @@ test("what changes in March leaves February's payslip as it was", () => {
     reglagesPersonnel: [regles(4, "2026-02-01"), regles(6, "2026-03-01")],
   });
   expect([avant, apres < mars]).toEqual([fevrier, true]);
+  // The same contract that began later than was said.
+  const corrige = { ...embauche.contrat, debut: "2026-02-16" } as const;
+  expect(nets({ modifsEmployes: [modif({ contrat: corrige })] })[0]).toBeLessThan(fevrier);
   const depuisFevrier = modif({ retenues: nouvelles, retenuesDepuis: "2026-02" });
   expect(nets({ modifsEmployes: [depuisFevrier] })[0]).toBe(fevrier - 1_000);
 });
