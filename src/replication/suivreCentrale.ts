@@ -1,11 +1,20 @@
 import { estEntiere, retouches } from "@/core/data/acquis";
 import type { Base } from "@/core/data/bases";
-import { nomAppareil } from "@/core/data/ecrireDocument";
+import { type DocumentBase, typeId } from "@/core/data/documents/commun";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { lireVersions } from "@/core/data/versionsEcartees";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { resumer } from "@/core/settings/resumer";
+import { ticketEvince } from "@/domain/payments/ticketDeCommande";
 import { estRetabli, preparerRecus, rapatrier } from "./rapatrier";
+
+async function garderNumero(sienne: DocumentBase, dite: DocumentBase): Promise<void> {
+  const [ticket, autre] = [sienne, dite] as unknown as [Ticket, Ticket];
+  if (typeId(sienne._id) === "ticket" && ticket.numero !== autre.numero)
+    await ecrireDocuments([ticketEvince(ticket)]);
+}
 
 /**
  * Of operations that the central server refuses, puts its own version in the place of one that tells the same thing
@@ -35,6 +44,7 @@ export async function suivreCentrale(
     if (!ecarts.every(({ dite }) => dite)) continue;
     await locale.bulkDocs(await preparerRecus(locale, centrale, [{ id, revs }]), { new_edits: false });
     for (const { sienne, rev, dite } of ecarts) {
+      if (dite && sienne.appareil === nomAppareil()) await garderNumero(sienne, dite);
       await locale.remove(id, rev);
       const quoi = dite && sienne.appareil === nomAppareil() ? resumer(dite) : "";
       if (quoi) avis.add(traduire("Déjà enregistré : {quoi}", { quoi }));

@@ -9,13 +9,13 @@ import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
 import { lireEcarts, parcourirDisputes } from "@/core/data/versionsEcartees";
 import { dossierDeCommande } from "@/domain/bookings/dossiers";
+import { ticketEvince } from "@/domain/payments/ticketDeCommande";
 import { lireNote, type Repere } from "@/replication/reperes";
 import { ecrireEnLot } from "./ecriture";
 
-/** Two tills may settle the same bill: the number that the other one printed would be in no book. */
-async function classerTicket({ _rev, ...ticket }: Ticket): Promise<void> {
-  const _id = `${ticket._id as "ticket:"}:${ticket.numero}` as const;
-  await ecrireDocuments([{ ...ticket, _id, type: "ticket", doublonDe: ticket._id }]);
+/** Two tills may settle the same bill. */
+async function classerTicket(ticket: Ticket): Promise<void> {
+  await ecrireDocuments([ticketEvince(ticket)]);
   const { commandeId, caissierId } = ticket;
   // The bill of a booking is first brought in line with it, which completes its tickets too.
   if (dossierDeCommande(donneesLocales.getState(), commandeId)) return;

@@ -35,6 +35,7 @@ import {
   ajouter,
   avancer,
   enTrop,
+  FACTEUR,
   faire,
   Impossible,
   JOUR_MS,
@@ -233,7 +234,7 @@ for (const [nom, sauf] of [
         },
         async () => {
           const commandeId = await commander(cas.articles, "comptoir");
-          if (aRemise) await accorder(commandeId, { genre: "somme", valeur: cas.remise / 100 });
+          if (aRemise) await accorder(commandeId, { genre: "somme", valeur: cas.remise / 100 / FACTEUR });
           await payer(commandeId);
           await revenir();
         },

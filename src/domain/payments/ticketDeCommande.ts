@@ -32,3 +32,11 @@ export const ticketsAddition = (tickets: readonly Ticket[], commandes: readonly 
   commandes
     .flatMap((id) => indexer(tickets, "commandeId").get(id) ?? [])
     .filter(({ doublonDe }) => !doublonDe);
+
+/** A ticket that gives way to another one of the same sale: the number that was printed on it stays in the books. */
+export const ticketEvince = ({ _rev, ...ticket }: Ticket) => ({
+  ...ticket,
+  _id: `${ticket._id as "ticket:"}:${ticket.numero}` as const,
+  type: "ticket" as const,
+  doublonDe: ticket._id,
+});

@@ -17,7 +17,7 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { suivreCentrale } from "@/replication/suivreCentrale";
 import { lire } from "../baseEssai";
 import { enregistrerRetours } from "../till/caisse";
-import { solderGroupe, terminerVentes } from "./cloturerAvecTicket";
+import { solderGroupe, terminerVentes, tirerNumero } from "./cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "./commandes";
 import { annulerLigne, envoyerLignes } from "./lignes";
 import { enregistrerPaiement } from "./paiementsEssai";
@@ -133,7 +133,7 @@ test("a bill that two tills out of touch have each refunded goes off the sales o
   expect([...reprisDesVentes(await magasin("caisse")).values()]).toEqual([3_000, 0]);
 });
 
-test("what a till sold again after its disk had lost a ticket that the house knows gets one of its own", async () => {
+test("what a till sold again after its disk had lost a ticket that the house knows gets one of its own, and no number is lost", async () => {
   const _id = tirerId("commande");
   ouvrirAppareil("caisse");
   await ouvrirCommande("table:5", AWA, 1, _id);
@@ -149,13 +149,24 @@ test("what a till sold again after its disk had lost a ticket that the house kno
   const caisse = ouvrirAppareil("caisse");
   await servir(_id, plat("poisson", 4_000));
   await payer(_id, 4_000);
+  // It remembers the number that it had printed.
+  await tirerNumero(await magasin("caisse"), "");
   await solderGroupe(await magasin("caisse"), _id, AWA);
   const avant = await magasin("caisse");
+  const [{ numero: imprime = "" } = {}] = avant.tickets;
   expect(await suivreCentrale(caisse, maison, [ticketId])).toEqual([]);
-  expect((await tickets()).map(({ net }) => net)).toEqual([3_000]);
   // Twice: what was done then is done.
   for (let fois = 0; fois < 2; fois++) await terminerVentes(await magasin("caisse"), avant);
-  expect((await tickets()).map(({ net }) => net)).toEqual([3_000, 4_000]);
+  const emis = (await lire<Ticket>("ticket")).map(({ net, numero, doublonDe }) => [
+    net,
+    numero === imprime,
+    doublonDe,
+  ]);
+  expect(emis.sort()).toEqual([
+    [3_000, false, undefined],
+    [4_000, false, undefined],
+    [7_000, true, ticketId],
+  ]);
 });
 
 test("an article that a ticket sold and a device out of touch cancelled pays for what its guests order next", async () => {
