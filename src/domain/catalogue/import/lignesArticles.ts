@@ -183,6 +183,14 @@ const produitsParNom = memoriser(
   (produits: readonly Produit[]) => new Map(produits.map((produit) => [cleNom(produit.nom), produit])),
 );
 
+/** Why a barcode can't be taken, or nothing. */
+function refusCode(code: string, pris: ReadonlySet<string>): ErreurArticle | undefined {
+  // What a spreadsheet makes of a long code in a column of numbers.
+  if (/^\d[.,]\d+E\+\d+$/i.test(code)) return "codeAbrege";
+  if (!/^[a-z\d-]{4,32}$/i.test(code)) return "code";
+  return pris.has(code) ? "codeDouble" : undefined;
+}
+
 /** Every line of a file of articles, with what keeps it from coming in. */
 export function lireArticles(
   tableau: TableauCsv,
@@ -192,9 +200,8 @@ export function lireArticles(
   const lecture = lireChamps(tableau, COLONNES_ARTICLES);
   const facteur = facteurDevise(devise);
   const virguleDecimale = tableau.separateur === ";";
-  const pris = codesPris(connus.produits);
+  const pris = new Set(codesPris(connus.produits));
   const enVente = produitsParNom(connus.produits);
-  const lus = new Set<string>();
   const noms = new Repetitions("nom");
 
   const articles = lecture.lignes.map(({ ligne, texte }): LigneImportArticle => {
@@ -217,12 +224,9 @@ export function lireArticles(
     const prix = Math.round(montant("prix") ?? 0);
     if (!prix) erreurs.push("prix");
     const codeBarre = texte("codeBarre").replace(/\s/g, "");
-    if (codeBarre) {
-      // What a spreadsheet makes of a long code in a column of numbers.
-      if (/^\d[.,]\d+E\+\d+$/i.test(codeBarre)) erreurs.push("codeAbrege");
-      else if (!/^[a-z\d-]{4,32}$/i.test(codeBarre)) erreurs.push("code");
-      else if (pris.has(codeBarre) || lus.has(codeBarre)) erreurs.push("codeDouble");
-    }
+    const refus = codeBarre && refusCode(codeBarre, pris);
+    if (refus) erreurs.push(refus);
+    pris.add(codeBarre);
     const cout = montant("cout");
     const stock = quantite("stock");
     const seuil = quantite("seuil");
@@ -231,7 +235,6 @@ export function lireArticles(
     const articleId = vendu && articleDuProduit(vendu);
     const attendu =
       stock && articleId && !articlesApprovisionnes(connus).has(articleId) ? articleId : undefined;
-    if (codeBarre) lus.add(codeBarre);
     return {
       ligne,
       nom,

@@ -18,7 +18,6 @@ import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { classes, type Icone } from "@/ui/theme/classes";
-import { avancerBon } from "./actionsBons";
 import { CarteBon, CarteBonPret } from "./CarteBon";
 
 export type FiltreBons = "tous" | "nouveaux" | "preparation";
@@ -190,7 +189,6 @@ export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onImprimer 
                 key={bon.cle}
                 bon={bon}
                 minutes={minutesDepuis(instantPret(bon), maintenant)}
-                onAvancer={avancerBon}
                 onImprimer={onImprimer}
               />
             ))}
@@ -221,7 +219,6 @@ function Grille({ bons, maintenant, onImprimer }: ProprietesGrille) {
               ? nomUtilisateur({ utilisateurs }, bon.commencePar)
               : undefined
           }
-          onAvancer={avancerBon}
           onImprimer={onImprimer}
         />
       ))}

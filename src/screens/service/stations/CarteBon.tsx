@@ -24,7 +24,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import type { EtapeBon } from "./actionsBons";
+import { avancerBon, type EtapeBon } from "./actionsBons";
 
 interface Proprietes {
   bon: BonStation;
@@ -34,7 +34,6 @@ interface Proprietes {
   rang: number;
   /** Name of who began it, when that is somebody else. */
   preparateur?: string;
-  onAvancer: (bon: BonStation, etape: EtapeBon) => Promise<void>;
   onImprimer: (bon: BonStation) => void;
 }
 
@@ -206,8 +205,6 @@ function LigneDeBon({ ligne }: { ligne: LigneBonStation }) {
 
 /** Longer than the second half of a hasty double tap. */
 const REPOS = 600;
-/** A state that never comes frees the button all the same. */
-const ATTENTE_ETAT = 3_000;
 
 /** True for a moment after the value changed. */
 function useVientDeChanger(valeur: string): boolean {
@@ -223,24 +220,18 @@ function useVientDeChanger(valeur: string): boolean {
  * The next step of a ticket. When the ticket has just moved under the finger, or changed by another tablet, the press
  * was meant for what stood there before: it does nothing.
  */
-function BoutonAvancer({ bon, rang, enPreparation, onAvancer }: Proprietes & { enPreparation: boolean }) {
+function BoutonAvancer({ bon, rang, enPreparation }: Proprietes & { enPreparation: boolean }) {
+  const { occupe, ecrire } = useEcriture();
   const etape: EtapeBon = enPreparation ? "prete" : "preparation";
-  const [demandee, setDemandee] = useState<EtapeBon>();
   const bouge = useVientDeChanger(`${rang} ${etape}`);
-  const oublier = () => setDemandee((autre) => (autre === etape ? undefined : autre));
-  const avancer = () => {
-    if (bouge) return;
-    setDemandee(etape);
-    onAvancer(bon, etape).then(() => setTimeout(oublier, ATTENTE_ETAT), oublier);
-  };
   return (
     <Bouton
       variante={enPreparation ? "succes" : "principal"}
       taille="lg"
       icone={enPreparation ? Check : Flame}
-      chargement={demandee === etape}
+      chargement={occupe}
       aria-disabled={bouge || undefined}
-      onClick={avancer}
+      onClick={() => bouge || ecrire(() => avancerBon(bon, etape))}
       className="flex-1 text-lg font-semibold aria-disabled:opacity-100"
     >
       {enPreparation ? traduire("Prêt à servir¦ticket") : traduire("Commencer")}
@@ -261,9 +252,8 @@ export const texteArticles = (lignes: readonly Pick<LigneBonStation, "qte" | "no
 export function CarteBonPret({
   bon,
   minutes,
-  onAvancer,
   onImprimer,
-}: Pick<Proprietes, "bon" | "minutes" | "onAvancer" | "onImprimer">) {
+}: Pick<Proprietes, "bon" | "minutes" | "onImprimer">) {
   const { occupe, ecrire } = useEcriture();
   return (
     <li
@@ -289,7 +279,7 @@ export function CarteBonPret({
           variante="succes"
           icone={Check}
           chargement={occupe}
-          onClick={() => ecrire(() => onAvancer(bon, "servie"))}
+          onClick={() => ecrire(() => avancerBon(bon, "servie"))}
         >
           {traduire("Marquer servi")}
         </Bouton>

@@ -3,7 +3,6 @@ import { estStationStandard, nomStationPreparation } from "@/core/access/station
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -32,16 +31,8 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
     const etat = etatLigne(donnees, _id);
     return etat === "envoyee" || (etat !== "annulee" && RANG_ETATS[etat] < RANG_ETATS[etape]);
   });
-  try {
-    await changerEtatsLignes(
-      aAvancer.map(({ _id }) => _id),
-      etape,
-      utilisateur._id,
-    );
-  } catch (echec) {
-    signalerEchec(echec);
-    throw echec;
-  }
+  const ids = aAvancer.map(({ _id }) => _id);
+  await changerEtatsLignes(ids, etape, utilisateur._id);
   await relireDonnees();
 }
 
