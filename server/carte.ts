@@ -6,9 +6,9 @@ import { type Demande, Refuse } from "./http";
 import { listesCatalogue } from "./listesCatalogue";
 import type { Plateforme } from "./plateforme";
 
-/** What the QR code of a table holds: it can't be guessed, and others follow when the owner asks. */
-export const jetonTable = (plateforme: Plateforme, nom: string, serie: unknown): string =>
-  plateforme.signer({ t: nom, s: serie }).slice(-24);
+/** What the QR code of a table of an establishment holds: it can't be guessed, and others follow when the owner asks. */
+export const jetonTable = (plateforme: Plateforme, id: string, nom: string, serie: unknown): string =>
+  plateforme.signer({ e: id, t: nom, s: serie }).slice(-24);
 
 /**
  * `c`: code of a published menu. `t`: token of a table, which orders while the owner lets it, or its name, which doesn't.
@@ -24,7 +24,7 @@ function lieu(plateforme: Plateforme, parametres: URLSearchParams) {
       if (table) return { id, table, commande: true };
     } else if (actif && c === code) {
       const assise = commandes
-        ? tables.find(({ nom }) => jetonTable(plateforme, nom, serie) === t)
+        ? tables.find(({ nom }) => jetonTable(plateforme, id, nom, serie) === t)
         : undefined;
       return { id, table: assise ?? tables.find(({ nom }) => nom === t), commande: !!assise };
     }

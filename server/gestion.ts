@@ -317,7 +317,10 @@ export class Gestion {
         return {
           tables: tables
             .filter(({ actif }) => actif !== false)
-            .map(({ nom }) => ({ nom, jeton: jetonTable(this.plateforme, nom, serie) })),
+            .map(({ nom }) => ({
+              nom,
+              jeton: jetonTable(this.plateforme, this.etablissementId, nom, serie),
+            })),
         };
       }
       case "stock/destinations":

@@ -408,6 +408,14 @@ it("lets guests order by the code of their table, for as long as the owner wants
   const premier = await jeton();
   expect(await appeler(carte(code, premier))).toMatchObject({ table: "1", commande: true });
   expect(await appelerServeur(code, premier)).toMatchObject({ statut: 200 });
+  // Another house has a table 1 too.
+  const menuPublic = { actif: true, code: "voisin", commandes: true };
+  serveur.plateforme.creerEtablissement({}, [
+    { _id: "parametres:etablissement", type: "parametres", nom: "Le voisin", menuPublic },
+    { _id: "table:t1", type: "table", nom: "1" },
+  ]);
+  expect(await appeler(carte("voisin", "1"))).toMatchObject({ table: "1" });
+  expect(await appelerServeur("voisin", premier)).toMatchObject({ statut: 403 });
   await gerer("/commande-table", { actif: false });
   expect(await appelerServeur(code, premier)).toMatchObject({ statut: 403 });
   await gerer("/commande-table", { actif: true });

@@ -60,7 +60,7 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
 
 /** Who takes on part of the bill, or earns points with it. */
 function PanneauxClient({ encaissement }: Proprietes) {
-  const { vue, paiement, gereClients, modifier } = encaissement;
+  const { vue, paiement, gereClients, modifier, modifiee } = encaissement;
   const { formulaire, changer, moyens } = paiement;
   const { etat } = vue;
   const { commandeId, versement } = vue.encaissement;
@@ -99,6 +99,7 @@ function PanneauxClient({ encaissement }: Proprietes) {
         clientId={formulaire.clientFidele}
         onChange={(clientFidele) => changer({ clientFidele })}
         modifier={modifier}
+        modifiee={modifiee}
       />
     </>
   );

@@ -35,6 +35,8 @@ interface Proprietes {
   onChange: (clientId: string | undefined) => void;
   /** Runs what changes the bill. */
   modifier: (ecrire: () => Promise<unknown>) => Promise<void>;
+  /** That is under way. */
+  modifiee: boolean;
   className?: string;
 }
 
@@ -129,16 +131,16 @@ function Reduction({
   commandeId,
   reste,
   modifier,
+  modifiee,
   client,
 }: Proprietes & { client: { _id: string; nom: string } }) {
   const { fidelite } = useReglagesCourants();
   const { solde } = useStore(donneesLocales, (donnees) => compteFidelite(donnees, client._id));
   const [voulus, setVoulus] = useState(1);
-  const [occupe, setOccupe] = useState(false);
   const [remiseId] = useState(() => tirerId("remise"));
 
   const disponibles = echelonsUtilisables(solde, fidelite, reste);
-  if (!disponibles && !occupe)
+  if (!disponibles && !modifiee)
     return fidelite.actif && solde >= fidelite.seuil ? (
       <p className="text-xs text-encre-3">
         {traduire("Réduction possible à partir de {montant} à payer.", {
@@ -160,7 +162,6 @@ function Reduction({
       { commandeId, commandes, montant, motif, parId, valideParId: parId, fidelite },
       remiseId,
     );
-    // Busy until the bill shows the discount: a second press would grant another one.
     await relireDonnees();
     notifier(traduire("Réduction de fidélité accordée"), {
       detail: traduire("{client} · {points} points · −{montant}", {
@@ -170,13 +171,6 @@ function Reduction({
       }),
     });
   };
-  const utiliser = async () => {
-    if (occupe || echelons <= 0) return;
-    setOccupe(true);
-    await modifier(accorder);
-    setOccupe(false);
-  };
-
   return (
     <div className="flex flex-wrap items-center gap-2">
       {disponibles > 1 && (
@@ -184,15 +178,15 @@ function Reduction({
           libelle={traduire("Réductions")}
           valeur={echelons}
           onChange={setVoulus}
-          min={occupe ? echelons : 1}
-          max={occupe ? echelons : disponibles}
+          min={modifiee ? echelons : 1}
+          max={modifiee ? echelons : disponibles}
         />
       )}
       <Bouton
         variante="principal"
         taille="sm"
-        chargement={occupe}
-        onClick={utiliser}
+        chargement={modifiee}
+        onClick={() => modifier(accorder)}
         className="chiffres h-auto min-h-9 grow py-1 whitespace-normal"
       >
         {traduire("Utiliser {points} points · −{montant}", { points, montant: formaterMontant(montant) })}

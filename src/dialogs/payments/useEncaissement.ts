@@ -195,7 +195,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
 
   /** Changes the bill itself, and then proposes what remains of it. */
   const modifier = async (ecrire: () => Promise<unknown>) => {
-    passer({ nom: "modifier" });
+    if (!passer({ nom: "modifier" })) return;
     let refus: string | undefined;
     try {
       await ecrire();
