@@ -47,7 +47,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
       await cloturerService(quart, bilanFigeQuart(bilan), parId, note);
       if (maniere === "impression") {
         const service = { station, nom, duree, bilan, note: note.trim() || undefined };
-        await imprimerTicket(traduire("Bilan du service"), ticketServiceStation(service), {
+        void imprimerTicket(traduire("Bilan du service"), ticketServiceStation(service), {
           poste: quart.station,
         });
       }
