@@ -6,6 +6,8 @@ import { Envoi } from "./envoi";
 
 const ESSAIS = 3;
 const PAUSE = 500;
+/** So long somebody waits for what is left to be sent. */
+const PATIENCE = 30_000;
 
 /** Sends what the server lacks; true when it then holds everything. */
 async function envoyerReste(): Promise<boolean> {
@@ -25,9 +27,9 @@ async function envoyerReste(): Promise<boolean> {
  * For a device that passes to another establishment, before its record is replaced. The data of the old one leave the
  * device, except sales that could not be sent: they go out once the device is back in that establishment.
  */
-export async function quitterEtablissement(patience = 30_000): Promise<void> {
+export async function quitterEtablissement(): Promise<void> {
   ouvrirBases();
   const tropLong = () => new Error("The sending goes on for too long.");
-  if (await enMoinsDe(patience, envoyerReste(), tropLong).catch(() => false)) await effacerEtablissement();
+  if (await enMoinsDe(PATIENCE, envoyerReste(), tropLong).catch(() => false)) await effacerEtablissement();
   else await baseCatalogue.destroy().catch(() => {});
 }

@@ -9,7 +9,7 @@ import { idDe, type Metier, marchandise, prestation } from "../metier";
 import { depensesCaisse, type SecteurDemo } from "./activitesDemo";
 import { clientConnu } from "./passantsDemo";
 
-const soin = (nom: string, prix: number, duree: number, vente = 1) => prestation(nom, prix, { duree, vente });
+const soin = (nom: string, prix: number, duree: number) => prestation(nom, prix, { duree, vente: 1 });
 const praticienne = (nom: string, prestations: number, produits: number) =>
   ({ nom, genre: "personne", commission: { prestations, produits } }) as const;
 

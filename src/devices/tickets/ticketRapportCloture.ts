@@ -44,7 +44,6 @@ function section<L extends { montant: number }>(
   ];
 }
 
-const surTable = (texte: string, table: string) => joindre(texte, table);
 const entreParentheses = (texte: string, precision: string) => `${texte} (${precision})`;
 
 function blocsPrepayes({ avances, prepayes, remboursements, totaux }: RapportCloture): BlocTicket[] {
@@ -142,7 +141,7 @@ export function ticketRapportCloture(
     section(
       traduire("IMPAYÉS (ARDOISES)"),
       rapport.impayes,
-      ({ client, table }) => surTable(client, table),
+      ({ client, table }) => joindre(client, table),
       totaux.impayes,
     ),
     blocsPrepayes(rapport),
@@ -150,7 +149,7 @@ export function ticketRapportCloture(
     section(
       traduire("RÉDUCTIONS ET OFFERTS"),
       rapport.reductions,
-      ({ motif, table }) => surTable(motif, table),
+      ({ motif, table }) => joindre(motif, table),
       totaux.reductions,
     ),
     avaries.length > 0 && [

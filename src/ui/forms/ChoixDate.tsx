@@ -8,7 +8,6 @@ import { dateCourteCloture, formaterJour, nomMois } from "@/core/settings/fuseau
 import { decalerJour, decalerMois, lundiSemaine, moisDe } from "@/core/settings/jours";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Volet } from "@/ui/blocks/Flottant";
-import { classes } from "@/ui/theme/classes";
 import { type Bornes, Calendrier } from "./Calendrier";
 import { CalendrierMois } from "./CalendrierMois";
 
@@ -63,9 +62,6 @@ interface Proprietes<T extends Jour | Mois> extends Bornes<T> {
   onChange: (valeur: T) => void;
   /** What is shown, when the usual name of the day, the week or the month doesn't tell it. */
   nom?: string;
-  /** Words of the way back to now. */
-  retour?: string;
-  className?: string;
 }
 
 const motsDe = <T extends Jour | Mois>(pas: keyof typeof PAS) => PAS[pas] as unknown as Mots<T>;
@@ -77,8 +73,6 @@ export function ChoixDate<T extends Jour | Mois>({
   actuelle = motsDe<T>(pas).du(jourLocal(maintenantServeur())),
   onChange,
   nom,
-  retour,
-  className,
   ...bornes
 }: Proprietes<T>) {
   const { min = "", max = "9999" } = bornes;
@@ -87,7 +81,7 @@ export function ChoixDate<T extends Jour | Mois>({
   const jour = pas === "jour" && valeur === actuelle;
   const affiche = nom ?? (jour ? mots.retour : mots.nom(valeur));
   return (
-    <div className={classes("flex min-w-0 items-center gap-2", className)}>
+    <div className="flex min-w-0 items-center gap-2">
       <div className="flex min-w-0 items-center rounded-lg border border-trait-fort/70 bg-surface shadow-carte sombre:border-trait sombre:bg-surface-2">
         <BoutonIcone
           icone={ChevronLeft}
@@ -112,7 +106,7 @@ export function ChoixDate<T extends Jour | Mois>({
       </div>
       {valeur !== actuelle && (
         <Bouton variante="fantome" onClick={() => onChange(actuelle)} className="px-2.5">
-          {retour ?? mots.retour}
+          {mots.retour}
         </Bouton>
       )}
     </div>

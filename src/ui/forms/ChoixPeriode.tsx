@@ -1,9 +1,7 @@
-import type { Jour } from "@/core/data/documents/formes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial } from "@/core/settings/dates";
 import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/jours";
 import { Defileur } from "@/ui/blocks/Defileur";
-import { classes } from "@/ui/theme/classes";
 import { SaisieListe } from "./ListeDeroulante";
 import { SaisieJour } from "./SaisieMoment";
 
@@ -11,22 +9,13 @@ interface Proprietes {
   valeur: PeriodeChoisie;
   onChange: (valeur: PeriodeChoisie) => void;
   raccourcis: readonly RaccourciPeriode[];
-  /** Last day that can be chosen, the business day under way by default. */
-  max?: Jour;
   /** Takes the room of one button, on the line of the title. */
   compact?: boolean;
-  className?: string;
 }
 
 /** Which days a screen shows: one of the usual periods, or two dates. */
-export function ChoixPeriode({
-  valeur,
-  onChange,
-  raccourcis,
-  max = jourCommercial(),
-  compact = false,
-  className,
-}: Proprietes) {
+export function ChoixPeriode({ valeur, onChange, raccourcis, compact = false }: Proprietes) {
+  const max = jourCommercial();
   const { raccourci, du, au } = valeur;
   const choix = [...raccourcis, "libre" as const].map((id) => ({
     id,
@@ -34,11 +23,7 @@ export function ChoixPeriode({
   }));
   const choisir = (id: typeof raccourci) => onChange({ ...valeur, raccourci: id });
   return (
-    <div
-      role="group"
-      aria-label={traduire("Période")}
-      className={classes("flex min-w-0 flex-wrap items-center gap-2", className)}
-    >
+    <div role="group" aria-label={traduire("Période")} className="flex min-w-0 flex-wrap items-center gap-2">
       {compact ? (
         <SaisieListe
           aria-label={traduire("Période")}

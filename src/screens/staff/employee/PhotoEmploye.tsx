@@ -8,13 +8,13 @@ import { type SourceFichier, useAdresseFichier } from "./useAdresseFichier";
 interface Proprietes {
   employeId?: string;
   nom: string;
-  taille?: TailleAvatar;
+  taille: TailleAvatar;
   /** In place of the stored photo; null for none. */
   fichier?: SourceFichier | null;
 }
 
 /** A person's portrait; initials while there is none. */
-export function PhotoEmploye({ employeId = "", nom, taille = "md", fichier }: Proprietes) {
+export function PhotoEmploye({ employeId = "", nom, taille, fichier }: Proprietes) {
   const stockee = useStore(donneesLocales, (donnees) => documentsEmploye(donnees, employeId).photo?._id);
   const adresse = useAdresseFichier(fichier === null ? undefined : (fichier ?? stockee));
   if (!adresse) return <AvatarTeinte nom={nom} taille={taille} />;
