@@ -13,7 +13,7 @@ import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
@@ -23,6 +23,7 @@ import { imprimerContrat, imprimerFicheEquipe } from "@/devices/pages/papiersEve
 import { ticketEvenement } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
 import { useAccordGerant } from "@/dialogs/approval/useAccordGerant";
+import { ArticlesConvenus } from "@/dialogs/payments/ArticlesConvenus";
 import { LignesVersees } from "@/dialogs/payments/LignesVersees";
 import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { AvisCaisse, useCaisse } from "@/dialogs/till/AvecCaisse";
@@ -48,7 +49,6 @@ import {
   texteDevisEvenement,
   texteRappelVersement,
 } from "@/domain/bookings/textesEvenement";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -155,16 +155,7 @@ function Devis({ evenement }: ProprietesPartie) {
   } = evenement.statut === "annule" ? evenement : detailEvenement(donnees, evenement);
   return (
     <section>
-      <ul className="flex flex-col gap-1.5">
-        {lignes.map((ligne, rang) => (
-          <li key={rang} className="flex justify-between gap-3 text-petit">
-            <span className="min-w-0 wrap-anywhere">
-              {texteDecimal(ligne.qte)} × {ligne.nom}
-            </span>
-            <Montant valeur={montantLigne(ligne)} />
-          </li>
-        ))}
-      </ul>
+      <ArticlesConvenus lignes={lignes} />
       <dl className="mt-2 border-t border-trait pt-1">
         {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
         <LigneInfo

@@ -3,7 +3,7 @@ import { useNavigate } from "react-router";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterArriveeDepart, formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
@@ -14,6 +14,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { imprimerFichePolice } from "@/devices/pages/papiersVoyageurs";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { versementsAddition } from "@/devices/tickets/versementsAddition";
+import { ArticlesConvenus } from "@/dialogs/payments/ArticlesConvenus";
 import { LignesVersees } from "@/dialogs/payments/LignesVersees";
 import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { identiteIncomplete } from "@/domain/bookings/sejourSaisi";
@@ -29,7 +30,6 @@ import {
   texteFormule,
   texteQuantite,
 } from "@/domain/bookings/sejours";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { routeEncaissement } from "@/domain/orders/routesSalle";
@@ -153,19 +153,14 @@ function Note({ sejour }: ProprietesPartie) {
   const { remise } = totauxCommande(donnees, commandeId);
   return (
     <section>
-      <ul className="flex flex-col gap-1.5">
-        {lignesNote(commandeId).map((ligne) => (
-          <li key={ligne._id} className="flex justify-between gap-3 text-petit">
-            <span className="min-w-0 wrap-anywhere">
-              {texteDecimal(ligne.qte)} × {ligne.nom}
-              <span className="ml-2 text-xs text-encre-3">
-                {formaterDate(ligne.creeLe, { day: "numeric", month: "short" })}
-              </span>
-            </span>
-            <Montant valeur={montantLigne(ligne)} />
-          </li>
-        ))}
-      </ul>
+      <ArticlesConvenus
+        lignes={lignesNote(commandeId)}
+        precision={({ creeLe }) => (
+          <span className="ml-2 text-xs text-encre-3">
+            {formaterDate(creeLe, { day: "numeric", month: "short" })}
+          </span>
+        )}
+      />
       <dl className="mt-2 border-t border-trait pt-1">
         {remise > 0 && <LigneInfo libelle={traduire("Remise")} valeur={`− ${formaterMontant(remise)}`} />}
         <LigneInfo

@@ -7,12 +7,13 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduireStocke } from "@/core/i18n/traduire";
+import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
+import { ArticlesConvenus } from "@/dialogs/payments/ArticlesConvenus";
 import { LignesVersees } from "@/dialogs/payments/LignesVersees";
 import { TropPercu } from "@/dialogs/payments/TropPercu";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -31,7 +32,6 @@ import { MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
@@ -184,16 +184,7 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
     });
   return (
     <section className="rounded-xl bg-surface-2 p-4">
-      <ul className="flex flex-col gap-1.5">
-        {lignes.map((ligne, rang) => (
-          <li key={rang} className="flex justify-between gap-3 text-petit">
-            <span className="min-w-0 wrap-anywhere">
-              {texteDecimal(ligne.qte)} × {ligne.nom}
-            </span>
-            <Montant valeur={montantLigne(ligne)} />
-          </li>
-        ))}
-      </ul>
+      <ArticlesConvenus lignes={lignes} />
       <dl className="mt-3 border-t border-trait pt-2">
         {remise > 0 && (
           <LigneInfo
