@@ -12,6 +12,7 @@ import {
   journaliserApres,
   nomAppareil,
   nouvelId,
+  tirerId,
 } from "./ecrireDocument";
 
 beforeEach(ouvrirBases);
@@ -59,6 +60,23 @@ test("documents written together share their instant; those already recorded sta
   expect(ecrits.map(({ _id }) => _id)).toEqual(["etat:2", "etat:3"]);
   expect(new Set(ecrits.map(({ creeLe }) => creeLe)).size).toBe(1);
   expect(await baseOperations.get("etat:1")).toMatchObject({ statut: "preparation" });
+});
+
+test("what follows an act is later, though the clock stood still or was just adjusted; one that was wrong is put right", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2031-03-04T10:00:00.000Z") });
+  const instants: string[] = [];
+  for (const recul of [0, 0, 3_000, 0, 86_400_000]) {
+    vi.setSystemTime(Date.now() - recul);
+    const { creeLe } = await ecrireDocument(baseOperations, {
+      _id: tirerId("etat"),
+      type: "etat",
+      ligneId: "ligne:1",
+      statut: "prete",
+    });
+    instants.push(creeLe);
+  }
+  expect(instants.slice(0, 4)).toEqual([...new Set(instants.slice(0, 4))].sort());
+  expect(instants.at(-1)).toBe("2031-03-03T09:59:57.000Z");
 });
 
 test("an act and what the journal says of it are one write; a second try tells nothing twice", async () => {

@@ -1,6 +1,6 @@
 import type { IdPersonne } from "@/core/data/documents/formes";
 import { enHex } from "@/core/device/codePin";
-import { maintenantServeur } from "@/core/device/horloge";
+import { maintenantServeur, SAUT_HORLOGE } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { type Base, type baseCatalogue, baseOperations } from "./bases";
@@ -33,7 +33,15 @@ export function nomAppareil(): string {
   return lireCle(CLE_APPAREIL) || "app-inconnu";
 }
 
-const estampille = () => ({ creeLe: horodatage(), appareil: nomAppareil() });
+let dernierActe = 0;
+
+/** Acts of a device keep their order, though two of them fall into one millisecond or its clock was just adjusted. */
+function estampille() {
+  const maintenant = maintenantServeur();
+  const avance = dernierActe - maintenant;
+  dernierActe = avance >= 0 && avance < SAUT_HORLOGE ? dernierActe + 1 : maintenant;
+  return { creeLe: new Date(dernierActe).toISOString(), appareil: nomAppareil() };
+}
 
 type BaseDe<T extends TypeDocument> = T extends TypeCatalogue ? typeof baseCatalogue : typeof baseOperations;
 
