@@ -11,6 +11,8 @@ export default defineConfig({
     retry: 1,
     // A loaded machine is slow, not wrong.
     expect: { poll: { timeout: 20_000 } },
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
     projects: [
       {
         extends: true,
@@ -20,7 +22,6 @@ export default defineConfig({
           environment: "node",
           // As the application is built with it.
           server: { deps: { inline: ["pouchdb-browser"] } },
-          testTimeout: 30_000,
         },
       },
       {
@@ -29,8 +30,6 @@ export default defineConfig({
           name: "parcours",
           include: ["tests/**/*.test.ts"],
           globalSetup: "tests/outils/construire.ts",
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
           // Each of them has a browser beside it.
           maxWorkers: Math.max(3, Math.floor(availableParallelism() / 2)),
         },

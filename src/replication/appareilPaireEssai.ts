@@ -1,10 +1,27 @@
 /** For tests: the application as pages that load one after the other, on a device paired once. Import `navigateurEssai` first. */
 
-import { expect, vi } from "vitest";
-import type { Serveur } from "../../server/serveur";
+import { afterEach, beforeEach, expect, vi } from "vitest";
+import { demarrerServeur, type Serveur } from "../../server/serveur";
+
+/** Each test finds a server, with the establishment of this id, and a new device of it. */
+export let serveur: Serveur;
+export let id: string;
+export let appareil: ReturnType<typeof appareilPaire>;
+
+beforeEach(async () => {
+  serveur = await demarrerServeur();
+  id = serveur.plateforme.etat.etablissements[0]!.id;
+  localStorage.clear();
+  appareil = appareilPaire(serveur, id);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  appareil.arreter();
+  await serveur.arreter();
+});
 
 /** The device of an establishment; `arreter` closes its page. */
-export function appareilPaireEssai(serveur: Serveur, etablissementId: string) {
+function appareilPaire(serveur: Serveur, etablissementId: string) {
   const arrets: (() => void)[] = [];
   const arreter = () => {
     for (const un of arrets.splice(0)) un();

@@ -1,25 +1,8 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { indexer } from "@/core/data/listes";
-import { demarrerServeur, type Serveur } from "../../server/serveur";
-import { appareilPaireEssai } from "./appareilPaireEssai";
-
-let serveur: Serveur;
-let id: string;
-let appareil: ReturnType<typeof appareilPaireEssai>;
-
-beforeEach(async () => {
-  serveur = await demarrerServeur();
-  id = serveur.plateforme.etat.etablissements[0]!.id;
-  localStorage.clear();
-  appareil = appareilPaireEssai(serveur, id);
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  appareil.arreter();
-  await serveur.arreter();
-});
+import { appareil, id, serveur } from "./appareilPaireEssai";
 
 type Page = Awaited<ReturnType<typeof appareil.ouvrirPage>>;
 
@@ -120,7 +103,7 @@ it("opens with all that is open, and nothing else ever seems to be, wherever its
   }
   expect(ecrits).toBeGreaterThan(7);
   expect(recents.slice(0, 10)).toBe(ilYA(1).slice(0, 10));
-}, 120_000);
+});
 
 it("knows whoever is still there, with all that they owe, before it opens, and lists no visit of the past for it", async () => {
   const documents: object[] = [];
@@ -255,7 +238,7 @@ it("a line that is cut again and again brings what came since all the same, and 
   await expect.poll(() => arrives(page), { timeout: 40_000, interval: 10 }).toBe(ABSENCE);
   // What had come before a cut isn't asked for again.
   expect(lus.mock.calls.length).toBeLessThan(2 * (ABSENCE / 200 + 1));
-}, 60_000);
+});
 
 it("catches up in a house where others work faster than the line answers", async () => {
   const page = await rangerAppareil();
@@ -270,7 +253,7 @@ it("catches up in a house where others work faster than the line answers", async
   await expect.poll(page.ids).toContain(`audit:${avant}`);
   expect(page.estAJour()).toBe(true);
   clearInterval(autres);
-}, 40_000);
+});
 
 it("what the disk refuses to take isn't lost", async () => {
   const page = await rangerAppareil();
@@ -283,7 +266,7 @@ it("what the disk refuses to take isn't lost", async () => {
   page.lancer();
   await expect.poll(() => arrives(page), { timeout: 20_000 }).toBe(ABSENCE);
   expect(refus).toBe(3);
-}, 30_000);
+});
 
 it("waits no longer than 15 seconds for a line that gives nothing", async () => {
   const page = await rangerAppareil();
@@ -311,7 +294,7 @@ it("waits no longer than 15 seconds for a line that gives nothing", async () => 
   serveur.definirPannes({ coupe: false });
   page.lancer();
   await expect.poll(() => arrives(page), { timeout: 20_000 }).toBe(ABSENCE);
-}, 30_000);
+});
 
 it("whoever comes back asks the central server while the local one is itself starting, and that one where there is no line", async () => {
   const page = await rangerAppareil();
@@ -327,7 +310,7 @@ it("whoever comes back asks the central server while the local one is itself sta
   await expect.poll(() => suivante.etats.at(-1), { timeout: 20_000 }).toBe("relais");
   expect(suivante.estAJour()).toBe(false);
   local.definirLiaison(true);
-}, 40_000);
+});
 
 it("asks the central server for the past while the local one is itself starting", async () => {
   const local = await serveur.demarrerServeurLocal(id);

@@ -1,23 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import { BaseDocuments } from "../../server/baseDocuments";
-import { demarrerServeur, type Serveur } from "../../server/serveur";
-import { appareilPaireEssai } from "./appareilPaireEssai";
-
-let serveur: Serveur;
-let id: string;
-let appareil: ReturnType<typeof appareilPaireEssai>;
-
-beforeEach(async () => {
-  serveur = await demarrerServeur();
-  id = serveur.plateforme.etat.etablissements[0]!.id;
-  localStorage.clear();
-  appareil = appareilPaireEssai(serveur, id);
-});
-afterEach(async () => {
-  appareil.arreter();
-  await serveur.arreter();
-});
+import { appareil, id, serveur } from "./appareilPaireEssai";
 
 const ilYA = (jours: number) => new Date(Date.now() - jours * 86_400_000).toISOString();
 const document = (_id: string, jours: number, champs: object = {}) => ({
@@ -150,6 +134,8 @@ it("frees the device of old documents that the server holds, and brings them bac
   const premiere = await ouvrirPage();
   await premiere.passer();
   await expect.poll(premiere.ids).toHaveLength(6);
+  // What was never sent stays: the push and the purge run side by side.
+  serveur.refuserDocuments(({ type }) => (type === "audit" ? "Refusé." : undefined));
   await premiere.baseOperations.put(document("audit:ici", 50));
   const toutes = await premiere.ids();
 
@@ -161,8 +147,6 @@ it("frees the device of old documents that the server holds, and brings them bac
     await page.passer();
     return page;
   };
-  // What was never sent stays: the push and the purge run side by side.
-  serveur.refuserDocuments(({ type }) => (type === "audit" ? "Refusé." : undefined));
   const etroite = await apresReglage(7);
   await expect.poll(etroite.ids).toEqual(["audit:ici"]);
   expect(surServeur().ids()).toHaveLength(6);

@@ -205,8 +205,6 @@ test.each([
     }
     expect(vues[1]).toEqual(vues[0]);
   },
-  // Days of work for a slow processor.
-  120_000,
 );
 
 test.each(
@@ -243,5 +241,4 @@ test.each(
     );
     expect(new Set(vues.map(([, dues]) => JSON.stringify(dues))).size).toBe(1);
   },
-  120_000,
 );
