@@ -577,14 +577,14 @@ test.each<[string, Documents, depart: number, variation: number]>([
     0,
   ],
   [
-    "a cost that falls once goods were sold",
+    "a cost typed ten times too high, put right once ten pieces were sold",
     {
-      inventaires: [compter(1_000, 0, le(10), 500)],
+      inventaires: [compter(1_000, 0, le(10), 4_000)],
       lignes: [vendu(10, le(11))],
-      coutsArticles: [changerCout(500, 400, le(15))],
+      coutsArticles: [changerCout(4_000, 400, le(15))],
     },
-    500_000,
-    -104_000,
+    436_000,
+    -40_000,
   ],
   [
     "weekly counts, of what nobody rings up",
@@ -608,9 +608,9 @@ test.each<[string, Documents, variation: number]>([
     0,
   ],
   [
-    "a cost that falls on an old shelf of which some was sold",
+    "a cost that falls once goods were bought, and some of them sold",
     {
-      mouvements: [entrer(100, le(10), importe)],
+      mouvements: [entrer(100, le(10))],
       lignes: [vendu(10, le(11))],
       inventaires: [compter(90, 90, le(12))],
       coutsArticles: [changerCout(400, 100, le(15))],
