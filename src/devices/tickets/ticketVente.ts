@@ -1,4 +1,5 @@
 import type { LigneTicket, PaiementTicket, Retour, Ticket } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel, traduireStocke } from "@/core/i18n/traduire";
 import { ajouterMoisDate, formaterDate, formaterDateHeure } from "@/core/settings/dates";
@@ -11,6 +12,7 @@ import { quantiteEtNom } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { lieuTicket, nomApresTable, nommeTable } from "@/domain/orders/libellesCommandes";
+import { repartir } from "@/domain/orders/prixPayes";
 import { libelleReglement } from "@/domain/payments/modesPaiement";
 import { imeiValide } from "@/domain/stock/series";
 import {
@@ -273,6 +275,14 @@ interface PrecisionsRetour {
   partAssureur?: number;
 }
 
+/** Amounts of what comes back, which add up to what is given back: the prices of its units are rounded. */
+function montantsRendus({ lignes, montant }: Retour, partAssureur: number): number[] {
+  const rendu = montant + partAssureur;
+  const montants = repartir(rendu, lignes.map(montantLigne));
+  const dernier = montants.pop();
+  return dernier === undefined ? [] : [...montants, rendu - sommeDe(montants, (un) => un)];
+}
+
 /** A refund, or the credit note that stands for it. */
 export function ticketRetour(
   retour: Retour,
@@ -280,6 +290,7 @@ export function ticketRetour(
   { caissier, client, validePar, partAssureur = 0 }: PrecisionsRetour,
 ): BlocTicket[] {
   const { mode, montant, motif, conso } = retour;
+  const montants = montantsRendus(retour, partAssureur);
   return blocsPresents(
     enteteTicket(etablissement),
     SEPARATEUR_TICKET,
@@ -288,7 +299,7 @@ export function ticketRetour(
     blocCentre(formaterDateHeure(retour.creeLe)),
     blocTexte(traduire("Ticket d’origine : {numero}", { numero: retour.ticketNumero })),
     SEPARATEUR_TICKET,
-    retour.lignes.map((ligne) => blocLigne(quantiteEtNom(ligne), montantDeduit(montantLigne(ligne)))),
+    retour.lignes.map((ligne, rang) => blocLigne(quantiteEtNom(ligne), montantDeduit(montants[rang] ?? 0))),
     partAssureur > 0 && blocLigne(traduire("Part de l’assureur"), formaterMontant(partAssureur)),
     SEPARATEUR_TICKET,
     blocLigne(traduire("TOTAL"), montantDeduit(montant), true),

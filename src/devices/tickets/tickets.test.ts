@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { lireDocument } from "@/core/data/lireDocument";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -15,7 +15,7 @@ import { ticketRapportCaisse } from "./ticketRapportCaisse";
 import { ticketRapportCloture, ticketRapportZ } from "./ticketRapportCloture";
 import { ticketCarteForfait, ticketDepot } from "./ticketsClient";
 import { ticketEvenement } from "./ticketsReservation";
-import { type Addition, ticketAddition, ticketCaisse, ticketReglement } from "./ticketVente";
+import { type Addition, ticketAddition, ticketCaisse, ticketReglement, ticketRetour } from "./ticketVente";
 
 const TVA = { tva: true, taux: 19.25, niu: "M01", rccm: "", mention: "" };
 
@@ -54,6 +54,30 @@ const ticket = (champs: Partial<Ticket>): Ticket => ({
   net: 500,
   paiements: [{ mode: "especes", montant: 500 }],
   ...champs,
+});
+
+it("prints a credit note whose articles add up to what is given back, and to the insurer's part", () => {
+  const retour = {
+    numero: "AV-1",
+    ticketNumero: "1",
+    lignes: [
+      { ligneId: "a", nom: "Pain", qte: 2, prix: 443 },
+      { ligneId: "b", nom: "Riz", qte: 3, prix: 797 },
+    ],
+    mode: "especes",
+    montant: 2_275,
+    motif: "Échange",
+    creeLe: "2026-01-30T23:30:00.000Z",
+  } as Partial<Retour> as Retour;
+  const imprime = lignes(ticketRetour(retour, etablissement(), { caissier: "S", partAssureur: 1_000 }));
+  expect(imprime).toEqual(
+    expect.arrayContaining([
+      "2 × Pain | -885 F",
+      "3 × Riz | -2 390 F",
+      "Part de l’assureur | 1 000 F",
+      "TOTAL | -2 275 F",
+    ]),
+  );
 });
 
 it("prints the receipt of a shop with what was promised on each article", () => {
@@ -558,7 +582,10 @@ it("never asks a customer for less than nothing, and counts validity to its last
       lignes: [{ nom: "Salle", qte: 1, prix: 100000 }],
       remise: 10000,
       total: 90000,
-      versements: [{ date: "2026-07-01T23:30:00Z", mode: "Espèces", montant: 40000 }],
+      versements: [
+        { date: "2026-07-01T23:30:00Z", mode: "Espèces", montant: 40000 },
+        { date: "2026-07-02T23:30:00Z", mode: "Ardoise", montant: 10000, ardoise: true },
+      ],
       prochaine: { date: "2026-08-01", montant: 25000 },
       caution: 20000,
     }),
@@ -569,8 +596,10 @@ it("never asks a customer for less than nothing, and counts validity to its last
     "TOTAL | 90 000 F",
     "-".repeat(60),
     "02/07 · Espèces | 40 000 F",
+    "03/07 · Ardoise | 10 000 F",
     "Déjà versé | 40 000 F",
-    "Reste à verser | 50 000 F",
+    "Mis sur ardoise | 10 000 F",
+    "Reste à verser | 40 000 F",
     "Prochain versement : 25 000 F le 1er août",
     "Caution, rendue après l’état des lieux : 20 000 F",
   ]);

@@ -23,6 +23,8 @@ export interface VersementRecu {
   date: string;
   mode: string;
   montant: number;
+  /** Put on the client's tab: still to be settled. */
+  ardoise?: boolean;
 }
 
 interface RecuReservation {
@@ -52,7 +54,8 @@ function blocsCompte(
   versements: readonly VersementRecu[],
   libelleReste: string,
 ): BlocTicket[] {
-  const verse = sommeMontants(versements);
+  const paye = sommeMontants(versements);
+  const ardoise = Math.min(paye, sommeMontants(versements.filter((versement) => versement.ardoise)));
   return blocsPresents(
     SEPARATEUR_TICKET,
     blocArticles(lignes),
@@ -65,8 +68,9 @@ function blocsCompte(
         montantTicket(montant),
       ),
     ),
-    blocLigne(traduire("Déjà versé"), formaterMontant(verse)),
-    blocLigne(libelleReste, formaterMontant(Math.max(0, total - verse)), true),
+    blocLigne(traduire("Déjà versé"), formaterMontant(paye - ardoise)),
+    ardoise > 0 && blocLigne(traduire("Mis sur ardoise"), formaterMontant(ardoise)),
+    blocLigne(libelleReste, formaterMontant(Math.max(0, total - paye)), true),
   );
 }
 

@@ -2,8 +2,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { renduSansArticle } from "@/domain/orders/retours";
+import { estArdoise, libelleReglement } from "@/domain/payments/modesPaiement";
 import type { VersementRecu } from "./ticketsReservation";
 
 /**
@@ -20,7 +20,8 @@ export function versementsAddition(
   const retours = commandes.flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? []);
   return trierParDate([...paiements.values(), ...retours]).flatMap((fait) => {
     const { creeLe: date } = fait;
-    if (fait.type === "paiement") return { date, mode: LIBELLES_MODES[fait.mode], montant: fait.montant };
+    if (fait.type === "paiement")
+      return { date, mode: libelleReglement(fait), montant: fait.montant, ardoise: estArdoise(fait) };
     const rendu = renduSansArticle(fait);
     return rendu ? { date, mode: traduire("Rendu au client"), montant: -rendu } : [];
   });
