@@ -8,18 +8,18 @@ import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { ListeSecteursDemo } from "./ListeSecteursDemo";
 import { lancerDemo } from "./parametresDemarrage";
 
 /** Another sector to try, or the present one from its first day. */
 export function FenetreDemo({ onFermer }: { onFermer: () => void }) {
   const [confirmation, setConfirmation] = useState(false);
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, ecrire } = useEcriture();
   const actuel = secteurDemo();
 
   const repartirDeZero = async () => {
-    setOccupe(true);
-    if (!(await peutRedemarrer())) return setOccupe(false);
+    if (!(await peutRedemarrer())) return;
     await detruireBases();
     lancerDemo(actuel);
   };
@@ -47,7 +47,7 @@ export function FenetreDemo({ onFermer }: { onFermer: () => void }) {
             <Bouton variante="fantome" autoFocus disabled={occupe} onClick={() => setConfirmation(false)}>
               {traduire("Annuler")}
             </Bouton>
-            <Bouton variante="destructif" chargement={occupe} onClick={repartirDeZero}>
+            <Bouton variante="destructif" chargement={occupe} onClick={() => ecrire(repartirDeZero)}>
               {traduire("Repartir de zéro")}
             </Bouton>
           </>
