@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { attendreLignes } from "@/core/data/donneesLocales";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { STATION_MINIMUM } from "@/domain/orders/etatsLignes";
@@ -20,7 +19,6 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
   if (!complement || versement) return null;
 
   const ajouter = async () => {
-    const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
     const article = {
       produitId: produitMinimum(tableId),
       nom: traduire("Complément minimum de consommation"),
@@ -32,7 +30,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
       parId: caissier._id,
       prefixe,
     });
-    await attendreLignes(commandeId, connues + 1);
+    await relireDonnees();
     setPrefixe(tirerId("ligne"));
   };
 
