@@ -47,7 +47,7 @@ import { FenetreEnvoiCampagne } from "./FenetreEnvoiCampagne";
 
 const numero = (telephone = "") => normaliserTelephone(telephone);
 
-/** Whom each segment would write to, and who was written to this week, as they were when the window opened. */
+/** Whom each segment would write to, and who was written to this week. */
 function useCibles() {
   const donnees = useListes();
   const { reglements, envoisCampagnes } = donnees;
