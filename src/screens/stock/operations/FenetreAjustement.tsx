@@ -163,7 +163,7 @@ export function FenetreAjustement({
     >
       <span ref={zone} hidden />
       <CadreFormulaire de={formulaire}>
-        {types.length > 1 && (
+        {types.length > 1 && !duLot && (
           <GroupeChoix
             libelle={traduire("Type d’ajustement")}
             options={types.map(({ id, libelle, detail, icone }) => ({ id, libelle, detail, icone }))}
