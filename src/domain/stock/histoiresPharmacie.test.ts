@@ -42,8 +42,8 @@ const compter = (lots: readonly (Boite & { qte?: number })[]) => {
 };
 
 /**
- * Some weeks of a pharmacy whose two tills often sell out of touch: what is on its shelf, and what devices that keep some
- * days of history make of its documents.
+ * Some weeks of a pharmacy whose two tills often sell out of touch: what is on its shelf is what devices that keep some days
+ * of history make of its documents.
  */
 function vivre(graine: number) {
   const tirer = tirageEssai(graine);
@@ -74,11 +74,13 @@ function vivre(graine: number) {
     poste?.add(document);
     return document;
   };
-  /** People take what expires first; `ecartees`: what can't be sold before that. */
-  const prendre = (nombre: number, ecartees = false): Boite[] => {
-    const vendables = rayon.filter(estVendable).sort(ordreLots);
-    const autres = ecartees ? rayon.filter((boite) => !vendables.includes(boite)) : [];
-    const prises = [...autres, ...vendables].slice(0, nombre);
+  /** People take what expires first; `ecartees`: what can't be sold before that, or after. */
+  const prendre = (nombre: number, ecartees?: "avant" | "apres"): Boite[] => {
+    const triees = [...rayon].sort(ordreLots);
+    const vendables = triees.filter(estVendable);
+    const autres = triees.filter((boite) => !vendables.includes(boite));
+    const ordre = { avant: [...autres, ...vendables], apres: [...vendables, ...autres] };
+    const prises = (ecartees ? ordre[ecartees] : vendables).slice(0, nombre);
     rayon = rayon.filter((boite) => !prises.includes(boite));
     return prises;
   };
@@ -111,9 +113,9 @@ function vivre(graine: number) {
     boites.length &&
     ecrire("mouvement", { nature: "perte", lignes: [{ articleId, quantite: boites.length, lots }] });
   const ecarter = (donnees: Collections) => {
-    const ecartees = !tirer(2);
+    const ecartees = tirer(2) ? "apres" : "avant";
     const bloquees = rayon.filter((boite) => !estVendable(boite)).length;
-    const boites = prendre(tirer(3) + (ecartees ? bloquees : 0), ecartees);
+    const boites = prendre(tirer(3) + (ecartees === "avant" ? bloquees : 0), ecartees);
     perdre(boites, servirLots(donnees, aujourdhui())([{ articleId, quantite: boites.length }], ecartees));
   };
   const retirerLot = (donnees: Collections) => {
@@ -153,6 +155,18 @@ function vivre(graine: number) {
   const synchroniser = () => {
     for (const poste of postes) for (const document of ecrits) poste.add(document);
   };
+  /** What devices that keep so many days see of the shelf. */
+  const verifier = (...durees: readonly number[]) => {
+    const etiquetees = rayon.filter(({ lot, peremption }) => lot || peremption);
+    const vrai = { vendable: rayon.filter(estVendable).length, lots: compter(etiquetees) };
+    const { articles, inventaires } = lire(() => true);
+    for (const jours of durees) {
+      const fenetre = fenetreConservation({ maintenant: instant, jours, articles, inventaires });
+      const donnees = lire((document) => dansFenetre(document, fenetre!));
+      const vu = { vendable: vendable(donnees), lots: compter(lotsEnStock(donnees)) };
+      expect(vu, `story ${graine}, ${jours} days, after ${ecrits.length} documents`).toEqual(vrai);
+    }
+  };
   const actes = [() => recevoir(), () => recevoir(), ecarter, retirerLot, rapporter, rappeler, inventorier];
   instant += 1_000;
   recevoir(true);
@@ -163,22 +177,12 @@ function vivre(graine: number) {
     else {
       actes[tirer(actes.length)]?.(lire(() => true));
       synchroniser();
+      verifier(400);
     }
   }
-
-  const etiquetees = rayon.filter(({ lot, peremption }) => lot || peremption);
-  const vus = [7, 30, 400].map((jours) => {
-    const { articles, inventaires } = lire(() => true);
-    const fenetre = fenetreConservation({ maintenant: instant, jours, articles, inventaires });
-    const donnees = lire((document) => dansFenetre(document, fenetre!));
-    return { vendable: vendable(donnees), lots: compter(lotsEnStock(donnees)) };
-  });
-  return { vrai: { vendable: rayon.filter(estVendable).length, lots: compter(etiquetees) }, vus };
+  verifier(7, 30, 400);
 }
 
 it("finds on the shelf what is there, however long a device remembers", () => {
-  for (let graine = 1; graine <= 40; graine++) {
-    const { vrai, vus } = vivre(graine);
-    for (const vu of vus) expect(vu, `story ${graine}`).toEqual(vrai);
-  }
+  for (let graine = 1; graine <= 50; graine++) vivre(graine);
 });

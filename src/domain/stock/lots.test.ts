@@ -161,15 +161,17 @@ it("tells which lots goods take, from one line to the next", () => {
     ],
   });
   const servir = servirLots(donnees, jourMai(20));
-  const sortir = (quantite: number, ecartes?: boolean) =>
+  const sortir = (quantite: number, ecartes?: "avant" | "apres") =>
     nommer(servir([{ articleId: "doli", quantite }], ecartes));
-  expect([sortir(1), sortir(3), sortir(10, true), sortir(4), sortir(1)]).toEqual([
+  expect([sortir(1), sortir(3), sortir(10, "avant"), sortir(4), sortir(1)]).toEqual([
     ["A 1"],
     ["A 1", "B 2"],
     ["P 9", "B 1"],
     ["B 2", "? 2"],
     ["? 1"],
   ]);
+  const volees = servirLots(donnees, jourMai(20))([{ articleId: "doli", quantite: 12 }], "apres");
+  expect(nommer(volees)).toEqual(["A 2", "B 5", "? 3", "P 2"]);
   expect(servir([{ articleId: "eau", quantite: 1 }])).toEqual([]);
   const compter = (compte: number) =>
     nommer(lotsComptes(stockCourant(donnees).get("doli")!, compte, donnees, jourMai(20))!);

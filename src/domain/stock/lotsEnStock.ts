@@ -24,20 +24,22 @@ function trierRayon(etat: EtatStockArticle, { rappelsLots }: Collections, aujour
 }
 
 /**
- * Tells which lots goods take with them, as far as this device knows: the first to expire, then what is undated, never what
- * has expired or was recalled. `ecartes`: goods that can't be sold, which takes those first. What was told once is gone for
- * the next.
+ * Tells which lots goods take with them, as far as this device knows: the first to expire, then what is undated. What has
+ * expired or was recalled is never sold; what leaves otherwise takes it before the rest or after it (`ecartes`). What was told
+ * once is gone for the next.
  */
 export function servirLots(donnees: Collections, aujourdhui: Jour) {
   const rayons = new Map<string, ReturnType<typeof trierRayon>>();
-  return (sorties: readonly ConsommationArticle[] = [], ecartes = false): PartLot[] =>
+  return (sorties: readonly ConsommationArticle[] = [], ecartes?: "avant" | "apres"): PartLot[] =>
     sorties.flatMap(({ articleId, quantite }) => {
       // Most houses sell nothing that expires: nobody waits there for the levels.
       if (!indexerParId(donnees.articles).get(articleId)?.perissable) return [];
       const rayon =
         rayons.get(articleId) ?? trierRayon(stockCourant(donnees).get(articleId)!, donnees, aujourdhui);
       rayons.set(articleId, rayon);
-      return prendreLots(articleId, quantite, [...(ecartes ? rayon.bloques : []), ...rayon.vendables]);
+      const { vendables, bloques } = rayon;
+      const ordre = { avant: [...bloques, ...vendables], apres: [...vendables, ...bloques] };
+      return prendreLots(articleId, quantite, ecartes ? ordre[ecartes] : vendables);
     });
 }
 

@@ -67,9 +67,11 @@ export const reciterMouvement = async (mouvement: ChampsMouvement, parId: IdPers
     parId,
   );
 
-/** These goods can't be sold. */
-const ecarte = ({ nature, motif }: Pick<Mouvement, "nature" | "motif">): boolean =>
-  nature === "retourFournisseur" || (nature === "perte" && (motif === "peremption" || motif === "autre"));
+/** Whether it takes what can't be sold before the rest. */
+const ecartes = ({ nature, motif }: Pick<Mouvement, "nature" | "motif">) =>
+  nature === "retourFournisseur" || (nature === "perte" && (motif === "peremption" || motif === "autre"))
+    ? "avant"
+    : "apres";
 
 /** What leaves the shelf with the lots that it takes, unless somebody named them. */
 function sortirLots<L extends LigneStock & Pick<Mouvement["lignes"][number], "lots">>(
@@ -78,7 +80,7 @@ function sortirLots<L extends LigneStock & Pick<Mouvement["lignes"][number], "lo
 ): L[] {
   const servir = servirLots(donneesLocales.getState(), jourCourant());
   return lignes.map((ligne) => {
-    const lots = ligne.lots ?? servir([ligne], ecarte(sortie));
+    const lots = ligne.lots ?? servir([ligne], ecartes(sortie));
     return lots.length ? { ...ligne, lots } : ligne;
   });
 }
