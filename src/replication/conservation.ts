@@ -42,6 +42,8 @@ export interface Rattrapage {
   etape: number;
   /** How far that step has read the feed. */
   lu: Sequence;
+  /** What this device was to keep when it last went on. */
+  voulue?: Etendue;
 }
 
 /** What this device holds, kept in the database concerned. */

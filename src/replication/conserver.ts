@@ -131,9 +131,10 @@ async function completer(distante: Base, origine: Sequence, { suivre, signal }: 
   const etendue = etendueDe(fenetre);
   let { rattrapage, tiree = etendue } = note;
   const suivie = note.tiree !== undefined && couvre(note.tiree, etendue);
+  const enRoute = suivie && couvre(rattrapage?.voulue ?? null, etendue);
   const ailleurs = rattrapage && rattrapage.source !== distante.name;
   const complete = connue !== undefined && couvre(connue, etendue);
-  if (rattrapage ? ailleurs || !suivie : !complete) {
+  if (rattrapage ? ailleurs || !enRoute : !complete) {
     rattrapage = await commencerRattrapage(distante, origine, connue);
     if (ailleurs || !suivie) {
       tiree = etendue;
@@ -152,11 +153,13 @@ async function completer(distante: Base, origine: Sequence, { suivre, signal }: 
   if (rattrapage) {
     if (!signal.aborted) void suivre(tiree);
     noterPasse(rattrapage.recents);
-    await avancerRattrapage(distante, rattrapage, { signal });
+    await avancerRattrapage(distante, { ...rattrapage, voulue: etendue }, { signal });
     // One that an earlier version began has left out the others.
     const { comptes } = fenetre ? durablesDe(fenetre) : {};
+    const suivante = etendueDe((await lireFenetre()).fenetre);
     await noterConservation(baseOperations, {
-      connue: tiree,
+      // The live pull may follow more than was fetched.
+      connue: couvre(etendue, suivante) ? suivante : etendue,
       durables: { comptes },
       rattrapage: undefined,
     });

@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { expect, it, vi } from "vitest";
 import { BaseDocuments } from "../../server/baseDocuments";
 import { appareil, id, serveur } from "./appareilPaireEssai";
+import type { Conservation } from "./conservation";
 
 const ilYA = (jours: number) => new Date(Date.now() - jours * 86_400_000).toISOString();
 const document = (_id: string, jours: number, champs: object = {}) => ({
@@ -126,41 +127,71 @@ it("gives a new device, whatever their age, the documents that it can't do witho
   expect(await page.ids()).toEqual(attendus);
 });
 
-it("frees the device of old documents that the server holds, and brings them back when it keeps more", async () => {
-  regler({ historique: 0 });
-  surServeur().recevoir(
-    [...commandeClose("ancienne", 50), ...commandeClose("recente", 10)].map((d) => ({ ...d, _rev: "1-abc" })),
-  );
-  const premiere = await ouvrirPage();
-  await premiere.passer();
-  await expect.poll(premiere.ids).toHaveLength(6);
-  // What was never sent stays: the push and the purge run side by side.
-  serveur.refuserDocuments(({ type }) => (type === "audit" ? "Refusé." : undefined));
-  await premiere.baseOperations.put(document("audit:ici", 50));
-  const toutes = await premiere.ids();
+it.each([
+  ["the past has come", undefined, 4],
+  ["half of it has", 4, 2],
+])(
+  "frees the device of old documents that the server holds, and brings them back when it keeps more, though closed once %s",
+  async (_, etape, arrives) => {
+    regler({ historique: 0 });
+    surServeur().recevoir(
+      [...commandeClose("ancienne", 50), ...commandeClose("recente", 10)].map((d) => ({
+        ...d,
+        _rev: "1-abc",
+      })),
+    );
+    const premiere = await ouvrirPage();
+    await premiere.passer();
+    await expect.poll(premiere.ids).toHaveLength(6);
+    // What was never sent stays: the push and the purge run side by side.
+    serveur.refuserDocuments(({ type }) => (type === "audit" ? "Refusé." : undefined));
+    await premiere.baseOperations.put(document("audit:ici", 50));
+    const toutes = await premiere.ids();
 
-  const apresReglage = async (historique: number) => {
-    appareil.arreter();
-    regler({ historique });
-    const page = await ouvrirPage();
-    await page.baseCatalogue.replicate.from((await import("./baseDistante")).baseDistante(`${id}_catalogue`));
-    await page.passer();
-    return page;
-  };
-  const etroite = await apresReglage(7);
-  await expect.poll(etroite.ids).toEqual(["audit:ici"]);
-  expect(surServeur().ids()).toHaveLength(6);
+    const apresReglage = async (historique: number) => {
+      appareil.arreter();
+      regler({ historique });
+      const page = await ouvrirPage();
+      await page.baseCatalogue.replicate.from(
+        (await import("./baseDistante")).baseDistante(`${id}_catalogue`),
+      );
+      return page;
+    };
+    const etroite = await apresReglage(7);
+    await etroite.passer();
+    await expect.poll(etroite.ids).toEqual(["audit:ici"]);
+    expect(surServeur().ids()).toHaveLength(6);
 
-  const moyenne = await apresReglage(30);
-  await expect.poll(moyenne.ids).toHaveLength(4);
-  const large = await apresReglage(0);
-  await expect.poll(large.ids).toEqual(toutes);
-  expect(
-    surServeur()
-      .changements()
-      .results.every(({ changes }) => changes[0]?.rev.startsWith("1-")),
-  ).toBe(true);
-});
+    const moyenne = await apresReglage(30);
+    const ecrire = moyenne.baseOperations.put.bind(moyenne.baseOperations) as (
+      note: object,
+    ) => Promise<never>;
+    const fermee = new Promise<void>((fermer) => {
+      vi.spyOn(moyenne.baseOperations, "put").mockImplementation((async (
+        note: Pick<Conservation, "rattrapage">,
+      ) => {
+        const reponse = await ecrire(note);
+        if ("rattrapage" in note && note.rattrapage?.etape === etape) {
+          appareil.arreter();
+          fermer();
+        }
+        return reponse;
+      }) as never);
+    });
+    moyenne.lancer();
+    await fermee;
+    expect(await moyenne.ids()).toHaveLength(arrives);
+
+    const large = await apresReglage(0);
+    await large.passer();
+    await expect.poll(large.ids).toEqual(toutes);
+    expect(
+      surServeur()
+        .changements()
+        .results.every(({ changes }) => changes[0]?.rev.startsWith("1-")),
+    ).toBe(true);
+  },
+);
 
 /** A device as an earlier version left it: these documents, and its note of what it holds. */
 async function ouvrirAncienne(documents: object[], note: object) {
