@@ -184,9 +184,7 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await page.goBack();
   await bouton(page, "Fermer le ticket").waitFor({ state: "detached" });
   await bouton(page, /^Commande · 3 articles/).tap();
-  // Sooner, it would be the second half of a double tap on what opened the order.
-  await page.waitForTimeout(500);
-  await bouton(page, "Envoyer en préparation · 14 000 F").tap();
+  await presserVu(bouton(page, "Envoyer en préparation · 14 000 F"));
   await page.getByText("Commande en attente du réseau").waitFor();
   await page.getByText("3 articles en cuisine · Table 2").waitFor();
   const envoyees = page.getByRole("region", { name: "Envoyé en préparation" });

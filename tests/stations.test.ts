@@ -4,7 +4,7 @@ import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
 import { verifierVue } from "./outils/accessibilite";
-import { autreAction, bouton, TELEPHONE } from "./outils/page";
+import { autreAction, bouton, presserVu, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -108,8 +108,7 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   await biere.tap();
   await biere.tap();
   await bouton(salle, /^Commande · 2 articles/).tap();
-  await salle.waitForTimeout(500);
-  await bouton(salle, /^Envoyer en préparation/).tap();
+  await presserVu(bouton(salle, /^Envoyer en préparation/));
 
   // Heard once and printed once; the ticket that was there before is not.
   await bon(bar, "7").getByText("Nouveau").waitFor();
