@@ -36,27 +36,30 @@ function puiser(
  * lots they moved. Two tills may both note the last box of one: the second sold the next that could be sold.
  */
 export function suivreLots({ _id: articleId, creeLe }: Article) {
-  /** The first to expire first, undated goods among them. */
-  let presents = new Map<string, PartLot>();
+  const connus = new Map<string, PartLot>();
   /** Sold of lots that had run out, or of undated goods before they were received. */
   let du = 0;
   let depuis = creeLe;
   const rappels: Rappels[number][] = [];
 
-  const ajouter = (part: PartLot) => {
-    const etiquette = etiquetteLot(part);
-    const meme = presents.get(etiquette);
-    if (meme) meme.qte = arrondiQuantite(meme.qte + part.qte);
-    else presents = new Map([...presents.set(etiquette, part)].sort(([, a], [, b]) => ordreLots(a, b)));
-  };
-  const entrer = (quantite: number, notes: readonly PartLot[]) => {
-    const parts = notes.map((part) => ({ ...part }));
-    prendreLots(articleId, quantite, parts).forEach(ajouter);
-  };
+  /** The first to expire first, undated goods among them. */
+  const restants = () => [...connus.values()].filter(({ qte }) => qte > 0).sort(ordreLots);
   /** What could be sold at an instant: near enough in any time zone for what nobody noted. */
   const vendables = (instant: string) => {
     const jour = jourIso(Date.parse(instant));
-    return [...presents.values()].filter((lot) => seVend(lot, jour, rappels));
+    return restants().filter((lot) => seVend(lot, jour, rappels));
+  };
+  const reunir = (quantite: number, notes: readonly PartLot[]) =>
+    prendreLots(
+      articleId,
+      quantite,
+      notes.map((part) => ({ ...part })),
+    );
+  const ajouter = (part: PartLot) => {
+    const etiquette = etiquetteLot(part);
+    const meme = connus.get(etiquette);
+    if (meme) meme.qte = arrondiQuantite(meme.qte + part.qte);
+    else connus.set(etiquette, part);
   };
 
   return {
@@ -64,25 +67,25 @@ export function suivreLots({ _id: articleId, creeLe }: Article) {
       if (type === "rappel") rappels.push(...(lots as Rappels));
       if (type === "inventaire") {
         // Before counts noted them, what was missing had been the first to expire.
-        const trouves = lots ?? [...presents.values()].reverse().map((lot) => ({ ...lot }));
-        for (const lot of presents.values()) lot.qte = 0;
+        const trouves = reunir(quantite, lots ?? restants().reverse());
+        for (const lot of connus.values()) lot.qte = 0;
+        trouves.forEach(ajouter);
         du = 0;
         depuis = instant;
-        entrer(quantite, trouves);
       }
       if (!compteur || instant <= depuis) return;
       const entre = type === "sortie" ? -quantite : quantite;
-      if (entre > 0) entrer(entre, lots ?? []);
+      if (entre > 0) reunir(entre, lots ?? []).forEach(ajouter);
       else if (lots) {
         for (const part of lots) {
-          const lot = presents.get(etiquetteLot(part));
+          const lot = connus.get(etiquetteLot(part));
           // Whoever received it has a clock that runs ahead.
           if (!lot && (part.lot || part.peremption)) ajouter({ ...part, qte: -part.qte });
           else du += lot ? puiser(part.qte, [lot]) : part.qte;
         }
-      } else du += compteur === "ventes" ? -entre : puiser(-entre, presents.values());
+      } else du += compteur === "ventes" ? -entre : puiser(-entre, restants());
       if (du > 0) du = puiser(du, vendables(instant));
     },
-    restants: (): readonly PartLot[] => [...presents.values()].filter(({ qte }) => qte > 0),
+    restants,
   };
 }
