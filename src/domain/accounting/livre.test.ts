@@ -473,10 +473,19 @@ test("the stock of an archived article isn't in the books if its sales are forgo
     ],
     inventaires: [compter("article:1")],
   };
-  const lignes = [{ ...ligne, conso: [{ articleId: "article:1", quantite: 1 }], creeLe: le(10) }];
-  const enStock = (premier?: Jour, vendu = lignes) =>
-    soldeEcritures(tenir({ ...documents, lignes: vendu }, {}, premier), "311");
-  expect([enStock(), enStock("2025-03-12"), enStock(undefined, [])]).toEqual([900, 0, 0]);
+  const vendre = (quantite: number, jour: number) => ({
+    ...ligne,
+    _id: `ligne:${jour}` as const,
+    conso: [{ articleId: "article:1", quantite }],
+    creeLe: le(jour),
+  });
+  const [vieille, recente] = [vendre(1, 10), vendre(2, 13)];
+  const livre = (lignes: Documents["lignes"], premier?: Jour) => tenir({ ...documents, lignes }, {}, premier);
+  const enStock = (ecritures: readonly Ecriture[]) => soldeEcritures(ecritures, "311");
+  const oublieuse = livre([recente], "2025-03-12");
+  expect([livre([vieille, recente]), oublieuse, livre([])].map(enStock)).toEqual([700, 0, 0]);
+  // What it sold since has cost as much as anywhere.
+  expect(soldeEcritures(oublieuse, "6031")).toBe(200);
 });
 
 test("an entry always names its document, on one line, the same each time", () => {

@@ -75,17 +75,18 @@ function varier(
 
 /**
  * The facts of an article whose old sales this device has forgotten: the first count since an instant tells what there
- * was at that instant.
+ * was at that instant. What was archived without one has sold what it then had: its sales cost what they did.
  */
-function retrouverNiveau(faits: readonly Fait[], depuis: string): readonly Fait[] {
+function retrouverNiveau(faits: readonly Fait[], depuis: string, connu: boolean): readonly Fait[] {
   const avant = faits.filter(({ creeLe }) => creeLe < depuis);
   const apres = faits.slice(avant.length);
-  const rang = apres.findIndex(({ type }) => type === "inventaire");
-  const compte = apres[rang];
-  if (!compte) return faits;
-  const connus = apres.slice(0, rang).filter(({ annuleLe }) => !annuleLe || annuleLe > compte.creeLe);
+  const compte = apres.find(({ type }) => type === "inventaire");
+  if (!compte && connu) return faits;
+  const connus = apres
+    .slice(0, compte && apres.indexOf(compte))
+    .filter(({ annuleLe }) => !annuleLe || (compte && annuleLe > compte.creeLe));
   const bouge = sommeDe(connus, ({ type, quantite }) => (type === "sortie" ? -quantite : quantite));
-  const quantite = arrondiQuantite((compte.theorique ?? 0) - bouge);
+  const quantite = arrondiQuantite((compte?.theorique ?? 0) - bouge);
   const creeLe = new Date(Date.parse(depuis) - 1).toISOString();
   return [...avant, { creeLe, type: "inventaire", rang: 0, quantite, source: DEDUIT }, ...apres];
 }
@@ -104,10 +105,11 @@ export function* variationsStock(
   const [depart = ""] = instants;
   const debut = debutVentesGardees(etats, oublie ? depart : "");
   for (const etat of etats.values()) {
-    const { article } = etat;
+    const { article, departSeul } = etat;
     const siens = faits.get(article._id);
-    if (!siens || estConsigne(article) || !niveauConnu(etat, debut)) continue;
-    varier(article, oublie ? retrouverNiveau(siens, depart) : siens, instants, variations);
+    if (!siens || estConsigne(article) || departSeul) continue;
+    const connus = oublie ? retrouverNiveau(siens, depart, niveauConnu(etat, debut)) : siens;
+    varier(article, connus, instants, variations);
     yield;
   }
   return variations;
