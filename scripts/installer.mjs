@@ -20,7 +20,7 @@ const date = (chemin) => statSync(chemin, { throwIfNoEntry: false })?.mtimeMs ??
 export function installerPaquets() {
   if (date(INSTALLES) >= date(VERROU)) return;
   console.log("Installing the packages…");
-  const { status } = spawnSync("npm", ["install", "--no-audit", "--no-fund"], {
+  const { status } = spawnSync("npm", ["install", "--no-audit", "--no-fund", "--loglevel=error"], {
     cwd: RACINE,
     stdio: ["ignore", "inherit", "inherit"],
     shell: process.platform === "win32",
