@@ -42,6 +42,7 @@ async function ouvrir() {
 /** Held everything until now, and is closed. */
 async function quitter() {
   const page = await ouvrir();
+  page.majDecalage(new Date().toISOString(), Date.now(), Date.now());
   page.definirAJour(true);
   await page.veiller(2 * MINUTE);
   page.fermer();
@@ -78,6 +79,35 @@ it("a device that slept with the application open waits before any timer has not
   await vi.advanceTimersByTimeAsync(0);
   expect(reprendre).toHaveBeenCalledTimes(1);
   page.fermer();
+});
+
+it("a tablet that stirs every 10 minutes of a night waits in the morning, not each time it leaves a pocket", async () => {
+  const ecran = { hidden: true };
+  vi.stubGlobal("document", ecran);
+  let page = await ouvrir();
+  page.definirAJour(true);
+  const remuer = async (fois: number) => {
+    for (let i = 0; i < fois; i++) {
+      dormir(10 * MINUTE);
+      await page.veiller(20 * SECONDE);
+    }
+  };
+  await remuer(30);
+  // Its page may have been thrown away meanwhile.
+  page.fermer();
+  dormir(10 * MINUTE);
+  page = await ouvrir();
+  await page.veiller(20 * SECONDE);
+  dormir(10 * MINUTE);
+  ecran.hidden = false;
+  expect(page.attendRetour()).toBe(true);
+  await page.veiller(16 * SECONDE);
+  expect(page.attendRetour()).toBe(false);
+  await remuer(2);
+  dormir(10 * MINUTE);
+  expect(page.attendRetour()).toBe(false);
+  page.fermer();
+  vi.unstubAllGlobals();
 });
 
 it("what a pull tells right after a sleep was true before it", async () => {
@@ -120,6 +150,32 @@ it.each(["2015-01-01T00:00:00Z", "2027-03-10T17:00:00Z"])(
     page.fermer();
   },
 );
+
+it("an old PC whose battery is dead waits once for a line that it doesn't have, however often it is started", async () => {
+  await quitter();
+  vi.setSystemTime(Date.parse("2015-01-01T00:02:00Z"));
+  let page = await ouvrir();
+  await page.veiller(10 * SECONDE);
+  page.fermer();
+  page = await ouvrir();
+  expect(page.attendRetour()).toBe(true);
+  await page.veiller(6 * SECONDE);
+  expect(page.attendRetour()).toBe(false);
+  const heure = page.maintenantServeur();
+  page.fermer();
+  dormir(20 * MINUTE);
+  page = await ouvrir();
+  expect(page.attendRetour()).toBe(false);
+  // Nothing that is written now may lie before what was written then.
+  expect(page.maintenantServeur() - heure).toBe(20 * MINUTE);
+  page.fermer();
+
+  // It forgets the time again in the next night.
+  vi.setSystemTime(Date.parse("2015-01-01T00:02:00Z"));
+  page = await ouvrir();
+  expect(page.attendRetour()).toBe(true);
+  page.fermer();
+});
 
 it("nobody waits for a line that gives nothing, nor longer than a minute for one absence, restarts included", async () => {
   await quitter();

@@ -21,6 +21,7 @@ const PERIODE_NOTE = 30_000;
 
 const CLE_RECU = "mavek_recu_le";
 const CLE_ATTENTE = "mavek_attente_retour";
+const CLE_ABSENCE = "mavek_absence";
 
 /** On the device's own clock: a server that corrects the time must not end it. */
 interface Attente {
@@ -36,8 +37,10 @@ let aJour = false;
 let vu = Date.now();
 let noteLe = 0;
 let attente = lireJson(lireCle(CLE_ATTENTE)) as Attente | undefined | null;
-if (estRelieServeur() && dureeEteint > HEURE) {
-  garderAttente(commencerAttente());
+/** How long, in ms, it was off or asleep since it held everything, or since somebody waited for that in vain. */
+let absence = Number(lireCle(CLE_ABSENCE));
+if (estRelieServeur() && dureeEteint > SOMMEIL) {
+  revenirApres(dureeEteint);
   noterHeure();
   // On a clock that was lost, it would seem to be a moment ago.
   if (dureeEteint === Number.POSITIVE_INFINITY) ecrireCle(CLE_RECU, null);
@@ -50,6 +53,18 @@ function commencerAttente(): Attente {
 function garderAttente(suivante: Attente | null): void {
   attente = suivante;
   ecrireCle(CLE_ATTENTE, suivante && JSON.stringify(suivante));
+}
+
+function noterAbsence(duree: number): void {
+  if (duree === absence) return;
+  absence = duree;
+  ecrireCle(CLE_ABSENCE, String(duree));
+}
+
+/** Many a tablet stirs all night: its short sleeps are one absence. */
+function revenirApres(duree: number): void {
+  noterAbsence(absence + duree);
+  if (absence > HEURE) garderAttente(commencerAttente());
 }
 
 const ecouteurs = new Set<() => void>();
@@ -89,7 +104,7 @@ function passer(): boolean {
   const aDormi = Math.abs(ecoule) > SOMMEIL;
   if (aDormi) {
     aJour = false;
-    if (Math.abs(ecoule) > HEURE) garderAttente(commencerAttente());
+    revenirApres(Math.abs(ecoule));
     prevenir(auReveil);
     prevenir(ecouteurs);
   } else if (aJour) {
@@ -102,6 +117,7 @@ function passer(): boolean {
       duree: attente.duree + attendu,
       nouvelle: attente.nouvelle + ecoule - attendu,
     });
+    if (!enAttente(maintenant) && !globalThis.document?.hidden) noterAbsence(0);
   }
   return aDormi;
 }
@@ -157,6 +173,7 @@ export function definirAJour(complet: boolean): void {
   if (complet) {
     noterRecu();
     garderAttente(null);
+    noterAbsence(0);
   }
   if (aJour === complet) return;
   aJour = complet;

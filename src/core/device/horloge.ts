@@ -24,9 +24,14 @@ interface Releve {
   le: number;
   /** The corrected time when it was last noted; 0 when it never was. */
   vu: number;
+  /** The device's time then. */
+  ici: number;
 }
 
 let releve = lireReleve();
+/** What the device's own clock has counted since that note; nothing when it began anew meanwhile. */
+const compte = Date.now() - releve.ici;
+const ecoule = compte >= 0 && compte < ABSENCE_MAX ? compte : undefined;
 let decalage = decalageInitial(releve);
 let mesure = false;
 let ecartConnu = ecartHorloges();
@@ -43,13 +48,14 @@ interface Saut {
 const estime = decalage !== releve.d && decalage !== 0;
 const depuisVu = Date.now() + decalage - releve.vu;
 /** How long the device was off before this start, in ms. It may have woken up before it went off: then nobody knows. */
-export const dureeEteint = estime || depuisVu < -SAUT_HORLOGE ? Number.POSITIVE_INFINITY : depuisVu;
+export const dureeEteint =
+  (estime && ecoule === undefined) || depuisVu < -SAUT_HORLOGE ? Number.POSITIVE_INFINITY : depuisVu;
 let sauts = sautsAReprendre(decalage, estime);
 
 function lireReleve(): Releve {
-  const { d, le, vu } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as Partial<Releve>;
+  const { d, le, vu, ici } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as Partial<Releve>;
   const lire = (valeur: unknown) => (Number.isFinite(valeur) ? (valeur as number) : 0);
-  return { d: lire(d), le: lire(le), vu: lire(vu) };
+  return { d: lire(d), le: lire(le), vu: lire(vu), ici: lire(ici) };
 }
 
 /** Nobody leaves a device alone for so long: its clock was set years ahead, or the correction is no longer needed. */
@@ -64,11 +70,11 @@ function tropTard(instant: number): boolean {
 function decalageInitial({ d, le, vu }: Releve): number {
   const ici = Date.now();
   const plausible = [d, 0].find((essaye) => ici + essaye > le + d - SAUT_HORLOGE && !tropTard(ici + essaye));
-  return plausible ?? Math.max(le + d, vu) - ici;
+  return plausible ?? Math.max(le + d, vu + (ecoule ?? 0)) - ici;
 }
 
 function noter(d: number, le: number, vu = Date.now() + d): void {
-  releve = { d, le, vu };
+  releve = { d, le, vu, ici: Date.now() };
   ecrireCle(CLE_DECALAGE, JSON.stringify(releve));
 }
 
