@@ -3,6 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { preparerIndex } from "@/core/data/indexer";
 import { indexer, memoriser } from "@/core/data/listes";
 import { passeComplet } from "@/core/data/passeConnu";
+import { preparerAdditions } from "@/domain/orders/additionsEnCours";
 import { stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
 import { preparerStock, stockCourant } from "@/domain/stock/niveaux";
@@ -45,7 +46,7 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
 
 const LIGNES_PAR_MORCEAU = 5_000;
 
-/** What they rest on, in pieces. */
+/** What they and the first screen rest on, in pieces. */
 export function* preparerCompteurs(donnees: Collections, debuts: DebutsService): Generator<void> {
   yield* preparerIndex(donnees.etats, "ligneId");
   yield* preparerIndex(donnees.lignes, "commandeId");
@@ -56,6 +57,7 @@ export function* preparerCompteurs(donnees: Collections, debuts: DebutsService):
     yield;
   }
   lignesEnCours(donnees, debuts);
+  yield* preparerAdditions(donnees);
   yield* preparerStock(donnees);
 }
 

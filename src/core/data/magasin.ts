@@ -53,7 +53,8 @@ export async function lireListes(): Promise<Collections> {
     return [collection, reunir[collection](liste, operations.liste(collection))];
   });
   const { utilisateurs, parametres } = selonServeur(equipeDe(catalogue));
-  await relireAutresVersions(operations.typesArrives(), () => void charger().catch(() => {}));
+  const arrives = { types: operations.typesArrives(), sequence: operations.sequence };
+  await relireAutresVersions(arrives, () => void charger().catch(() => {}));
   const lues = Object.fromEntries(listes) as Collections;
   return {
     ...lues,

@@ -47,14 +47,13 @@ let trouve = false;
  * for the long search of a device that never did it: `surSuite` hears when that has found some.
  */
 export async function relireAutresVersions(
-  types: ReadonlySet<string> | undefined,
+  { types, sequence }: { types: ReadonlySet<string> | undefined; sequence: number },
   surSuite: () => void,
 ): Promise<void> {
   if (types && !trouve && !TYPES.some((type) => types.has(type))) return;
   trouve = false;
   const note = await lireNote();
-  const { update_seq } = await baseOperations.info();
-  if (Number(update_seq) - note.sequence < RECHERCHE_COURTE) await chercher(note);
+  if (sequence - note.sequence < RECHERCHE_COURTE) await chercher(note);
   else if (!prevue) {
     prevue = true;
     setTimeout(async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { additionsEnCours, completeeHorsReseau } from "./additionsEnCours";
+import { additionsEnCours, completeeHorsReseau, preparerAdditions } from "./additionsEnCours";
 import { idTropPercu } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
@@ -39,6 +39,23 @@ test("a settled bill owes money again when a device comes back with articles for
   expect(dues(donnees)).toEqual([]);
   donnees = avec(donnees, "commandes", { _id: "c-t3", tableId: "t3" });
   expect(dues(donnees)).toEqual(["c-t3"]);
+});
+
+test("what comes to settled bills while the first screen is made ready owes money there", () => {
+  const commandes = Array.from({ length: 600 }, (_, rang) => ({ _id: `c-${rang}`, tableId: "t" }));
+  let donnees: Collections = listesEssai({
+    commandes,
+    lignes: commandes.map(({ _id: commandeId }) => ({ commandeId, prix: 5_000, qte: 1 })),
+    paiements: commandes.map(({ _id }, rang) => ({ commandeId: _id, montant: rang === 7 ? 4_000 : 5_000 })),
+    clotures: commandes.map(({ _id: commandeId }) => ({ commandeId })),
+  });
+  const preparation = preparerAdditions(donnees);
+  for (let morceau = 0; morceau < 5; morceau++) preparation.next();
+  donnees = avec(donnees, "lignes", { commandeId: "c-3", prix: 700, qte: 1 });
+  expect(dues(donnees).sort()).toEqual(["c-3", "c-7"]);
+  expect([...preparation].length).toBeGreaterThan(0);
+  donnees = avec(donnees, "lignes", { commandeId: "c-5", prix: 700, qte: 1 });
+  expect(dues(donnees).sort()).toEqual(["c-3", "c-5", "c-7"]);
 });
 
 test("what was given back of a bill paid twice no longer pays for what comes to it later", () => {

@@ -1,6 +1,8 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import { morceaux } from "@/core/data/cadence";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Cloture, Commande, Ligne } from "@/core/data/documents/ventes";
+import { preparerIndex } from "@/core/data/indexer";
 import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -44,13 +46,10 @@ function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined
   return touchees;
 }
 
-/** Orders with more articles than payments: almost every settled one is out of the question after two lists. */
-function commandesSuspectes(donnees: Collections): string[] {
-  const articles = indexer(donnees.lignes, "commandeId");
-  return [...donnees.clotures, ...donnees.fusions]
-    .map(({ commandeId }) => commandeId)
-    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantGarde(donnees, [id]));
-}
+/** Whether an order has more articles than payments: almost every settled one is out of the question after two lists. */
+const estSuspecte = (donnees: Collections, commandeId: string): boolean =>
+  sommeDe(indexer(donnees.lignes, "commandeId").get(commandeId) ?? [], montantLigne) >
+  montantGarde(donnees, [commandeId]);
 
 /** Settled, and owing money again for what another device had added to it. */
 export const estRouverte = (donnees: Collections, commandeId: string): boolean =>
@@ -75,25 +74,53 @@ export function completeeHorsReseau(donnees: Collections, commandeId: string): b
 function suivreRouvertes() {
   let vues: Sources | undefined;
   let dues: readonly Commande[] = [];
-  return memoriserListes((donnees): readonly Commande[] => {
+
+  function* parcourir(donnees: Collections): Generator<void> {
     const touchees = vues && commandesTouchees(vues, donnees);
-    const candidates = touchees ? [...dues.map(({ _id }) => _id), ...touchees] : commandesSuspectes(donnees);
+    const candidates = touchees
+      ? [...dues.map(({ _id }) => _id), ...touchees]
+      : [...donnees.clotures, ...donnees.fusions].map(({ commandeId }) => commandeId);
+    const principales = new Set<string>();
+    for (const ids of morceaux(candidates)) {
+      for (const id of ids)
+        if (touchees || estSuspecte(donnees, id)) principales.add(commandePrincipale(donnees, id));
+      yield;
+    }
+    const suivantes: Commande[] = [];
+    for (const ids of morceaux([...principales])) {
+      for (const id of ids) {
+        const commande = estRouverte(donnees, id) && commandeParId(donnees, id);
+        if (commande) suivantes.push(commande);
+      }
+      yield;
+    }
     const { commandes, lignes, annulations, remises, paiements, retours, clotures, fusions } = donnees;
     vues = { commandes, lignes, annulations, remises, paiements, retours, clotures, fusions };
-    const principales = new Set(candidates.map((id) => commandePrincipale(donnees, id)));
-    const suivantes = [...principales].flatMap((id) =>
-      estRouverte(donnees, id) ? (commandeParId(donnees, id) ?? []) : [],
-    );
     if (suivantes.length || dues.length) dues = suivantes;
-    return dues;
-  });
+  }
+
+  return {
+    parcourir,
+    lire: memoriserListes((donnees): readonly Commande[] => {
+      for (const _ of parcourir(donnees));
+      return dues;
+    }),
+  };
 }
 
 /**
  * Settled bills that owe money again: a device out of touch had sent them articles that the till did not know of when it
  * took the payment.
  */
-const additionsRouvertes = suivreRouvertes();
+const { parcourir, lire: additionsRouvertes } = suivreRouvertes();
+
+/** What open bills rest on ahead of time, in pieces. */
+export function* preparerAdditions(donnees: Collections): Generator<void> {
+  yield* preparerIndex(donnees.paiements, "commandeId");
+  commandesOuvertes(donnees);
+  yield;
+  yield* parcourir(donnees);
+}
 
 /** Bills that are not settled, or not wholly, each by its main order. */
 export const additionsEnCours = (donnees: Collections): readonly Commande[] => {
