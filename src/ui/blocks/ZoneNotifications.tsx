@@ -83,12 +83,12 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
   // What went wrong stays readable, whatever it hides.
   const cede = useCedeLaPlace(refBulle, ton !== "erreur");
   const fermer = () => retirer(id);
-  /** On a phone it keeps to one line, over the header alone, until it is touched: what went wrong is read at once. */
+  /** On a phone it keeps to two lines, over the header alone, until it is touched: what went wrong is read at once. */
   const [entiere, setEntiere] = useState(ton === "erreur");
   const texte = useRef<HTMLDivElement>(null);
   const toucher = () => {
-    const { scrollWidth = 0, clientWidth = 0 } = texte.current ?? {};
-    if (!entiere && (scrollWidth > clientWidth || (action && lien))) setEntiere(true);
+    const { scrollHeight = 0, clientHeight = 0 } = texte.current ?? {};
+    if (!entiere && (scrollHeight > clientHeight || (action && lien))) setEntiere(true);
     else if (!action && !lien) fermer();
   };
   return (
@@ -115,7 +115,10 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
       >
         <div
           ref={texte}
-          className={classes("flex-[1_1_9rem]", !entiere && "max-sm:truncate max-sm:*:inline")}
+          className={classes(
+            "flex-[1_1_9rem]",
+            !entiere && "max-sm:line-clamp-2 max-sm:leading-4.5 max-sm:*:inline",
+          )}
         >
           <p className="font-medium wrap-anywhere">{titre}</p>
           {detail && (

@@ -113,11 +113,11 @@ export function ChoixDate<T extends Jour | Mois>({
   );
 }
 
-/** As wide for any day, so that the arrows stay under the finger. */
+/** As wide for any day, so that the arrows stay under the finger; on two lines where a phone has no room for one. */
 const Nom = ({ children }: { children: string }) => (
   <span
     aria-live="polite"
-    className="inline-block min-w-28 truncate text-center text-sm font-medium first-letter:uppercase"
+    className="inline-block min-w-28 text-center text-sm leading-4 font-medium text-balance first-letter:uppercase"
   >
     {children}
   </span>
