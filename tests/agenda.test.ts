@@ -39,7 +39,7 @@ test("a salon's day: deposits, walk-ins, packages and who doesn't come, on two d
 
   // Two clients book, one with a deposit.
   await aller(page, "#/agenda");
-  await reserver(page, "Agenda de Aminata, 10:00", "Mme Ngo", "Tresses longues", "30 %");
+  await reserver(page, "Agenda d’Aminata, 10:00", "Mme Ngo", "Tresses longues", "30 %");
   await payer(page, "4 500 F");
   await page.getByText("Mme Ngo · 4 500 F · reste 10 500 F à l’arrivée").waitFor();
   await reserver(page, "Agenda de Francis, 10:00", "Paul", "Coupe homme");
@@ -96,13 +96,13 @@ test("a salon's day: deposits, walk-ins, packages and who doesn't come, on two d
   await bouton(page, /^Encaisser/).click();
   await payer(page, "30 000 F");
   await aller(page, "#/agenda");
-  await reserver(page, "Agenda de Aminata, 14:00", "Inès Kamga", "Soin du visage", "30 %");
+  await reserver(page, "Agenda d’Aminata, 14:00", "Inès Kamga", "Soin du visage", "30 %");
   await payer(page, "2 500 F");
   await bouton(page, /^14:00 Inès/).click();
   await fenetre(page, "Inès Kamga").getByRole("button", { name: "Client arrivé" }).click();
   await bouton(page, /^14:00 Inès/).click();
   await fenetre(page, "Inès Kamga").getByRole("button", { name: "Encaisser" }).click();
-  await page.getByText("Rendez-vous de Inès Kamga").waitFor();
+  await page.getByText("Rendez-vous d’Inès Kamga").waitFor();
   await bouton(page, "Utiliser").click();
   await bouton(page, "Terminer la vente").click();
   await page.getByText("Trop-perçu : 2 500 F, à rendre au client.").waitFor();

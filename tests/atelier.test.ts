@@ -169,7 +169,7 @@ test("a dry cleaner hands five shirts back against their price, and a refused al
   await page.keyboard.press("Escape");
 
   const robe = await deposer("Awa Bella", "Robe", "Retouche", "Ourlet");
-  await robe.getByLabel("Prix de Ourlet").fill("4000");
+  await robe.getByLabel("Prix d’Ourlet").fill("4000");
   await bouton(page, "Enregistrer").click();
   await bouton(page, "Encaisser un acompte").click();
   await bouton(page, /^Valider le paiement · 2.000/).dblclick();

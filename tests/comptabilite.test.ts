@@ -68,7 +68,7 @@ test("an expense is put right and the accountant gets books that balance, while 
   await ecritures.getByText("Charges diverses").waitFor();
   await bouton(bureau, "Comptes des dépenses").click();
   const comptes = fenetre(bureau, "Comptes des dépenses");
-  await comptes.getByLabel("Compte de Extras").selectOption("661");
+  await comptes.getByLabel("Compte d’Extras").selectOption("661");
   await comptes.getByRole("button", { name: "Enregistrer" }).click();
   await ecritures.getByText("Rémunérations du personnel").waitFor();
 

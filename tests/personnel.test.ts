@@ -292,10 +292,10 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
 
   await page.getByRole("tab", { name: "Paie" }).click();
   await ligne(page, "Emma").click();
-  await fenetre(page, "Paie de Emma")
+  await fenetre(page, "Paie d’Emma")
     .getByText(/Embauche le 16 juin 2027/)
     .waitFor();
-  await fenetre(page, "Paie de Emma").getByRole("button", { name: "Fermer" }).click();
+  await fenetre(page, "Paie d’Emma").getByRole("button", { name: "Fermer" }).click();
   await ligne(page, "Chantal").click();
   const paie = fenetre(page, "Paie de Chantal");
   await paie

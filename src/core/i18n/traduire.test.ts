@@ -3,6 +3,7 @@ import { compilerGabarits } from "./gabarits";
 import {
   ajouterCatalogue,
   definirLangue,
+  enFrancais,
   type Langue,
   texteDecimal,
   traduire,
@@ -39,6 +40,20 @@ test("a text shows in the language of the run, without its hint, with its variab
   expect(traduire("Confirmé¦événement")).toBe("Confirmé");
   expect(traduire("{qte} de {nom}", { nom: "Ndolé", qte: 1.5 })).toBe("Ndolé: 1.5");
   expect(traduire("constructor")).toBe("constructor");
+});
+
+test.each([
+  ["La caisse de {nom}", "Awa", "La caisse d’Awa"],
+  ["La paie de {nom}", "août", "La paie d’août"],
+  ["Pendant que {nom} encaisse", "Élodie", "Pendant qu’Élodie encaisse"],
+  ["La caisse de {nom}", "Yvette", "La caisse d’Yvette"],
+  ["La caisse de {nom}", "Yaya", "La caisse de Yaya"],
+  ["La caisse de {nom}", "Ouattara", "La caisse de Ouattara"],
+  ["La caisse de {nom}", "Joël", "La caisse de Joël"],
+  ["Il possède {nom}", "Awa", "Il possède Awa"],
+])("« %s » reads well with %s", (texte, nom, attendu) => {
+  expect(traduire(texte, { nom })).toBe(attendu);
+  expect(enFrancais(texte, { nom })).toBe(texte.replace("{nom}", nom));
 });
 
 test.each<[Langue, number, string]>([

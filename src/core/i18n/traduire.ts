@@ -61,8 +61,19 @@ export function traduire(cle: string, variables?: Variables): TexteAffiche {
     langue === "fr"
       ? undefined
       : (dictionnaires[langue].get(cle) ?? traduireParGabarit(cle, langue, dictionnaires[langue]));
-  return remplir(traduit ?? cle.split("¦", 1)[0] ?? "", langue, variables) as TexteAffiche;
+  return remplir(traduit ?? elider(cle.split("¦", 1)[0] ?? "", variables), langue, variables) as TexteAffiche;
 }
+
+/** "Ouattara" begins with no vowel for the ear. */
+const VOYELLE = /^(?!ou[aeéèiï])(?:[aeiouœàâäéèêëîïôöùûü]|y[^aeiou])/i;
+
+/** "La caisse d’Awa", but "de Joël". Documents keep "de", by which they are found again in the other languages. */
+const elider = (texte: string, variables?: Variables): string =>
+  variables
+    ? texte.replace(/(?<!\p{L})(d|qu)e \{(\w+)\}/giu, (entier, debut: string, nom: string) =>
+        VOYELLE.test(String(variables[nom] ?? "")) ? `${debut}’{${nom}}` : entier,
+      )
+    : texte;
 
 const remplir = (texte: string, en: Langue, variables: Variables = {}): string =>
   texte.replace(/\{(\w+)\}/g, (trou, nom: string) => {
