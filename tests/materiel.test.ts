@@ -119,7 +119,7 @@ test("the Windows application prints through every road, and tells two records o
   });
   await double.getByRole("alert").filter({ hasText: "« Cuisine » utilise déjà cet appareil." }).waitFor();
   await double.getByRole("button", { name: "Enregistrer" }).click();
-  await double.getByText("À corriger : Cet appareil est celui d’une autre imprimante.").waitFor();
+  await double.getByText("Cet appareil est celui d’une autre imprimante.").waitFor();
   const adresse = double.getByRole("textbox", { name: "Adresse IP" });
   await adresse.fill("192.168.1.256");
   expect(await adresse.getAttribute("aria-invalid")).toBe("true");

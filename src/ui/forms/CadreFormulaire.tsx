@@ -4,6 +4,7 @@ import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
 import { Refus } from "@/ui/blocks/Refus";
@@ -127,10 +128,11 @@ export function ResumeRefus<Valeurs>({ de, className = "w-full" }: ProprietesRes
   const noms = Object.keys(erreurs) as (keyof Valeurs)[];
   if (echec || !noms.length) return <Refus className="w-full">{echec}</Refus>;
   // The rows of a list have fields of the same name.
-  const liste = [...new Set(noms.map((nom) => libelles[nom] ?? erreurs[nom]))].join(", ");
+  const liste = [...new Set(noms.flatMap((nom) => libelles[nom] ?? []))].join(", ");
+  const phrases = noms.flatMap((nom) => (libelles[nom] ? [] : erreurs[nom]));
   return (
     <p role="alert" className={classes("text-petit text-danger", className)}>
-      {ponctuationInsecable(traduire("À corriger : {liste}", { liste }))}
+      {ponctuationInsecable(joindre(liste && traduire("À corriger : {liste}", { liste }), ...phrases))}
     </p>
   );
 }
