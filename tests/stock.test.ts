@@ -162,6 +162,10 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await reserve.getByRole("tab", { name: "À écouler 1" }).click();
   await rangee(reserve, "Y-1").getByRole("button", { name: "Rappeler" }).click();
   await reserve.getByLabel("Motif du rappel").fill("Chaîne du froid rompue");
+  await reserve.getByLabel("Numéro du lot").fill("Y-7");
+  await bouton(reserve, "Rappeler ce lot").click();
+  await reserve.getByText(/^Aucun lot reçu de cet article ne porte ce numéro/).waitFor();
+  await reserve.getByLabel("Numéro du lot").fill("y-1 ");
   await bouton(reserve, "Rappeler ce lot").click();
   const acheteurs = fenetre(reserve, "Acheteurs du lot Y-1");
   await acheteurs.getByText("1 × Yaourt nature · Paul Essomba").waitFor();

@@ -10,6 +10,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { cleLot } from "@/domain/stock/lots";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
@@ -50,6 +51,13 @@ export function FenetreRappelerLot({ articleId, lot = "", onFermer, ouvrir }: Pr
       articleId: !rappel.articleId && traduire("Choisissez un article."),
       lot: !rappel.lot.trim() && traduire("Indiquez le numéro du lot."),
       motif: !rappel.motif.trim() && traduire("Indiquez le motif du rappel."),
+    }),
+    // With a digit wrong, the boxes to take back would go on being sold.
+    avertir: (rappel) => ({
+      lot:
+        cleLot(rappel.lot) !== cleLot(lot) &&
+        !lotsRecus(mouvements, rappel.articleId).some(({ id }) => cleLot(id) === cleLot(rappel.lot)) &&
+        traduire("Aucun lot reçu de cet article ne porte ce numéro : vérifiez-le."),
     }),
     enregistrer: async (saisi, cle) => {
       const nom = indexerParId(articles).get(saisi.articleId)?.nom ?? "";
