@@ -8,12 +8,17 @@ import type { EtatTravail } from "@/domain/workshop/travaux";
 
 const kilometres = (km: number | undefined) => !!km && traduire("{n} km", { n: formaterEntier(km) });
 
+function carburant(niveau: string | undefined) {
+  const libelle = NIVEAUX_CARBURANT[niveau as keyof typeof NIVEAUX_CARBURANT];
+  return libelle && traduire("Carburant : {niveau}", { niveau: libelle });
+}
+
 /** Each on one line, empty when nothing was entered. */
 export const decrireTravail = ({ vehicule, mesures = {}, rappel }: EtatTravail) => ({
   vehicule: joindre(
     vehicule?.annee,
     kilometres(vehicule?.km),
-    NIVEAUX_CARBURANT[vehicule?.carburant as keyof typeof NIVEAUX_CARBURANT],
+    carburant(vehicule?.carburant),
     vehicule?.chassis,
   ),
   mesures: Object.entries(mesures)
