@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import type { Langue } from "@/core/i18n/traduire";
-import { fautesPlace, fautesThemes, textesCoupes } from "./outils/accessibilite";
+import { fautesPlace, fautesThemes, montantsCoupes, textesCoupes } from "./outils/accessibilite";
 import { essayer, ouvrirSession } from "./outils/demonstration";
 import { adresse, ecransParSecteur, ouvrirEcran } from "./outils/ecrans";
 import { fautesTextes } from "./outils/langue";
@@ -104,6 +104,7 @@ async function fautesTaille(page: Page, { part, ...taille }: Taille): Promise<st
     ...(await fautesPlace(page)),
     ...(await recherchesEtroites(page)),
     ...(await textesCoupes(page, "main")),
+    ...(await montantsCoupes(page, "main")),
     ...(debut > part ? [`the first row stands at ${Math.round(100 * debut)} % of the height`] : []),
   ];
   return fautes.map((faute) => `${taille.width} × ${taille.height}: ${faute}`);

@@ -110,6 +110,28 @@ export const textesCoupes = (page: Page, partie = "body"): Promise<string[]> =>
     return coupes;
   }, partie);
 
+/** Amounts whose end stands on the next line: "164 000 F" reads as 164 there. */
+export const montantsCoupes = (page: Page, partie: string): Promise<string[]> =>
+  page.evaluate((selecteur) => {
+    const coupes: string[] = [];
+    const portee = document.createRange();
+    const place = (texte: Text, rang: number) => {
+      portee.setStart(texte, rang);
+      portee.setEnd(texte, rang + 1);
+      return portee.getBoundingClientRect();
+    };
+    for (const racine of document.querySelectorAll(selecteur)) {
+      const textes = document.createTreeWalker(racine, NodeFilter.SHOW_TEXT);
+      while (textes.nextNode()) {
+        const texte = textes.currentNode as Text;
+        for (const { index } of texte.data.matchAll(/(?<=\d) (?=\d{3}(?!\d)|F\b|\p{Sc})/gu))
+          if (place(texte, index + 1).top > place(texte, index - 1).bottom)
+            coupes.push(`amount over two lines: ${texte.data}`);
+      }
+    }
+    return coupes;
+  }, partie);
+
 /** What has no room at the page's present size. */
 export async function fautesPlace(page: Page, partie?: string): Promise<string[]> {
   const pixels = await debordement(page);

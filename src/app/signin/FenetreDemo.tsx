@@ -5,7 +5,7 @@ import { detruireBases } from "@/core/data/bases";
 import { secteurDemo } from "@/core/device/poste";
 import { peutRedemarrer } from "@/core/device/redemarrage";
 import { traduire } from "@/core/i18n/traduire";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -37,7 +37,7 @@ export function FenetreDemo({ onFermer }: { onFermer: () => void }) {
         confirmation ? (
           <>
             <p role="alert" className="w-full text-petit text-encre-2 sm:w-0 sm:flex-1">
-              {ponctuationInsecable(
+              {sansCoupure(
                 traduire(
                   "Effacer les ventes et réglages de « {secteur} » et repartir des données de départ ?",
                   { secteur: secteurParId(actuel).nom },

@@ -7,8 +7,8 @@ import {
   formaterPourcentage,
   montantPourExport,
   montantSigne,
-  montantsInsecables,
   nomDevise,
+  sansCoupure,
 } from "./formats";
 import { formatDuree, libelleDuree } from "./fuseaux";
 import { moyensActifs, moyensPaiement } from "./moyensPaiement";
@@ -30,8 +30,8 @@ test("amounts follow the establishment's currency and the language", () => {
     "− 1 500 F",
     "+\u00a00\u00a0F",
   ]);
-  expect(montantsInsecables("Ngo · 2 sacs · 1 250 000 F · ticket 12")).toBe(
-    "Ngo · 2 sacs · 1\u00a0250\u00a0000\u00a0F · ticket 12",
+  expect(sansCoupure("Ngo : 2 sacs · 1 250 000 F · ticket 12")).toBe(
+    "Ngo\u00a0: 2 sacs · 1\u00a0250\u00a0000\u00a0F · ticket 12",
   );
   reglerEssai({ parametres: { devise: "MZN" } });
   expect([montantPourExport(123456), formaterPourcentage(19.25)]).toEqual(["1234,56", "19,25 %"]);

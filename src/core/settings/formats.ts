@@ -46,13 +46,12 @@ export function symboleDevise(): string {
   return code === "XAF" || code === "XOF" ? "F CFA" : symbole;
 }
 
-/** A text already made, of which no amount breaks over two lines. */
-export const montantsInsecables = (texte: string): string =>
-  texte.replace(/(?<=\d) (?=\d{3}\b|\p{Lu}|\p{Sc})/gu, "\u00a0");
-
-/** French puts a space before these signs: none of them may begin a line. */
-export const ponctuationInsecable = (texte: string): string =>
-  texte.replace(/ (?=[:;!?»%])|(?<=«) /g, "\u00a0");
+/**
+ * A text as it shows: no amount breaks over two lines, and none of the signs before which French puts a space begins a
+ * line.
+ */
+export const sansCoupure = (texte: string): string =>
+  texte.replace(/(?<=\d) (?=\d{3}\b|\p{Lu}|\p{Sc})| (?=[:;!?»%])|(?<=«) /gu, "\u00a0");
 
 /** An amount inside a sentence on the screen, never broken over two lines. */
 export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));

@@ -1,4 +1,4 @@
-import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import type { BlocTicket } from "./blocTicket";
 import { symboleQr } from "./symboleQr";
 
@@ -29,7 +29,7 @@ export function qrEnSvg(texte: string): string {
 
 const h = echapperHtmlImpression;
 /** No amount breaks over two lines, no sign begins one. */
-const phrase = (texte: string) => h(ponctuationInsecable(montantsInsecables(texte)));
+const phrase = (texte: string) => h(sansCoupure(texte));
 const bloc = (classe: string, contenu: string) =>
   classe ? `<div class="${classe}">${contenu}</div>` : `<div>${contenu}</div>`;
 const rangee = (libelle: string, valeur: string, gras?: boolean) =>

@@ -3,7 +3,7 @@ import { useMemo, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterEntier, ponctuationInsecable } from "@/core/settings/formats";
+import { formaterEntier, sansCoupure } from "@/core/settings/formats";
 import { cleNom } from "@/core/settings/textes";
 import { Encart } from "@/ui/blocks/Encart";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -51,7 +51,7 @@ function trierLignes({ lecture, refus }: FichierLu): readonly LigneTriee[] {
 }
 
 const texteEtat = ({ ligne, etat, motif }: LigneTriee) => {
-  if (etat === "refusee") return <span className="text-danger">{ponctuationInsecable(motif)}</span>;
+  if (etat === "refusee") return <span className="text-danger">{sansCoupure(motif)}</span>;
   if (etat === "presente") return <span className="text-encre-3">{motif}</span>;
   if ("attendu" in ligne && ligne.attendu)
     return <span className="text-succes">{traduire("Au catalogue, sans son stock de départ")}</span>;

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { AvecCaisse, type Caisse } from "@/dialogs/till/AvecCaisse";
 import { libelleDossier } from "@/domain/bookings/commandesAutresModules";
 import { estVenteComptoir } from "@/domain/orders/commandes";
@@ -81,7 +81,7 @@ function PiedEncaissement(encaissement: EtatEncaissement) {
   const aide =
     montant > 0 && montant < etat.reste
       ? traduire("Paiement partiel : il restera {montant} à régler.", {
-          montant: formaterMontant(etat.reste - montant),
+          montant: montantDansPhrase(etat.reste - montant),
         })
       : traduire("Entrée pour valider.");
   return (

@@ -7,7 +7,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { enFrancais, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { CompteurQuantite } from "@/dialogs/payments/CompteurQuantite";
@@ -116,7 +116,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
         <p className="chiffres text-petit font-medium text-succes">
           {traduire("{points} points utilisés : {montant} de réduction", {
             points: utilises.points,
-            montant: formaterMontant(utilises.montant),
+            montant: montantDansPhrase(utilises.montant),
           })}
         </p>
       ) : (
@@ -144,7 +144,7 @@ function Reduction({
     return fidelite.actif && solde >= fidelite.seuil ? (
       <p className="text-xs text-encre-3">
         {traduire("Réduction possible à partir de {montant} à payer.", {
-          montant: formaterMontant(fidelite.valeur),
+          montant: montantDansPhrase(fidelite.valeur),
         })}
       </p>
     ) : null;
@@ -189,7 +189,7 @@ function Reduction({
         onClick={() => modifier(accorder)}
         className="chiffres h-auto min-h-9 grow py-1 whitespace-normal"
       >
-        {traduire("Utiliser {points} points · −{montant}", { points, montant: formaterMontant(montant) })}
+        {traduire("Utiliser {points} points · −{montant}", { points, montant: montantDansPhrase(montant) })}
       </Bouton>
     </div>
   );

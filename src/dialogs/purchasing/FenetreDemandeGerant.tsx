@@ -5,7 +5,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduireStocke } from "@/core/i18n/traduire";
-import { formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
+import { formaterMontant, sansCoupure } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { texteLignesDemande, verifierDemandeAchat } from "@/domain/purchasing/demandesAchat";
@@ -80,7 +80,7 @@ export function FenetreDemandeGerant({ station, onFermer }: Proprietes) {
       taille="xl"
       icone={ClipboardPen}
       titre={traduire("Nouvelle demande au gérant")}
-      description={ponctuationInsecable(
+      description={sansCoupure(
         traduire("Le gérant la valide, la change ou la rejette ; vous voyez sa réponse dans « Demandes »."),
       )}
       onFermer={onFermer}

@@ -7,7 +7,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { type TexteStocke, traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { LIBELLES_MODES } from "@/core/settings/moyensPaiement";
 import { FenetreMotif } from "@/dialogs/approval/FenetreMotif";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -165,13 +165,13 @@ function RetourSurCompte({ acompte }: { acompte: AcompteRecu }) {
       {acompte.comptes.map(([clientId, montant]) => (
         <p key={clientId}>
           {traduire("{montant} reviennent sur le compte de {client}, sans sortir de la caisse.", {
-            montant: formaterMontant(montant),
+            montant: montantDansPhrase(montant),
             client: clients.get(clientId)?.client.nom ?? traduire("Client"),
           })}
         </p>
       ))}
       {acompte.argent > 0 && (
-        <p>{traduire("À rendre en argent : {montant}.", { montant: formaterMontant(acompte.argent) })}</p>
+        <p>{traduire("À rendre en argent : {montant}.", { montant: montantDansPhrase(acompte.argent) })}</p>
       )}
     </Encart>
   );

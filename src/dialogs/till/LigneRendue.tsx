@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
@@ -40,7 +40,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
         <p className="text-sm font-medium wrap-anywhere">{mesuree?.nom ?? nom}</p>
         <p className="text-xs text-encre-3">
           {ligne._id === idTropPercu(ligne.commandeId)
-            ? traduire("{montant} payés au-delà du total", { montant: formaterMontant(prix) })
+            ? traduire("{montant} payés au-delà du total", { montant: montantDansPhrase(prix) })
             : joindre(
                 mesuree
                   ? quantiteAuPrix(mesuree.quantite, formaterMontant(mesuree.prix))

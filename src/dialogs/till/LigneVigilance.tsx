@@ -1,7 +1,7 @@
 import { Inbox, NotebookPen, PackageMinus, Percent, Scale, Undo2, WalletMinimal, X } from "lucide-react";
 import { useListes } from "@/core/data/useListes";
 import { formaterHeure } from "@/core/settings/dates";
-import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { auteursVigilance, GRAVITES_VIGILANCE, texteVigilance } from "@/domain/reports/textesVigilance";
@@ -32,10 +32,10 @@ export function LigneVigilance({ point }: { point: PointVigilance }) {
       <TuileIcone icone={ICONES_VIGILANCE[point.type]} ton={grave} className="size-9" />
       <div className="min-w-0 flex-1">
         <p className="text-sm font-medium wrap-anywhere">
-          {ponctuationInsecable(montantsInsecables(texteVigilance(point, donnees, monnaie)))}
+          {sansCoupure(texteVigilance(point, donnees, monnaie))}
         </p>
         <p className="text-xs leading-4.5 text-encre-3 wrap-anywhere">
-          {ponctuationInsecable(joindre(formaterHeure(point.creeLe), auteursVigilance(point, donnees)))}
+          {sansCoupure(joindre(formaterHeure(point.creeLe), auteursVigilance(point, donnees)))}
         </p>
       </div>
       <Pastille ton={ton} point={!!grave}>

@@ -2,7 +2,7 @@ import { PencilLine, X } from "lucide-react";
 import { type ReactNode, useEffect, useId, useMemo, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import {
   classes,
@@ -42,7 +42,7 @@ interface ProprietesFenetre {
 
 /** A name that never ends leaves the window its room. */
 const Extrait = ({ children }: { children: string }) => (
-  <span className="line-clamp-6">{ponctuationInsecable(children)}</span>
+  <span className="line-clamp-6">{sansCoupure(children)}</span>
 );
 
 /** The modal container of the application: a box in the middle or a panel at the right, a sheet on phones. */

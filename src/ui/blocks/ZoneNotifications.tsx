@@ -4,7 +4,7 @@ import { createPortal } from "react-dom";
 import { useStore } from "zustand";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { classes, TONS_NOTIFICATION } from "@/ui/theme/classes";
 
 /**
@@ -128,7 +128,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien }, childre
                 !entiere && "max-sm:before:content-['_·_']",
               )}
             >
-              {ponctuationInsecable(montantsInsecables(detail))}
+              {sansCoupure(detail)}
             </p>
           )}
         </div>

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 
-/** A text whose punctuation never begins a line; anything else as it is. */
+/** A text whose amounts stay whole and whose punctuation never begins a line; anything else as it is. */
 export const ponctuee = (texte: ReactNode): ReactNode =>
-  typeof texte === "string" ? ponctuationInsecable(texte) : texte;
+  typeof texte === "string" ? sansCoupure(texte) : texte;

@@ -3,7 +3,7 @@ import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { BoutonQuitter } from "@/ui/blocks/BoutonQuitter";
@@ -132,7 +132,7 @@ export function ResumeRefus<Valeurs>({ de, className = "w-full" }: ProprietesRes
   const phrases = noms.flatMap((nom) => (libelles[nom] ? [] : erreurs[nom]));
   return (
     <p role="alert" className={classes("text-petit text-danger", className)}>
-      {ponctuationInsecable(joindre(liste && traduire("À corriger : {liste}", { liste }), ...phrases))}
+      {sansCoupure(joindre(liste && traduire("À corriger : {liste}", { liste }), ...phrases))}
     </p>
   );
 }

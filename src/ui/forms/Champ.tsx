@@ -1,6 +1,6 @@
 import { CircleAlert, TriangleAlert } from "lucide-react";
 import { type ComponentProps, type ReactNode, useId } from "react";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { ponctuee } from "@/ui/blocks/ponctuee";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { ContexteChamp, useAttributsChamp } from "./contexteChamp";
 
@@ -70,12 +70,12 @@ export function Champ({
           icone={erreur ? CircleAlert : TriangleAlert}
           className={erreur ? "text-danger" : "text-alerte"}
         >
-          {ponctuationInsecable(message)}
+          {ponctuee(message)}
         </Message>
       )}
       {aide && (
         <span id={`${id}-aide`} className="mt-1.5 block text-xs leading-4.5 text-encre-3">
-          {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
+          {ponctuee(aide)}
         </span>
       )}
     </div>

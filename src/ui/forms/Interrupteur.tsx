@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { ponctuee } from "@/ui/blocks/ponctuee";
 import { classes } from "@/ui/theme/classes";
 
 interface ProprietesInterrupteur {
@@ -47,11 +47,7 @@ export const InterrupteurAide = ({ titre, aide, actif, onChange, disabled }: Pro
   <div className="flex items-center justify-between gap-4">
     <div className="min-w-0">
       <p className="text-sm font-medium">{titre}</p>
-      {aide && (
-        <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
-          {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
-        </p>
-      )}
+      {aide && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{ponctuee(aide)}</p>}
     </div>
     <Interrupteur libelle={titre} actif={actif} onChange={onChange} disabled={disabled} />
   </div>

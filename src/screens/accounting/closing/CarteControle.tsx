@@ -1,6 +1,6 @@
 import { ShieldCheck } from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { montantDansPhrase, ponctuationInsecable } from "@/core/settings/formats";
+import { montantDansPhrase, sansCoupure } from "@/core/settings/formats";
 import { LigneVigilance } from "@/dialogs/till/LigneVigilance";
 import { montantEnJeu, type PointVigilance } from "@/domain/reports/vigilance";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -38,7 +38,7 @@ export function CarteControle({ points, manque }: Proprietes) {
         <p className={classes("px-4 py-3 text-petit", !manque && "text-succes")}>
           {manque
             ? traduire("Rien d’autre à signaler que le manque de caisse.")
-            : ponctuationInsecable(
+            : sansCoupure(
                 traduire(
                   "Rien à signaler : ni annulation après préparation, ni remise importante, ni manque de caisse.",
                 ),

@@ -14,7 +14,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
@@ -231,10 +231,10 @@ function CautionEvenement({ evenement, ouvrir }: ProprietesPartie & Ouvrir) {
         <p className="text-petit font-medium text-danger">
           {aRegulariser > 0
             ? traduire("Deux caisses l’ont reçue : {montant} sont encore à rendre.", {
-                montant: formaterMontant(aRegulariser),
+                montant: montantDansPhrase(aRegulariser),
               })
             : traduire("Deux caisses l’ont rendue : le client doit {montant}.", {
-                montant: formaterMontant(-aRegulariser),
+                montant: montantDansPhrase(-aRegulariser),
               })}
         </p>
       )}

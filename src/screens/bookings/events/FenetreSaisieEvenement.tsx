@@ -9,7 +9,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -459,8 +459,8 @@ function Echeancier({ de }: ProprietesPartie) {
       {echeancier.length > 0 && ecart !== 0 && (
         <p className={classes("text-petit", ecart > 0 ? "text-danger" : "text-alerte")}>
           {traduire("Versements prévus : {prevu} pour un total de {total}.", {
-            prevu: formaterMontant(total + ecart),
-            total: formaterMontant(total),
+            prevu: montantDansPhrase(total + ecart),
+            total: montantDansPhrase(total),
           })}
         </p>
       )}

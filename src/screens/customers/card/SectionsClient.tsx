@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
-import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { formaterEntier, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -69,13 +69,13 @@ export function PointsFideliteClient({ client, fidelite: { solde, achats } }: Pr
           traduirePluriel(achats, "{n} achat avec points", "{n} achats avec points"),
           actif &&
             (echelons > 0
-              ? traduire("droit à {montant} de réduction", { montant: formaterMontant(echelons * valeur) })
+              ? traduire("droit à {montant} de réduction", { montant: montantDansPhrase(echelons * valeur) })
               : traduirePluriel(
                   reste,
                   "encore {n} point pour {montant}",
                   "encore {n} points pour {montant}",
                   {
-                    montant: formaterMontant(valeur),
+                    montant: montantDansPhrase(valeur),
                   },
                 )),
         )}

@@ -5,7 +5,7 @@ import { voitCouts } from "@/core/access/roles";
 import { useRole } from "@/core/access/session";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterEntier, formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
+import { formaterEntier, formaterMontant, sansCoupure } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
 import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
@@ -144,7 +144,7 @@ function Taches({ taches, onOuvrir }: { taches: readonly Tache[]; onOuvrir: (tac
               >
                 <TuileIcone icone={tache.icone} ton={tache.ton} className="size-9" />
                 <span className="min-w-0 flex-1 wrap-anywhere">
-                  <span className="block text-sm font-medium">{ponctuationInsecable(tache.texte)}</span>
+                  <span className="block text-sm font-medium">{sansCoupure(tache.texte)}</span>
                   <span className="block text-xs leading-4.5 text-encre-3">{tache.detail}</span>
                 </span>
                 <ChevronRight className="size-4 shrink-0 text-encre-3" />

@@ -7,7 +7,7 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterHeure, jourCourant } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre, formaterPourcentage } from "@/core/settings/nombres";
 import { citer, joindre } from "@/core/settings/textes";
 import {
@@ -103,7 +103,7 @@ const Sommes = ({ valeur, facture }: ReceptionRapprochee) => (
       <p className="chiffres">
         {traduire("Facture {numero} : {montant}", {
           numero: facture.numero || traduire("sans numéro"),
-          montant: formaterMontant(facture.montant),
+          montant: montantDansPhrase(facture.montant),
         })}
       </p>
     )}

@@ -1,6 +1,6 @@
 import { Keyboard } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 
 const RACCOURCIS: readonly (readonly [string, string])[] = [
@@ -32,7 +32,7 @@ export const FenetreAide = ({ onFermer }: { onFermer: () => void }) => (
               {touche}
             </kbd>
           </dt>
-          <dd className="text-encre-2">{ponctuationInsecable(effet)}</dd>
+          <dd className="text-encre-2">{sansCoupure(effet)}</dd>
         </div>
       ))}
     </dl>

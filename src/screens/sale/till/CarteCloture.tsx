@@ -4,8 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant, montantSigne } from "@/core/settings/formats";
-import { espacesInsecables } from "@/core/settings/montants";
+import { montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { AlerteEcart, couleurEcart, EspecesAttendues, OrigineEspeces } from "@/dialogs/till/BilanCaisse";
@@ -193,12 +192,11 @@ function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
   return (
     <>
       {traduire("Ouverture {ouverture} · mouvements nets {mouvements} · attendu {attendu}", {
-        ouverture: espacesInsecables(formaterMontant(ouverture)),
+        ouverture: montantDansPhrase(ouverture),
         mouvements: montantSigne(mouvements),
-        attendu: espacesInsecables(formaterMontant(attendu)),
+        attendu: montantDansPhrase(attendu),
       })}
-      {frais > 0 &&
-        ` · ${traduire("frais {montant}", { montant: espacesInsecables(formaterMontant(frais)) })}`}
+      {frais > 0 && ` · ${traduire("frais {montant}", { montant: montantDansPhrase(frais) })}`}
       <strong className={classes("block min-h-4.5 font-semibold", ecart !== null && couleurEcart(ecart))}>
         {ecart === 0
           ? traduire("Juste")
@@ -225,7 +223,7 @@ function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
             additions.length,
             "{n} vente encore ouverte · {montant} à payer",
             "{n} ventes encore ouvertes · {montant} à payer",
-            { montant: formaterMontant(sommeDe(additions, ({ reste }) => reste)) },
+            { montant: montantDansPhrase(sommeDe(additions, ({ reste }) => reste)) },
           )}
         </span>
         <ChevronDown className="size-4 shrink-0 in-[[open]]:rotate-180" />

@@ -9,7 +9,7 @@ import { notifier, signalerEchec } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateHeureCourte } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { refusEspeces } from "@/dialogs/till/especes";
 import {
@@ -64,8 +64,8 @@ function Depense({ etat, sessionId }: Proprietes & { etat: EtatDemandeAchat }) {
     const insuffisant = (attendues: number) => {
       titre = traduire("Pas assez d’espèces dans le tiroir");
       return traduire("{montant} demandés, {especes} attendus dans le tiroir.", {
-        montant: formaterMontant(montant),
-        especes: formaterMontant(attendues),
+        montant: montantDansPhrase(montant),
+        especes: montantDansPhrase(attendues),
       });
     };
     const detail = refusEspeces({ montant, id: idDepensePayee(demande._id), sessionId, insuffisant });

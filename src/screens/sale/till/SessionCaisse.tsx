@@ -9,7 +9,7 @@ import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
-import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { LIBELLES_MODES, moyensPaiement } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -53,7 +53,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie), monnaie);
   const mienne = session.caissierId === moi;
   const nom = nomUtilisateur(donnees, session.caissierId);
-  const fond = espacesInsecables(formaterMontant(session.fondInitial));
+  const fond = montantDansPhrase(session.fondInitial);
   const sens = fenetre === "consigne" ? undefined : fenetre;
 
   return (

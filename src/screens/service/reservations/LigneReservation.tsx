@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { citer } from "@/core/settings/textes";
 import {
   acompteRestant,
@@ -66,7 +66,7 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
         )}
         {restant > 0 && (
           <Pastille ton="alerte" className="chiffres">
-            {traduire("Acompte à verser : {montant}", { montant: formaterMontant(restant) })}
+            {traduire("Acompte à verser : {montant}", { montant: montantDansPhrase(restant) })}
           </Pastille>
         )}
         <PastilleStatut statut={statut} />

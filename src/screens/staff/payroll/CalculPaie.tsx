@@ -1,6 +1,6 @@
 import type { LignePaie } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formatDuree } from "@/core/settings/fuseaux";
 import { gainsPaie, type RangBulletin, retenuesPaie, texteCharges } from "@/domain/staff/bulletin";
 import { Montant } from "@/ui/blocks/Montant";
@@ -42,14 +42,14 @@ export function CalculPaie({ ligne }: { ligne: LignePaie }) {
       {avancesReportees > 0 && (
         <p className="text-petit text-alerte">
           {traduire("{montant} d’avances dépassent le net : reportés sur la paie suivante.", {
-            montant: formaterMontant(avancesReportees),
+            montant: montantDansPhrase(avancesReportees),
           })}
         </p>
       )}
       {net < 0 && (
         <p className="text-petit text-alerte">
           {traduire("Les retenues dépassent le salaire : {montant} à reprendre sur la paie suivante.", {
-            montant: formaterMontant(-net),
+            montant: montantDansPhrase(-net),
           })}
         </p>
       )}

@@ -1,6 +1,6 @@
 import { CircleCheck, Info, Lightbulb, TriangleAlert } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { ponctuationInsecable } from "@/core/settings/formats";
+import { sansCoupure } from "@/core/settings/formats";
 import type { AlerteStock } from "@/domain/purchasing/analyseStock";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -52,8 +52,8 @@ export function Recommandations({ alertes, gestes }: Proprietes) {
                   className="size-9"
                 />
                 <div className="min-w-0 flex-[1_1_14rem]">
-                  <p className="font-medium wrap-anywhere">{ponctuationInsecable(titre)}</p>
-                  <p className="text-xs leading-4.5 text-encre-3">{ponctuationInsecable(detail)}</p>
+                  <p className="font-medium wrap-anywhere">{sansCoupure(titre)}</p>
+                  <p className="text-xs leading-4.5 text-encre-3">{sansCoupure(detail)}</p>
                 </div>
                 {geste && (
                   <Bouton taille="sm" onClick={() => gestes[geste](concerne)}>

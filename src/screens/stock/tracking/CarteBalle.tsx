@@ -5,7 +5,7 @@ import { indexerParId } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { JOUR_MS } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { type BilanBalle, prixPourRentrer } from "@/domain/stock/balles";
@@ -78,7 +78,9 @@ export function CarteBalle({ bilan, onCloturer }: Proprietes) {
           restantes !== undefined &&
             traduirePluriel(restantes, "environ {n} restante", "environ {n} restantes"),
           prix !== undefined &&
-            traduire("à vendre en moyenne {prix} pour rentrer dans le coût", { prix: formaterMontant(prix) }),
+            traduire("à vendre en moyenne {prix} pour rentrer dans le coût", {
+              prix: montantDansPhrase(prix),
+            }),
         )}
       </p>
     </li>

@@ -8,7 +8,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduireStocke } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
@@ -213,7 +213,7 @@ function Comptes({ travail, ouvrir }: { travail: EtatTravail } & Pick<SuiteAteli
             </Bouton>
           ) : (
             <p className="text-petit text-encre-3">
-              {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(reste) })}
+              {traduire("À régler à la caisse : {reste}", { reste: montantDansPhrase(reste) })}
             </p>
           )}
         </div>

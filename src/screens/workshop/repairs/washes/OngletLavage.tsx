@@ -7,7 +7,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { auteurCourant, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante, formaterHeure } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -137,7 +137,7 @@ function CarteLavage({ travail, suivante, ouvrir }: ProprietesCarte) {
         <div className="flex items-center gap-2">
           {attendCaisse(donnees, travail) ? (
             <p className="flex-1 text-petit text-encre-3">
-              {traduire("À régler à la caisse : {reste}", { reste: formaterMontant(reste) })}
+              {traduire("À régler à la caisse : {reste}", { reste: montantDansPhrase(reste) })}
             </p>
           ) : (
             <Bouton
