@@ -12,6 +12,7 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { DEVISE_ESSAI } from "@/core/data/listesEssai";
 import { charger } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -67,8 +68,7 @@ afterAll(() => {
 export const QUI = "utilisateur:awa";
 export const CLIENT = "client:ines";
 export const ASSUREUR = "client:mutuelle";
-const DEVISE = process.env.MAVEK_DEVISE ?? "XAF";
-export const FACTEUR = DEVISE === "XAF" ? 1 : 100;
+export const FACTEUR = DEVISE_ESSAI === "XAF" ? 1 : 100;
 export const MATIN = "2027-03-31T08:00:00.000Z";
 export const JOUR_MS = 86_400_000;
 
@@ -213,7 +213,7 @@ export async function ouvrir(debut = MATIN): Promise<void> {
     type: "parametres",
     fiscalite: { tva: true, taux: 19.25 },
     fidelite: { actif: true, palier: 1_000 * FACTEUR, seuil: 10, valeur: 500 * FACTEUR },
-    parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: DEVISE, pays: "CM", historique: 60 },
+    parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: DEVISE_ESSAI, pays: "CM", historique: 60 },
   };
   const creeLe = "2027-03-01T05:00:00.000Z";
   await baseCatalogue.bulkDocs(

@@ -14,6 +14,7 @@ import { evenementsSuivis } from "@/domain/bookings/evenements";
 import { vueRendezVous } from "@/domain/bookings/rendezVous";
 import { vueSejours } from "@/domain/bookings/sejours";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { comptesFidelite } from "@/domain/offers/fidelite";
 import { commandePrincipale, groupeCommandes } from "@/domain/orders/commandes";
 import { avancesClients, reprisDesVentes } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -154,6 +155,11 @@ function verifierCommerce(commerce: Commerce) {
   const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
   expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
 
+  // Points are spent once, and given back once.
+  const promis = sommeDe(donnees.remises, ({ fidelite }) => fidelite?.points ?? 0);
+  for (const { gagnes, utilises, reserves } of comptesFidelite(donnees).values())
+    expect([gagnes >= 0, utilises >= 0 && utilises <= promis, reserves]).toEqual([true, true, 0]);
+
   expect(additionsFausses(donnees)).toEqual([]);
   expect(restes(donnees)).toEqual([]);
 }
@@ -161,6 +167,9 @@ function verifierCommerce(commerce: Commerce) {
 test.each([
   ...grainesEssai(2).flatMap((graine) =>
     (["sold", "served", "repaired"] as const).map((metier) => [graine, metier] as const),
+  ),
+  ...grainesEssai(1).flatMap((graine) =>
+    (["treated", "invited"] as const).map((metier) => [graine, metier] as const),
   ),
   [282_338, "sold"] as const,
   [60, "shared"] as const,

@@ -10,7 +10,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { tirageEssai } from "@/core/data/listesEssai";
+import { DEVISE_ESSAI, tirageEssai } from "@/core/data/listesEssai";
 import { charger } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { jourCommercial } from "@/core/settings/dates";
@@ -26,6 +26,8 @@ export const PERSONNES = {
 export const APPAREILS = Object.keys(PERSONNES) as AppareilEssai[];
 export const CLIENT = "client:ines";
 export const ASSUREUR = "client:mutuelle";
+/** Told to whoever presses again for what was done after all, or for what another device has just done. */
+const DEJA_FAIT = /déjà traité|vient d’être réglée/;
 const PANNE = "Le disque ne répond pas.";
 export const MINUTE = 60_000;
 
@@ -55,6 +57,8 @@ const produit = (nom: keyof typeof PRIX) => ({
   categorieId: "categorie:1",
   composition: [{ articleId: `article:${nom}`, quantite: 1 }],
 });
+/** What guests agree to spend at a table, where somebody asks for it. */
+const MINIMUM = 9_000;
 export const TABLES = ["table:1", "table:2", "table:3"] as const;
 const membre = (_id: string) => ({
   _id,
@@ -70,11 +74,12 @@ const CATALOGUE = [
     type: "parametres",
     fiscalite: { tva: true, taux: 19.25 },
     tresorerie: { frais: { carte: FRAIS.carte, momo: FRAIS.mtn } },
+    fidelite: { actif: true, palier: 500, seuil: 10, valeur: 700 },
     taxeSejour: { montant: 500, parPersonne: false },
-    parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
+    parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: DEVISE_ESSAI, pays: "CM", historique: 60 },
   },
   ...Object.values(PERSONNES).map(membre),
-  ...TABLES.map((_id) => ({ _id, type: "table", nom: _id, zone: "Salle", places: 4 })),
+  ...TABLES.map((_id) => ({ _id, type: "table", nom: _id, zone: "Salle", places: 4, minimum: MINIMUM })),
   ...ARTICLES.flatMap((nom) => [article(nom), produit(nom)]),
   {
     _id: CREME,
@@ -191,6 +196,14 @@ export async function fonderCommerce(graine: number) {
     return resultat;
   }
 
+  /** The same for bills that several people have in hand. */
+  const presserEnsemble = (type: TypeOperation, faire: () => Promise<unknown>) =>
+    presser(type, () =>
+      faire().catch((echec: Error) => {
+        if (!DEJA_FAIT.test(echec.message)) throw echec;
+      }),
+    );
+
   /** Goods that really went to the shelf, or left it. */
   const bouger = (articleId: string, quantite: number, series: readonly string[] = []) => {
     rayon.set(articleId, (rayon.get(articleId) ?? 0) + quantite);
@@ -233,6 +246,7 @@ export async function fonderCommerce(graine: number) {
     parmi,
     suivant,
     presser,
+    presserEnsemble,
     lire,
     asseoir,
     caisse,

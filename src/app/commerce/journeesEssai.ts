@@ -18,11 +18,13 @@ import { comptesSession } from "@/screens/sale/till/comptesSession";
 import { alignerVentes } from "@/writers/bookings/dossiers";
 import { creerClient } from "@/writers/customers/clients";
 import { classerEvinces } from "@/writers/evinces";
+import { suivreComplements } from "@/writers/orders/minimumTable";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
 import { achatsEssai } from "./achatsEssai";
 import { type Absence, appairerEssai, purgerEssai, revenirEssai } from "./appairageEssai";
 import { atelierEssai } from "./atelierEssai";
 import { APPAREILS, ASSUREUR, CLIENT, Coupure, fonderCommerce, MINUTE, PERSONNES } from "./commerceEssai";
+import { faveursEssai } from "./faveursEssai";
 import { gestionEssai } from "./gestionEssai";
 import { reservationsEssai } from "./reservationsEssai";
 import { salleEssai } from "./salleEssai";
@@ -30,9 +32,9 @@ import { ventesEssai } from "./ventesEssai";
 
 /**
  * Besides what every shop does: it buys, takes bookings, repairs things and rents games, or serves tables, whose bills one
- * till takes, or all three.
+ * till takes, or all three. Those who treat their guests take bookings, or serve tables.
  */
-export type MetierEssai = "sold" | "booked" | "repaired" | "served" | "shared";
+export type MetierEssai = "sold" | "booked" | "repaired" | "served" | "shared" | "treated" | "invited";
 
 export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const commerce = await fonderCommerce(graine);
@@ -43,7 +45,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
   const { recevoir, payerFournisseur, rendreAuDepot, depenser } = achats;
   const gestion = gestionEssai(commerce);
 
-  const caisses = { served: ["caisse"], shared: APPAREILS }[metier as string];
+  const caisses = { served: ["caisse"], shared: APPAREILS, invited: APPAREILS }[metier as string];
   const salle = caisses && salleEssai(commerce, ventes, caisses);
   const dossiers =
     salle ?? (metier === "repaired" ? atelierEssai(commerce, ventes) : reservationsEssai(commerce, ventes));
@@ -74,7 +76,8 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     gestion.payerEmploye,
   ];
   const COMPTOIR = [vendre, () => encaisser(), () => rendre()];
-  const GESTES = metier === "sold" ? TOUS : [...(salle ? [] : COMPTOIR), ...dossiers.gestes];
+  const FAVEURS = ["treated", "invited"].includes(metier) ? faveursEssai(commerce, ventes) : [];
+  const GESTES = metier === "sold" ? TOUS : [...(salle ? [] : COMPTOIR), ...dossiers.gestes, ...FAVEURS];
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
 
@@ -88,6 +91,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
         await asseoir(appareil);
         await classerEvinces();
         await alignerVentes(lire());
+        await suivreComplements(lire());
         await asseoir(appareil);
         ventes.constater();
         salle?.constater();

@@ -1,6 +1,5 @@
 /** For tests: tables, take-away orders and guests' phones, served from three devices. */
 
-import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { ArticleCommande, EnvoiCaisse } from "@/core/data/documents/ventes";
 import { ecrireDocuments, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -36,21 +35,12 @@ import type { ventesEssai } from "./ventesEssai";
 const LOT = { id: "promotion:lot", nom: "Trois pour deux", quantite: 3, prix: 1_300 };
 const SERVIS = ["biere", "lait", "ciment"];
 
-/** Told to whoever presses again for what was done after all. */
-const DEJA_FAIT = /déjà traité|vient d’être réglée/;
-
 export function salleEssai(
   commerce: CommerceEssai,
   { vendre, encaisser, rendre, annuler }: ReturnType<typeof ventesEssai>,
   caisses: readonly string[],
 ) {
-  const { tirer, parmi, lire, qui, bouger, suivant } = commerce;
-  const presser = (type: TypeOperation, faire: () => Promise<unknown>) =>
-    commerce.presser(type, () =>
-      faire().catch((echec: Error) => {
-        if (!DEJA_FAIT.test(echec.message)) throw echec;
-      }),
-    );
+  const { tirer, parmi, presserEnsemble: presser, lire, qui, bouger, numerosDe, suivant } = commerce;
 
   /** Waiters carry phones: not every device takes money. */
   const aLaCaisse = () => caisses.includes(nomAppareil());
@@ -197,10 +187,10 @@ export function salleEssai(
   const sorties = new Set<string>();
   /** What left the shelves for the tables, once for each line. */
   function constater(): void {
-    for (const { _id, tableId, conso = [] } of lire().lignes) {
+    for (const { _id, tableId, conso = [], series } of lire().lignes) {
       if (tableId === "comptoir" || sorties.has(_id)) continue;
       sorties.add(_id);
-      for (const { articleId, quantite } of conso) bouger(articleId, -quantite);
+      for (const { articleId, quantite } of conso) bouger(articleId, -quantite, numerosDe(series));
     }
   }
 

@@ -1,12 +1,14 @@
 /** For tests: what customers do at a till. */
 
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import type { Retour } from "@/core/data/documents/ventes";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Commande, Retour } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { charger } from "@/core/data/magasin";
 import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
 import {
+  type Encaissement,
   enregistrerEncaissement,
   nouvelleTentative,
   validerEncaissement,
@@ -47,7 +49,8 @@ export function ventesEssai(commerce: CommerceEssai) {
   const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, virer, crediter, devoir } = commerce;
   const { rayon, numeros, revenues, bouger, numerosDe, apporter, reprendre } = commerce;
 
-  async function commander(): Promise<string | undefined> {
+  /** A new order, or what comes on top of one. */
+  async function commander(suivie?: Commande): Promise<string | undefined> {
     const enRayon = lire().produits.filter(({ nom }) => rayon.has(`article:${nom}`));
     const articles = enRayon.flatMap(({ _id: produitId, nom, prix, composition }) => {
       const articleId = `article:${nom}`;
@@ -57,13 +60,17 @@ export function ventesEssai(commerce: CommerceEssai) {
       return qte > 0 ? { ...vendu, series: numero ? [{ articleId, numero }] : undefined } : [];
     });
     if (!articles.length) return;
-    const _id = tirerId("commande");
+    const _id = (suivie?._id as IdDe<"commande"> | undefined) ?? tirerId("commande");
+    const { tableId } = suivie ?? { tableId: "comptoir" };
     const ids = { prefixe: tirerId("ligne") };
-    const ouverture = ouvertureCommande({ tableId: "comptoir", numero: 1, parId: qui() }, _id);
+    const ouverture = suivie ? undefined : ouvertureCommande({ tableId, numero: 1, parId: qui() }, _id);
     await presser("ligne", () =>
-      envoyerLignes({ _id, tableId: "comptoir" }, articles, { parId: qui(), ...ids }, ouverture),
+      envoyerLignes({ _id, tableId }, articles, { parId: qui(), ...ids }, ouverture),
     );
-    for (const { nom, qte, series } of articles) bouger(`article:${nom}`, -qte, numerosDe(series));
+    // What a table is served is seen to leave the shelf elsewhere.
+    if (tableId === "comptoir")
+      for (const { nom, qte, series } of articles) bouger(`article:${nom}`, -qte, numerosDe(series));
+    if (suivie) return _id;
     const remise = tirerId("remise");
     if (tirer(4) === 0)
       await presser("remise", () =>
@@ -85,7 +92,11 @@ export function ventesEssai(commerce: CommerceEssai) {
     reprendre(ligne);
   }
 
-  async function encaisser(commandeId = parmi(additionsEnCours(lire()))?._id, part = 1): Promise<void> {
+  async function encaisser(
+    commandeId = parmi(additionsEnCours(lire()))?._id,
+    part = 1,
+    choix: Pick<Encaissement, "clientFidele" | "pourboire"> = {},
+  ): Promise<void> {
     const session = caisse();
     const { reste } = totauxCommande(lire(), commandeId ?? "");
     if (!commandeId || !session || reste <= 0) return;
@@ -112,12 +123,14 @@ export function ventesEssai(commerce: CommerceEssai) {
         // The counter takes an advance on a booking, it doesn't end it.
         versement: reserve ? { ouverte: true } : undefined,
         compte: mode === "ardoise" ? comptesClients(lire()).get(clientId) : undefined,
+        ...choix,
       },
     );
     const verdict = validerEncaissement(encaissement);
     if ("refus" in verdict || "plafond" in verdict) return;
     const tentative = nouvelleTentative();
     await presser("paiement", () => enregistrerEncaissement(encaissement, verdict, tentative));
+    if (choix.pourboire) especes(choix.pourboire.montant);
     if (mode === "especes") especes(encaissement.montant);
     if (mode === "carte") crediter("carte", encaissement.montant);
     if (mode === "momo") crediter("mtn", encaissement.montant);
@@ -173,14 +186,19 @@ export function ventesEssai(commerce: CommerceEssai) {
     }
   }
 
-  /** The client pays what they owe, or in advance. */
-  async function reglerArdoise(): Promise<void> {
+  /** The client pays what they owe, or a part of it, or in advance. */
+  async function reglerArdoise(part = 1): Promise<void> {
     const session = caisse();
     const du = comptesClients(lire()).get(CLIENT)?.du ?? 0;
     if (!session) return;
     const id = tirerId("reglement");
     const nature = du > 0 ? undefined : "prepaiement";
-    const recu = { clientId: CLIENT, montant: du > 0 ? du : 5_000, mode: "especes", nature } as const;
+    const recu = {
+      clientId: CLIENT,
+      montant: du > 0 ? Math.ceil(du / part) : 5_000,
+      mode: "especes",
+      nature,
+    } as const;
     await presser("reglement", () =>
       enregistrerReglement({ ...recu, caissierId: qui(), sessionId: session._id }, "", id),
     );

@@ -31,6 +31,9 @@ export const grainesEssai = (nombre: number): number[] =>
   process.env.MAVEK_GRAINES?.split(",").map(Number) ??
   Array.from({ length: nombre }, () => Math.ceil(Math.random() * 1_000_000));
 
+/** MAVEK_DEVISE plays days and relations in another one, as AOA, which has cents. */
+export const DEVISE_ESSAI = process.env.MAVEK_DEVISE ?? "XAF";
+
 /** Whole numbers below a maximum, drawn from a fixed seed, so that a failure comes back. */
 export function tirageEssai(graine: number): (max: number) => number {
   let etat = graine * 7919;
