@@ -1,7 +1,8 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, it } from "vitest";
-import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Jour } from "@/core/data/documents/formes";
 import type { DocumentParametres, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/dates";
@@ -12,14 +13,18 @@ import { livreEssai } from "@/domain/accounting/accordsEssai";
 import { lignesFlux } from "@/domain/accounting/flux";
 import { taxeFacturee } from "@/domain/bookings/occupation";
 import { vueSejours } from "@/domain/bookings/sejours";
+import { enregistrerArticle } from "@/domain/catalogue/gestion/articles";
 import { enregistrerRessource } from "@/domain/catalogue/gestion/lieux";
-import { appliquerRegle, type Contexte } from "@/domain/catalogue/gestion/regle";
+import { demandeProduit, enregistrerProduit } from "@/domain/catalogue/gestion/produits";
+import { appliquerRegle, type Contexte, type Regle } from "@/domain/catalogue/gestion/regle";
 import { commissionsPeriode } from "@/domain/reports/commissions";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { argentDuJour } from "@/domain/reports/tresorerie";
 import { type ChangementReglages, enregistrerEtablissement } from "@/domain/settings/gestionReglages";
+import { employesParNom } from "@/domain/staff/donneesPersonnel";
+import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
@@ -57,6 +62,16 @@ const CHANGEMENTS: { [C in keyof Required<ChangementReglages>]: readonly Changem
   droits: [{}],
 };
 
+/** The lists once a rule has changed the catalogue. */
+function changer<C>(donnees: Collections, regle: Regle<C, unknown>, demande: C): Collections {
+  const { fiches, faits = [] } = appliquerRegle(regle, donnees, demande, CONTEXTE);
+  const changees = new Set(fiches.map(({ _id }) => _id));
+  const restent = Object.values(donnees as unknown as Record<string, readonly DocumentBase[]>).flatMap(
+    (liste) => liste.filter(({ _id }) => !changees.has(_id)),
+  );
+  return listesDe([...restent, ...fiches, ...faits]);
+}
+
 /** What the reports say of the days up to `au`. */
 function passe(donnees: Collections, au: Jour) {
   const [parametres] = donnees.parametres;
@@ -73,7 +88,20 @@ function passe(donnees: Collections, au: Jour) {
     books: livreEssai(donnees, reglages, { aujourdhui: AUJOURDHUI, taux }).filter(({ date }) => date <= au),
     money: lignesFlux(donnees, periode, reglages).filter(({ jour }) => jour <= au),
     activity: activitePeriode(donnees, { ...periode, maintenant: 0, taux }, reglages),
-    commissions: commissionsPeriode(donnees, ...bornes(periode.du, au), reglages.fuseau),
+    commissions: Object.fromEntries(
+      commissionsPeriode(donnees, ...bornes(periode.du, au), reglages.fuseau).map(
+        ({ personne, taux: _, ...gagne }) => [personne._id, gagne],
+      ),
+    ),
+    payslips: employesParNom(donnees).map(
+      (employe) =>
+        projeterPaie(
+          donnees,
+          employe,
+          { mois: "2027-02", elements: SANS_ELEMENTS },
+          { ...reglages, maintenant: CONTEXTE.maintenant },
+        ).ligne,
+    ),
     // Worked out from the stays, as on a device that has forgotten their bills.
     touristTax: taxeFacturee({ ...donnees, commandes: [] }, vueSejours(donnees), periode, reglages.fuseau),
     days: listeJours(periode.du, au).map((jour) => {
@@ -114,16 +142,30 @@ it.each(["restauration", "beaute", "hotellerie"] as const)(
                 ? { ...tresorerie, frais: undefined, ...(changement as object) }
                 : changement,
           };
-          const { fiches } = appliquerRegle(enregistrerEtablissement, depart, demande, CONTEXTE);
-          const apres = passe({ ...depart, parametres: fiches as DocumentParametres[] }, au);
+          const apres = passe(changer(depart, enregistrerEtablissement, demande), au);
           expect({ demande, ...apres }).toEqual({ demande, ...avant });
         }
-      const ressources = depart.ressources.flatMap((ressource) => {
-        const demande = { ...ressource, commission: { prestations: 99, produits: 0 } };
-        return appliquerRegle(enregistrerRessource, depart, demande, CONTEXTE).fiches as Ressource[];
-      });
-      const payees = ({ commissions }: typeof avant) => commissions.map(({ aPayer }) => aPayer);
-      expect(payees(passe({ ...depart, ressources }, au))).toEqual(payees(avant));
+      const produit = depart.produits.find(({ composition }) => composition?.length) as Produit;
+      const article = depart.articles.find(
+        ({ _id }) => _id === produit.composition?.[0]?.articleId,
+      ) as Article;
+      const catalogues = {
+        price: changer(depart, enregistrerProduit, { ...demandeProduit(produit), prix: 9_999 }),
+        cost: changer(depart, enregistrerArticle, { ...article, cout: 9_999, revaloriser: true }),
+        archived: changer(depart, enregistrerArticle, { ...article, actif: false }),
+        ...Object.fromEntries(
+          depart.ressources.map((ressource) => [
+            ressource.nom,
+            changer(depart, enregistrerRessource, {
+              ...ressource,
+              commission: { prestations: 99, produits: 0 },
+              tarifs: { nuit: 1 },
+            }),
+          ]),
+        ),
+      };
+      for (const [quoi, catalogue] of Object.entries(catalogues))
+        expect({ quoi, ...passe(catalogue, au) }).toEqual({ quoi, ...avant });
     }
   },
 );
