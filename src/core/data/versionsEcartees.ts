@@ -21,6 +21,8 @@ export async function* parcourirDisputes(
     if (!results.length) return;
     sequence = Number(last_seq);
     yield { ids: results.flatMap(({ id, changes }) => (changes.length > 1 ? id : [])), sequence };
+    // Somebody may be waiting for the few of a start: those need no idle moment.
+    if (results.length < LOT) return;
   }
 }
 
