@@ -94,9 +94,17 @@ test.each<[string, OptionsAppareil]>([
     await ouvrirCaisse(page, 0);
     await page.getByPlaceholder("Scanner ou chercher un article…").fill("riz");
     await bouton(page, /Riz parfumé/).click();
-    await insister(page, bouton(page, /^Encaisser/).last(), "Valider le paiement");
+    const [encaisser, valider] = [bouton(page, /^Encaisser/).last(), bouton(page, /^Valider le paiement/)];
+    await insister(page, encaisser, "Valider le paiement");
+    await page.keyboard.press("Escape");
+    await valider.waitFor({ state: "detached" });
+    // Nor does whoever presses something else meanwhile: the page was busy, and hears of it once the payment is there.
+    const parue = parution(page, "Valider le paiement");
+    await marteler(page, await milieu(encaisser), [], Date.now() - 2_000);
+    await marteler(page, await milieu(valider), [], (await parue) - 300);
+    await page.waitForTimeout(1_000);
     expect(terrain.recus("paiement")).toEqual([]);
-    await marteler(page, await milieu(bouton(page, /^Valider le paiement/)), [900, 700]);
+    await marteler(page, await milieu(valider), [900, 700]);
     const encaissee = page.getByRole("heading", { name: "Vente encaissée" });
     await encaissee.waitFor();
     await page.waitForTimeout(1_000);
@@ -104,6 +112,23 @@ test.each<[string, OptionsAppareil]>([
     await expect.poll(() => terrain.recus("paiement")).toHaveLength(1);
   },
 );
+
+test("what an article asks stays for a hand that goes on to the next ones, until it pauses", async () => {
+  garnirEpicerie(terrain);
+  const page = await terrain.entrer("mireille", TELEPHONE);
+  await aller(page, "#/vente");
+  await ouvrirCaisse(page, 0);
+  const [eau, huile] = [bouton(page, /Eau minérale/), bouton(page, /Huile végétale/)];
+  const [premier, suivant] = [await milieu(eau), await milieu(huile)];
+  const parue = parution(page, "À l’unité");
+  await marteler(page, premier);
+  await marteler(page, suivant, [300, 300], (await parue) + 100);
+  const question = page.getByRole("dialog", { name: /Eau minérale/ });
+  await page.waitForTimeout(600);
+  expect(await question.isVisible()).toBe(true);
+  await marteler(page, suivant);
+  await question.waitFor({ state: "detached" });
+});
 
 test("on a phone, a table touched twice takes no dish, and its order isn't sent before it was seen", async () => {
   const page = await terrain.entrer("idriss", TELEPHONE);
@@ -134,16 +159,19 @@ test("a finger doesn't accept the request that has just come up in the place of 
   const page = await terrain.entrer("joel", TELEPHONE);
   await aller(page, "#/demandes");
   await page.getByText("Charbon").waitFor();
-  // What one has pressed before asks for nothing any more.
-  await page.waitForTimeout(600);
-  const parue = parution(page, "Glace");
-  demander("Glace", 90_000);
-  await parue;
-  const valider = await milieu(bouton(page, "Valider").last());
-  await marteler(page, valider, [], (await parue) + 100);
-  await page.waitForTimeout(1_000);
-  expect(terrain.recus("demande_achat_decision")).toEqual([]);
-  await marteler(page, valider);
+  const valider = bouton(page, "Valider").last();
+  // In the place of the first comes the new one, and then that one, which another has pushed there.
+  for (const motif of ["Glace", "Gaz"]) {
+    // What one has pressed before asks for nothing any more.
+    await page.waitForTimeout(600);
+    const ici = await milieu(valider);
+    const parue = parution(page, motif);
+    demander(motif, 90_000);
+    await marteler(page, ici, [], (await parue) + 100);
+    await page.waitForTimeout(1_000);
+    expect(terrain.recus("demande_achat_decision")).toEqual([]);
+  }
+  await marteler(page, await milieu(valider));
   await expect.poll(() => terrain.recus("demande_achat_decision")).toHaveLength(1);
 });
 

@@ -18,17 +18,32 @@ function retenir(entrees: PerformanceEntryList): void {
   recents = [...recents, ...nouveaux].filter(({ startTime }) => startTime > limite);
 }
 
-/** To call once, before `vientDeBouger`. */
+/** When what has come into the page was first drawn. */
+const parutions = new WeakMap<Node, { instant: number }>();
+
+/** To call once, before `vientDeBouger` and `estParuApres`. */
 export function suivreDeplacements(): void {
   observateur = new PerformanceObserver((liste) => retenir(liste.getEntries()));
   observateur.observe({ type: "layout-shift" });
+  new MutationObserver((changements) => {
+    const parution = { instant: Number.POSITIVE_INFINITY };
+    for (const { addedNodes } of changements) for (const noeud of addedNodes) parutions.set(noeud, parution);
+    requestAnimationFrame((instant) => {
+      parution.instant = instant;
+    });
+  }).observe(document, { childList: true, subtree: true });
 }
 
-/** What follows something that has moved, in the same list, has moved too. */
-const entraine = (deplace: Node, cible: Node): boolean =>
+/** Whether nobody could see something at `instant`: it, or what holds it, came into the page later. */
+export const estParuApres = (cible: Node | null, instant: number): boolean =>
+  !!cible && ((parutions.get(cible)?.instant ?? 0) > instant || estParuApres(cible.parentNode, instant));
+
+/** What follows something that has moved, in the same list, has moved too; what has come before it has taken its place. */
+const entraine = (deplace: Node, cible: Node, instant: number): boolean =>
   deplace.contains(cible) ||
   (!!deplace.parentNode?.contains(cible) &&
-    !!(deplace.compareDocumentPosition(cible) & Node.DOCUMENT_POSITION_FOLLOWING));
+    (!!(deplace.compareDocumentPosition(cible) & Node.DOCUMENT_POSITION_FOLLOWING) ||
+      estParuApres(cible, instant - REACTION)));
 
 /**
  * Whether something else stood there as the finger came down, at `instant`, or just before: a row of a list that another
@@ -38,6 +53,6 @@ export function vientDeBouger(cible: Node, instant: number): boolean {
   retenir(observateur?.takeRecords() ?? []);
   return recents.some(
     ({ startTime, sources }) =>
-      instant < startTime + REACTION && sources.some(({ node }) => node && entraine(node, cible)),
+      instant < startTime + REACTION && sources.some(({ node }) => node && entraine(node, cible, startTime)),
   );
 }

@@ -20,6 +20,12 @@ beforeEach(() => {
   vi.stubGlobal("HTMLElement", class {});
   vi.stubGlobal("Text", class {});
   vi.stubGlobal("PointerEvent", class {});
+  vi.stubGlobal(
+    "MutationObserver",
+    class {
+      observe() {}
+    },
+  );
   vi.stubGlobal("requestAnimationFrame", (dessiner: () => void) => setTimeout(dessiner, 16));
   vi.stubGlobal("window", {
     addEventListener: (nom: string, ecouter: () => void) => ecouteurs.set(nom, ecouter),
@@ -43,6 +49,7 @@ function appuyer(pause: number, x = 100): boolean {
   ecouteurs.get("click")!({
     target,
     detail: 1,
+    timeStamp: performance.now(),
     clientX: x,
     clientY: 100,
     preventDefault,

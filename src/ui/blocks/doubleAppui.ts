@@ -1,5 +1,5 @@
 import { defilantDe } from "./defilement";
-import { suivreDeplacements, vientDeBouger } from "./deplacements";
+import { estParuApres, suivreDeplacements, vientDeBouger } from "./deplacements";
 
 /** Nobody sees what comes up under their finger, and decides to press it, in less, in ms. */
 const REACTION = 500;
@@ -9,6 +9,9 @@ export const DOUBLE_APPUI = 400;
 const ECART_DOIGT = 24;
 /** Whoever comes back to a spot later has looked, in ms. */
 const OUBLI = 10_000;
+
+/** A window, and what lies around it and closes it. */
+const FENETRE = '[role="dialog"], .bg-voile';
 
 /** A second press would only undo what the first one did. */
 const BASCULES = '[role="switch"], [aria-pressed], [aria-expanded], input[type="checkbox"]';
@@ -22,7 +25,9 @@ interface Vise {
 function viser(cible: EventTarget | null): Vise {
   if (!(cible instanceof Element)) return { controle: null, mots: "" };
   const controle =
-    cible.closest("label")?.control ?? cible.closest("button, a, input, select, textarea, [role]") ?? cible;
+    cible.closest("label")?.control ??
+    cible.closest("button, a, input, select, textarea, [role], [tabindex]") ??
+    cible;
   if (!controle.matches("button, a")) return { controle, mots: "" };
   const textes = [...controle.childNodes].map((noeud) => (noeud instanceof Text ? noeud.data : ""));
   const mots = [controle.ariaLabel, ...textes].join(" ").replace(/[^\p{L}]+/gu, " ");
@@ -102,29 +107,47 @@ function veiller(ici: Endroit): void {
 /**
  * Nobody presses what they haven't seen. Many people press everything twice, and again when nothing happens yet: where they
  * have just pressed, only what stood there counts, and what comes up at that very spot (a window, another screen, the next
- * row) takes a press once there was time to see it. Whatever stands beside it works at once; a key, a scan or a scroll ends
- * the watch. Nor does a finger press what has just moved by itself.
+ * row) takes a press once there was time to see it. Whatever stands beside it works at once, unless it came while the page
+ * kept a later press waiting; a key, a scan or a scroll ends the watch. Nor does a finger press what has just moved by itself.
  */
 export function garderDoubleAppui(): void {
-  /** When the finger came down: what it decided to press is older than that. */
-  let pose = 0;
+  /** When the last finger came down: what it decided to press is older than that. */
+  let descente = 0;
   const poser = ({ timeStamp }: Event) => {
-    pose = timeStamp;
+    descente = timeStamp;
+  };
+  /** The last press that counted, key or scroll. */
+  let geste = 0;
+  /** The last press on what nobody had seen yet: until it pauses, the hand goes on as the screen was at `vu`. */
+  let aveugle = 0;
+  let vu = 0;
+  const estAveugle = ({ controle }: Vise, pose: number): boolean => {
+    if (pose - aveugle < REACTION) return estParuApres(controle, vu);
+    // Whoever presses nothing in a window that has just opened, or beside it, meant what it hides.
+    const dansLeVide = !!controle?.matches(FENETRE);
+    vu = dansLeVide ? pose - REACTION : pose;
+    // A hand that knows the way is ahead of a slow device, but not by more.
+    return (dansLeVide || pose - geste > REACTION) && estParuApres(controle, vu);
   };
   const toucher = (evenement: MouseEvent) => {
     const { detail, clientX: x, clientY: y, target } = evenement;
     // From the keyboard, or from a script.
     if (!detail) return;
+    // A page that was busy hears of several fingers before it hears what each of them pressed.
+    const pose = Math.min(descente, evenement.timeStamp);
     const vise = viser(target);
     const ici = endroit && Math.hypot(x - endroit.x, y - endroit.y) < ECART_DOIGT ? endroit : undefined;
     const deTrop = ici && estDeTrop(ici, vise, pose);
     if (deTrop) Object.assign(ici, { instant: pose, enTrop: true });
+    const nonVu = estAveugle(vise, pose);
+    if (nonVu) aveugle = pose;
     const auDoigt = evenement instanceof PointerEvent && evenement.pointerType === "touch";
-    if (deTrop || (auDoigt && vise.controle && vientDeBouger(vise.controle, pose))) {
+    if (deTrop || nonVu || (auDoigt && vise.controle && vientDeBouger(vise.controle, pose))) {
       evenement.preventDefault();
       evenement.stopImmediatePropagation();
       return;
     }
+    geste = pose;
     const montre = viser(document.elementFromPoint(x, y));
     const defilant = vise.controle instanceof HTMLElement ? defilantDe(vise.controle) : null;
     endroit = {
@@ -139,8 +162,10 @@ export function garderDoubleAppui(): void {
     };
     veiller(endroit);
   };
-  const oublier = () => {
+  const oublier = ({ timeStamp }: Event) => {
     endroit = undefined;
+    geste = timeStamp;
+    aveugle = 0;
   };
   suivreDeplacements();
   window.addEventListener("pointerdown", poser, { capture: true, passive: true });
