@@ -190,7 +190,7 @@ test("cash that leaves from two windows, or again after a power cut, is recorded
   await saisir(page, "300", "Produits d’entretien");
   await valider(page);
   await sortie(page)
-    .getByText(/^Déjà enregistré.: 1.000 F · Sachets et emballages/)
+    .getByText(/^Déjà enregistré.: 1.000.F · Sachets et emballages/)
     .waitFor();
   await valider(page);
   await sortie(page).waitFor({ state: "detached" });

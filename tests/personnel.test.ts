@@ -329,5 +329,5 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
   });
   await page.getByText(/sans les primes ou retenues que vous aviez saisies.*Chantal/).waitFor();
   await ligne(page, "Chantal").click();
-  await paie.getByText(/Saisi trop tard pour cette paie.*10.000 F/).waitFor();
+  await paie.getByText(/Saisi trop tard pour cette paie.*10.000.F/).waitFor();
 });

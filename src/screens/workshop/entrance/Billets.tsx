@@ -98,11 +98,14 @@ export function Billets({ billets }: { billets: readonly Produit[] }) {
             })
           : traduire("Encaisser")}
       </Bouton>
-      <NonPayees
-        sauf={vente?.commandeId}
-        billets={billets}
-        onEncaisser={(commandeId) => setVente({ commandeId })}
-      />
+      {/* What is being written, or given up, is no bill that somebody forgot. */}
+      {!occupe && (
+        <NonPayees
+          sauf={vente?.commandeId}
+          billets={billets}
+          onEncaisser={(commandeId) => setVente({ commandeId })}
+        />
+      )}
       {question && <FenetreQuestion {...question} />}
       {vente && (
         <FenetreEncaissement commandeId={vente.commandeId} onFermer={() => renoncer(vente)} onSolde={finir} />
