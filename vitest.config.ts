@@ -1,7 +1,33 @@
 import { availableParallelism } from "node:os";
 import { defineConfig } from "vitest/config";
+import { BaseSequencer, type TestSpecification } from "vitest/node";
 import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
 import { cataloguesEnDeux } from "./scripts/catalogues.ts";
+
+/** The longest first: begun last, they would keep everybody waiting for one or two of them. */
+const LONGS = [
+  "tests/saisies",
+  "tests/ecrans",
+  "tests/demo",
+  "tests/blocs",
+  "tests/entree",
+  "tests/soiree",
+  "tests/coupures",
+  "tests/langue",
+  "commerce/commerce",
+  "demo/documentsRecus",
+  "replication/avantEcrans",
+];
+
+class LongsDabord extends BaseSequencer {
+  override async sort(fichiers: TestSpecification[]) {
+    const rang = ({ moduleId }: TestSpecification) => {
+      const place = LONGS.findIndex((long) => moduleId.endsWith(`/${long}.test.ts`));
+      return place < 0 ? LONGS.length : place;
+    };
+    return (await super.sort(fichiers)).sort((a, b) => rang(a) - rang(b));
+  }
+}
 
 export default defineConfig({
   plugins: [bibliothequeBases, cataloguesEnDeux()],
@@ -13,6 +39,7 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     testTimeout: 120_000,
     hookTimeout: 120_000,
+    sequence: { sequencer: LongsDabord },
     projects: [
       {
         extends: true,

@@ -73,7 +73,10 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
   expect(await facture.getByLabel("Client", { exact: true }).inputValue()).toBe("Mme Ngo Bassa");
   await facture.getByRole("button", { name: "Fermer" }).click();
   const livrer = async (numero: string) => {
-    await bouton(gerant, "Enregistrer et imprimer").click();
+    const enregistrer = bouton(gerant, "Enregistrer et imprimer");
+    await enregistrer.click();
+    // What is pressed beside it meanwhile would close with it.
+    await enregistrer.waitFor({ state: "detached" });
     await gerant.getByText(numero).first().waitFor();
   };
   const livre = gerant.getByLabel("Livré ce jour : Lait en poudre 400 g");

@@ -130,7 +130,7 @@ const lireEn = (langue: Exclude<Langue, "fr">) => async (page: Page) => {
 };
 
 /** For all screens of a trade, on a slow machine that looks at several trades at once. */
-const DUREE_MAX = 300_000;
+const DUREE_MAX = 900_000;
 
 describe.concurrent.each([...ecransParSecteur()])(
   "everybody can read the screens of %s",

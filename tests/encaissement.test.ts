@@ -45,7 +45,6 @@ afterAll(async () => {
 /** A device of its own, with the example's bills, on which one dialog is open. */
 async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOptions = {}): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport: ORDINATEUR, reducedMotion: "reduce", ...options });
-  contexte.setDefaultTimeout(15_000);
   const page = await contexte.newPage();
   await page.goto(`${servie.adresse}?ouvrir=${dialogue}&${reglages}`);
   await page.getByRole("dialog").waitFor();

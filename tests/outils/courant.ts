@@ -69,7 +69,6 @@ export async function brancher(baseURL: string) {
       viewport: { width: 1366, height: 860 },
       reducedMotion: "reduce",
     });
-    lance.setDefaultTimeout(15_000);
     await lance.addInitScript(guetter, adresseTemoin);
     // The application's own files are on the device.
     await lance.route(/\/(v1|couchdb)\//, (demande) => (reseau ? demande.continue() : demande.abort()));

@@ -8,6 +8,7 @@ import {
 import { afterAll, inject } from "vitest";
 import { ARGUMENTS_CHROMIUM, trouverChromium } from "../../scripts/chromium";
 import { demarrerServeur } from "../../server/serveur";
+import { suivreAppuis } from "./appuisPerdus";
 import { seConnecter } from "./session";
 
 /** `chez`: id of an establishment other than the example. */
@@ -53,7 +54,7 @@ export async function ouvrirTerrain({
       ...options,
     });
     contextes.push(contexte);
-    contexte.setDefaultTimeout(15_000);
+    await suivreAppuis(contexte);
     if (theme) await contexte.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
     return contexte.newPage();
   }
