@@ -510,9 +510,9 @@ describe("a grid", () => {
     expect(await chambres.locator('[tabindex="0"]').count()).toBe(1);
 
     // Where time runs down, and under a day's number.
-    await grille(page, "Agenda").getByRole("button", { name: "Agenda d’Awa Mbarga, 20:15" }).focus();
+    await grille(page, "Agenda").getByRole("button", { name: "Agenda de Awa Mbarga, 20:15" }).focus();
     expect(await parcourir("ArrowDown", "ArrowRight", "ArrowUp")).toEqual([
-      "Agenda d’Awa Mbarga, 20:30",
+      "Agenda de Awa Mbarga, 20:30",
       "Agenda de Joël Etoundi, 20:30",
       "19:30 Client 371",
     ]);
@@ -534,7 +534,7 @@ describe("a grid", () => {
     const agenda = grille(page, "Agenda");
     await agenda.getByRole("button", { name: "15:25 Client 250" }).click();
     expect(await fait(page)).toBe("250");
-    await presserVu(agenda.getByRole("button", { name: "Agenda d’Awa Mbarga, 20:45" }));
+    await presserVu(agenda.getByRole("button", { name: "Agenda de Awa Mbarga, 20:45" }));
     expect(await fait(page)).toBe("0 · 20:45");
     // An event is a thin line there: the finger that falls below it means it too, and each of two can be touched.
     const mois = grille(page, "mars 2027");
