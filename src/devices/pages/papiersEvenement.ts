@@ -6,7 +6,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { dateLongue } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { citer, joindre } from "@/core/settings/textes";
+import { citer, joindre, preciser } from "@/core/settings/textes";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { nomEtTelephone } from "@/devices/tickets/enteteTicket";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
@@ -26,6 +26,7 @@ import {
   lieuEvenement,
 } from "@/domain/bookings/textesEvenement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { lignesVersees } from "@/domain/orders/totauxCommande";
 import { BASE_PAPIER } from "./basePapier";
 
 const balise = (nom: string, contenu: string, classe = "") =>
@@ -162,9 +163,10 @@ export function htmlContratLocation(
   { nom, ville, fuseau, fiscalite, conditionsEvenement }: Reglages,
   aujourdhui: Jour,
 ): string {
-  const { numero, titre, nature, client, invites = 0, echeancier, caution } = evenement;
+  const { numero, titre, nature, client, invites = 0, echeancier, caution, commandeId } = evenement;
   const { lignes, remise, total } = detailEvenement(donnees, evenement);
   const { paye, reste } = comptesEvenement(donnees, evenement);
+  const versees = commandeId ? lignesVersees(donnees, commandeId, paye) : [];
   const echeances = etatEcheancier(echeancier, { paye, reste }, aujourdhui);
   const places = placesSalle(donnees, evenement);
   const salle = lieuEvenement(donnees, evenement);
@@ -249,10 +251,11 @@ export function htmlContratLocation(
           )
         : "") +
         paragraphes(
-          traduire("Déjà versé : {verse} · reste à verser : {reste}", {
-            verse: formaterMontant(paye),
-            reste: formaterMontant(reste),
-          }),
+          joindre(
+            ...[...versees, { libelle: traduire("Reste à payer"), montant: reste }].map(
+              ({ libelle, montant }) => preciser(libelle, formaterMontant(montant)),
+            ),
+          ),
           !!caution &&
             traduire("Caution : {montant}, versée avant l’événement et rendue après l’état des lieux.", {
               montant: formaterMontant(caution),

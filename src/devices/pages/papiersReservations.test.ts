@@ -68,3 +68,24 @@ test("what other devices write in a booking reaches its papers as text", () => {
   }
   expect(contrat).toContain("280 000 F");
 });
+
+test("the contract of an event tells what was paid from what was put on the tab", () => {
+  const commandeId = "commande:1";
+  const verser = (mode: "especes" | "ardoise", montant: number) => ({
+    _id: `paiement:${mode}`,
+    commandeId,
+    mode,
+    montant,
+  });
+  const donnees = listesEssai({
+    evenements: [evenement],
+    evenementEtapes: [{ evenementId: evenement._id, etape: "confirme", commandeId }],
+    commandes: [{ _id: commandeId }],
+    lignes: [{ commandeId, nom: "Salle", prix: 280_000, qte: 1 }],
+    paiements: [verser("especes", 20_000), verser("ardoise", 60_000)],
+  });
+  const [suivi] = evenementsSuivis(donnees, AUJOURDHUI);
+  expect(htmlContratLocation(donnees, suivi!, reglagesEtablissement(), AUJOURDHUI)).toContain(
+    "Versé : 20 000 F · Mis sur ardoise : 60 000 F · Reste à payer : 200 000 F",
+  );
+});
