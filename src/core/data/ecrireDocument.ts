@@ -35,9 +35,12 @@ export function nomAppareil(): string {
 
 let dernierActe = 0;
 
-/** Acts of a device keep their order, though two of them fall into one millisecond or its clock was just adjusted. */
-function estampille() {
-  const maintenant = maintenantServeur();
+/**
+ * Acts of a device keep their order, though two of them fall into one millisecond or its clock was just adjusted.
+ * `auPlusTot`: for what follows something that another clock dated.
+ */
+export function estampille(auPlusTot = 0) {
+  const maintenant = Math.max(maintenantServeur(), auPlusTot);
   const avance = dernierActe - maintenant;
   dernierActe = avance >= 0 && avance < SAUT_HORLOGE ? dernierActe + 1 : maintenant;
   return { creeLe: new Date(dernierActe).toISOString(), appareil: nomAppareil() };

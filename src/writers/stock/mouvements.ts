@@ -4,11 +4,10 @@ import { type ADocument, cleId, type IdDe } from "@/core/data/documents/commun";
 import type { IdPersonne } from "@/core/data/documents/formes";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { entree, estampille } from "@/core/data/ecrireDocument";
 import { grouper } from "@/core/data/listes";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
-import { maintenantServeur } from "@/core/device/horloge";
 import { jourCourant } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { compterArticles } from "@/core/settings/nombres";
@@ -155,7 +154,7 @@ export async function importerReception(
   }: Import,
   parId: IdPersonne,
 ) {
-  const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
+  const marque = estampille(Date.parse(instant) + 1000);
   const document = avecFiche({
     _id: `mouvement:${cle}` as const,
     type: "mouvement" as const,
@@ -163,8 +162,7 @@ export async function importerReception(
     lignes,
     ...origine,
     parId,
-    creeLe: new Date(date).toISOString(),
-    appareil: nomAppareil(),
+    ...marque,
   });
   if (await retrouverActe([document])) return;
   const recit = entree(
@@ -172,7 +170,7 @@ export async function importerReception(
     "stock.reception",
     joindre(compterArticles(lignes.length), origine.reference ? "import" : origine.note),
   );
-  await ecrireEnLot([document, { ...recit, creeLe: document.creeLe, appareil: document.appareil }]);
+  await ecrireEnLot([document, { ...recit, ...marque }]);
 }
 
 /** The goods of a transfer as they were counted, once on all devices. False when they had already been received. */
