@@ -4,7 +4,7 @@ import type { Employe, Paie, ReglementPaie } from "@/core/data/documents/personn
 import { decalerJour, joursOuvres, listeJours } from "@/core/settings/jours";
 import { verifierVue } from "./outils/accessibilite";
 import { marteler, milieu } from "./outils/marteler";
-import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, presserVu, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -190,7 +190,7 @@ test("a cook is hired and planned, comes late, and twelve people get their pay o
   await bouton(paie, "Verser le salaire").click();
   await bouton(paie, "Confirmer le versement").dblclick();
   await fenetre(paie, "Paie de Nadège Talla").getByText("Salaire versé.").waitFor();
-  await fenetre(paie, "Paie de Nadège Talla").getByRole("button", { name: "Fermer" }).click();
+  await presserVu(fenetre(paie, "Paie de Nadège Talla").getByRole("button", { name: "Fermer" }));
   await ligne(paie, "David").click();
   await bouton(paie, "Verser le salaire").click();
   await bouton(paie, "Confirmer le versement").click();

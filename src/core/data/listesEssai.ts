@@ -1,3 +1,4 @@
+import { version } from "../../../package.json";
 import { COLLECTIONS_VIDES } from "./collections";
 import type { Collection, Collections, DocumentsParCollection } from "./documents/collections";
 
@@ -23,14 +24,6 @@ export function listesEssai(
   return { ...COLLECTIONS_VIDES, ...Object.fromEntries(remplies) };
 }
 
-/**
- * Seeds drawn for this run, and the same at the second try of a test, whose name tells its own. MAVEK_GRAINES, some
- * numbers with commas between them, plays others.
- */
-export const grainesEssai = (nombre: number): number[] =>
-  process.env.MAVEK_GRAINES?.split(",").map(Number) ??
-  Array.from({ length: nombre }, () => Math.ceil(Math.random() * 1_000_000));
-
 /** MAVEK_DEVISE plays days and relations in another one, as AOA, which has cents. */
 export const DEVISE_ESSAI = process.env.MAVEK_DEVISE ?? "XAF";
 
@@ -41,4 +34,14 @@ export function tirageEssai(graine: number): (max: number) => number {
     etat = (Math.imul(etat, 1_103_515_245) + 12_345) & 0x7fffffff;
     return (etat >>> 8) % max;
   };
+}
+
+/**
+ * Seeds of this version: the same code always plays the same, the next version others. MAVEK_GRAINES, some numbers with
+ * commas between them, plays those.
+ */
+export function grainesEssai(nombre: number): number[] {
+  if (process.env.MAVEK_GRAINES) return process.env.MAVEK_GRAINES.split(",").map(Number);
+  const tirer = tirageEssai(Number(version.replace(/\D/g, "")));
+  return Array.from({ length: nombre }, () => 1 + tirer(1_000_000));
 }
