@@ -516,6 +516,53 @@ test("an order cancelled on another day leaves the stock of its own day as it wa
   expect(variations).toEqual(["10 OD 311 800 6031 -800", "12 OD 311 200 6031 -200"]);
 });
 
+test("money given back for what another till had sold comes from the same accounts, whatever its bill becomes", () => {
+  const conso = [{ articleId: "article:vin", quantite: 1 }];
+  const salle = { ...ligne, _id: "ligne:salle", nom: "Salle", prix: 2_000, creeLe: le(10, 8) } as const;
+  const vin = { ...ligne, _id: "ligne:vin", nom: "Vin", prix: 1_000, conso, creeLe: le(10, 8) } as const;
+  const annuler = ({ _id: ligneId }: { _id: string }, jour: number) => ({
+    commandeId: "commande:1",
+    ligneId,
+    creeLe: le(jour, 13),
+  });
+  const rendre = (annulees: readonly (typeof salle | typeof vin)[], suite: Documents) => {
+    const montant = annulees.reduce((total, { prix }) => total + prix, 0);
+    const ecritures = tenir({
+      commandes: [{ _id: "commande:1", creeLe: le(10, 8) }],
+      paiements: [{ commandeId: "commande:1", mode: "especes", montant: 3_000, creeLe: le(10) }],
+      tickets: [
+        {
+          ...vente,
+          _id: "ticket:1",
+          lignes: [salle, vin].map(({ _id, nom, prix }) => ({ nom, prix, qte: 1, de: [_id] })),
+          brut: 3_000,
+          net: 3_000,
+          marchandises: 1_000,
+          creeLe: le(10),
+        },
+      ],
+      retours: [
+        {
+          ...vente,
+          ticketId: "ticket:1",
+          mode: "especes",
+          montant,
+          lignes: [{ ligneId: "trop-percu:commande:1", nom: "", prix: montant, qte: 1 }],
+          creeLe: le(10, 14),
+        },
+      ],
+      lignes: [salle, vin, ...(suite.lignes ?? [])],
+      annulations: [...annulees.map((une) => annuler(une, 10)), ...(suite.annulations ?? [])],
+    });
+    return ecritures.filter(({ journal }) => journal === "VE").map(resumer)[1];
+  };
+  const encore = { lignes: [{ ...vin, _id: "ligne:encore", creeLe: le(11) } as const] };
+  for (const suite of [{}, encore])
+    expect(rendre([salle, vin], suite)).toBe("10 VE 701 1000 706 2000 571 -3000");
+  for (const suite of [{}, { annulations: [annuler(salle, 11)] }])
+    expect(rendre([vin], suite)).toBe("10 VE 701 1000 571 -1000");
+});
+
 const RIZ = "article:riz";
 const compter = (compte: number, theorique: number, creeLe: string, cout = 400) => ({
   lignes: [{ articleId: RIZ, compte, theorique, cout, coutMoyen: cout }],

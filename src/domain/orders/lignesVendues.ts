@@ -136,6 +136,22 @@ export function lignesVendues(
   );
 }
 
+/** Lines that a ticket had sold and that were cancelled by an instant, whatever became of its bill since. */
+export function venduesAnnulees(
+  { lignes, annulations, tickets }: Collections,
+  ticket: Ticket,
+  instant: string,
+): readonly Ligne[] {
+  const jusqua = <D extends { creeLe: string; commandeId: string }>(liste: readonly D[]) =>
+    ticket.commandes
+      .flatMap((id) => indexer(liste, "commandeId").get(id) ?? [])
+      .filter(({ creeLe }) => creeLe <= instant);
+  const annulees = new Set(jusqua(annulations).map(({ ligneId }) => ligneId));
+  const emis = ticket.doublonDe ? [ticket] : jusqua(tickets).filter(({ doublonDe }) => !doublonDe);
+  const vendues = partager(jusqua(lignes), annulees, emis).get(ticket._id) ?? [];
+  return vendues.filter(({ _id }) => annulees.has(_id));
+}
+
 /** What is left of some lines that tickets haven't sold. */
 export function lignesInvendues(
   donnees: Collections,

@@ -1,11 +1,12 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeChamp, sommeDe } from "@/core/data/listes";
+import { plusTardif } from "@/core/settings/fuseaux";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { horsTaxes, montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
-import { lignesVendues } from "@/domain/orders/lignesVendues";
+import { lignesVendues, venduesAnnulees } from "@/domain/orders/lignesVendues";
 import { partMarchandises } from "@/domain/orders/marchandises";
 import { idRetourEntier, renduSansArticle } from "@/domain/orders/retours";
 
@@ -79,12 +80,6 @@ export function venteTicket(
   return { ventes, ht, tva, taxeSejour: ventes - ht - tva, marchandises, lignes };
 }
 
-/** Articles that a ticket sold, and that a device that didn't know of it has cancelled: their money comes back alone. */
-const annuleesDepuis = (donnees: Collections, ticket: Ticket): readonly Ligne[] => {
-  const annulees = indexer(donnees.annulations, "ligneId");
-  return lignesVendues(donnees, ticket).filter(({ _id }) => annulees.has(_id));
-};
-
 const rangRetour = ({ creeLe, _id }: Retour) => `${creeLe} ${_id}`;
 
 /** What a return took back of the sales. `taux`: the present VAT rate in percent, for a ticket that this device no longer has. */
@@ -121,12 +116,14 @@ export function venteRendue(donnees: Collections, retour: Retour, taux: number):
         ht,
         articles.map(({ article }) => article),
       );
+    // Articles of which the money comes back alone: a device that didn't know of their ticket has cancelled them.
+    const annulees = () => venduesAnnulees(donnees, ticket, plusTardif(ticket.creeLe, retour.creeLe));
     const payes = articles.length
       ? articles.map(({ ligneId, article }) => ({
           ligne: vendues.get(ligneId),
           montant: montantLigne(article),
         }))
-      : annuleesDepuis(donnees, ticket).map((ligne) => ({ ligne, montant: montantLigne(ligne) }));
+      : annulees().map((ligne) => ({ ligne, montant: montantLigne(ligne) }));
     // What was paid too much of the others is goods and services alike.
     return payes.length
       ? partMarchandises(donnees, ht, payes)
