@@ -28,6 +28,7 @@ import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
 import { libellesCotisations, reglagesPaieDuMois, reglesRetards } from "@/domain/staff/reglagesPaie";
 import { histoireStock, stockCourant } from "@/domain/stock/niveaux";
+import { resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { travauxEtat, venteTravail } from "@/domain/workshop/travaux";
 import { fenetreDesDonnees } from "@/replication/calculerFenetre";
 import { listesDe } from "./recit";
@@ -293,6 +294,16 @@ function appelsDe(d: Collections): Record<string, readonly (readonly unknown[])[
       tiersPayant ? [[[commandeId], () => ({ qte: 1, montant: 100 })]] : [],
     ),
     lignesVersees: d.commandes.slice(-5).map(({ _id }) => [_id, 1_000]),
+    calculerRapportZ: [
+      [
+        {
+          maintenant: FIN,
+          debutService: DEBUT,
+          fiscalite: reglagesEtablissement(d.parametres[0]).fiscalite,
+          ouvertes: resumeAdditionsOuvertes(d),
+        },
+      ],
+    ],
     soldesAOuverture: [[reglagesEtablissement(d.parametres[0]), ["momo"]]],
     stockStation: [[{ station: "bar", complet: true }]],
     brutDepuisValidation: [...fichesEmployes(d).values()].flatMap((un) =>

@@ -216,8 +216,8 @@ test.each([
   },
 );
 
-test.each(
-  grainesEssai(1).flatMap((graine) =>
+test.each([
+  ...grainesEssai(1).flatMap((graine) =>
     (
       [
         ["sold", "asleep"],
@@ -226,7 +226,8 @@ test.each(
       ] as const
     ).map(([metier, absence]) => [graine, metier, absence] as const),
   ),
-)(
+  [287_976, "booked", "without a clock"] as const,
+])(
   "devices that sell while the past arrives, one that comes back, and one whose purge is cut, do nothing that is wrong afterwards (%i, %s, %s)",
   async (graine, metier, absence) => {
     const commerce = await ouvrirCommerce(graine, metier);

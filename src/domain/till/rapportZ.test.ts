@@ -113,6 +113,30 @@ it("catches up with what arrived late, and counts nothing twice", () => {
   expect([idRapportZ(12), numeroZ(12)]).toEqual(["rapport_z:000012", "Z 000012"]);
 });
 
+it("counts a till that was closed a moment ago, though its clock runs seconds ahead, and goes on after its report", () => {
+  const [avance, apres] = ["2025-03-10T22:00:04.000Z", "2025-03-10T22:00:06.000Z"];
+  const documents = {
+    sessions: [
+      { _id: "s", caissierId: "utilisateur:awa" as const, creeLe: le("03-10T06:00"), fondInitial: 0 },
+    ],
+    paiements: [paiement("p", avance, 700, { sessionId: "s" }), paiement("suivant", apres, 50)],
+    fermetures: [{ _id: "f", sessionId: "s", creeLe: avance, especesComptees: 700 }],
+  };
+  const rapport = calculerRapportZ(listesEssai(documents), options);
+  expect(rapport).toMatchObject({
+    inclus: ["p", "f"],
+    sessions: [{ attendues: 700, comptees: 700 }],
+    cumul: 700,
+  });
+  const rapportsZ = [{ ...rapport, creeLe: avance }];
+  const plusTard = { ...options, maintenant: "2025-03-10T22:00:02.000Z" };
+  expect(calculerRapportZ(listesEssai({ ...documents, rapportsZ }), plusTard)).toMatchObject({
+    depuis: avance,
+    inclus: ["suivant"],
+    cumul: 750,
+  });
+});
+
 it("gives back the VAT of what comes back on a day that sold less", () => {
   const donnees = listesEssai({
     paiements: [paiement("p", le("03-10T10:00"), 1192)],

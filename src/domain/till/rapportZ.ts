@@ -46,6 +46,8 @@ export function resumeAdditionsOuvertes(donnees: Collections): { nombre: number;
 
 /** How far back a report looks for documents that a device brought late. */
 const RATTRAPAGE_MS = 7 * JOUR_MS;
+/** A device's clock may run ahead by so much before anything corrects it: what was just done at it counts too. */
+const ECART_HORLOGES_MS = 5_000;
 
 const lireSommes = <M extends string>(
   modes: readonly M[],
@@ -56,19 +58,18 @@ const lireSommes = <M extends string>(
   ) as Record<M, number>;
 
 /** A till whose clock ran ahead may have dated one in years to come: nothing is counted from there on. */
-const dernierDate = (rapports: readonly RapportZ[], maintenant: string) =>
-  rapports.findLast(({ creeLe }) => creeLe <= maintenant);
+const dernierDate = (rapports: readonly RapportZ[], jusqua: string) =>
+  rapports.findLast(({ creeLe }) => creeLe <= jusqua);
 
 /** Tells the documents that no report has counted yet. `rapports` in the order of their numbers. */
-function resteACompter(rapports: readonly RapportZ[], debutService: string, maintenant: string) {
-  const dernier = dernierDate(rapports, maintenant);
+function resteACompter(rapports: readonly RapportZ[], debutService: string, jusqua: string) {
+  const dernier = dernierDate(rapports, jusqua);
   const premier = rapports.map(({ depuis }) => depuis).sort()[0];
   const borne = dernier
     ? plusTardif(premier, new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString())
     : (premier ?? debutService);
   const comptes = new Set(rapports.filter(({ creeLe }) => creeLe >= borne).flatMap(({ inclus }) => inclus));
-  return ({ _id, creeLe }: DocumentBase): boolean =>
-    creeLe >= borne && creeLe <= maintenant && !comptes.has(_id);
+  return ({ _id, creeLe }: DocumentBase): boolean => creeLe >= borne && creeLe <= jusqua && !comptes.has(_id);
 }
 
 /** What a report counts: each document is in one of them. */
@@ -106,12 +107,13 @@ export function calculerRapportZ(
 ): ChiffresZ {
   const rapports = [...donnees.rapportsZ].sort((a, b) => a.numero - b.numero);
   const dernier = rapports.at(-1);
-  const comptes = documentsComptes(donnees, resteACompter(rapports, debutService, maintenant));
+  const jusqua = new Date(Date.parse(maintenant) + ECART_HORLOGES_MS).toISOString();
+  const comptes = documentsComptes(donnees, resteACompter(rapports, debutService, jusqua));
   const { paiements, tickets, fermetures, retours } = comptes;
   const net = sommeMontants(paiements) - sommeMontants(retours);
   return {
     numero: (dernier?.numero ?? 0) + 1,
-    depuis: dernierDate(rapports, maintenant)?.creeLe ?? debutService,
+    depuis: dernierDate(rapports, jusqua)?.creeLe ?? debutService,
     inclus: Object.values(comptes).flatMap((documents) => documents.map(({ _id }) => _id)),
     ventes: ventesComptees(donnees, comptes),
     tva: tvaComptee(donnees, comptes, fiscalite.tva ? fiscalite.taux : 0),
