@@ -34,6 +34,11 @@ test.each([
     { ...REUNIES, retours: [{ commandeId: b, montant: 0, lignes: [], creeLe: APRES }] },
     [a, b],
   ],
+  [
+    "one that was empty, and to which a waiter has sent articles since",
+    { commandes: [{ _id: a, creeLe: AVANT }], envoisCaisse: [{ commandeId: a, creeLe: APRES }] },
+    [a],
+  ],
   ["one that a new device has only the last payment of", { paiements: [paye(a, 5_000, APRES)] }, [a]],
 ])("a device that forgets old bills keeps all orders of %s, unless it is settled", (_, listes, gardees) => {
   expect(commandesAGarder(listesEssai(listes), DEPUIS)).toEqual(gardees);

@@ -64,7 +64,8 @@ export function commandesAGarder(donnees: Collections, historique: string, z = h
   const connues = indexerParId(donnees.commandes);
   const ancienne = (id: string) => (connues.get(id)?.creeLe ?? "") < historique;
   const additions = new Set<string>();
-  for (const source of SOURCES)
+  // What waits at the till is still to be added to its bill.
+  for (const source of [...SOURCES, "envoisCaisse"] as const)
     for (const fait of donnees[source] as readonly Fait[])
       if (fait.creeLe >= (source === "retours" ? z : historique))
         for (const id of commandesDe(fait)) additions.add(commandePrincipale(donnees, id));
