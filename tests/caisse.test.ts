@@ -6,7 +6,7 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
-import { aller, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { aller, fenetre, ligneBilan, presserVu, TELEPHONE } from "./outils/page";
 import { ouvrirCaisse, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -136,7 +136,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   const fermetures = () => terrain.recus("fermeture");
   await expect.poll(() => fermetures().length).toBe(1);
 
-  await page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }).click();
+  await presserVu(page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }));
   expect(await page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
   await page.getByRole("button", { name: "Voir le résultat" }).click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
