@@ -137,6 +137,16 @@ test.each([
     0,
   ],
   [
+    "a deposit, before the order is sold after all with another bill that is paid",
+    {
+      paiements: [paye(10, 4_000), { ...paye(12, 2_000), commandeId: JOINTE }, paye(13, 7_000)],
+      retours: [rendu(11, "acompte", 4_000, { commandes: [commandeId], ticketId: "ticket:1" })],
+      tickets: [vendu(13, 9_000, { _id: "ticket:1", commandes: [commandeId, JOINTE] })],
+    },
+    [0],
+    0,
+  ],
+  [
     "an article of a bill that has left the device",
     { commandes: [], retours: [rendu(12, "ligne", 2_000)] },
     [2_000],

@@ -100,12 +100,16 @@ const articlesVendus = (retour: Retour, tickets: readonly Ticket[]): number => {
   return Math.max(0, renduPourArticles(retour) - ailleurs);
 };
 
-/** The orders of its bill, as it stood. */
-const commandesRendues = ({ commandes, commandeId }: Retour, tickets: Collections["tickets"]) =>
-  // Older returns don't note them: those of its tickets.
-  commandes ?? [
-    ...new Set([commandeId, ...ticketsAddition(tickets, [commandeId]).flatMap((ticket) => ticket.commandes)]),
-  ];
+/** The orders of its bill, as it stood, and those that its ticket sold with them, which may have joined it since. */
+function commandesRendues(
+  { commandes, commandeId, ticketId }: Retour,
+  tickets: Collections["tickets"],
+): readonly string[] {
+  const emis = ticketsAddition(tickets, [commandeId]);
+  // Older returns don't note them: those of all its tickets.
+  const siens = commandes ? emis.filter(({ _id }) => _id === ticketId) : emis;
+  return [...new Set([...(commandes ?? [commandeId]), ...siens.flatMap((ticket) => ticket.commandes)])];
+}
 
 /** Of one bill: its tickets, its payments, and the returns before one, with what they took off the sales. */
 interface VentesAvant {
