@@ -15,6 +15,7 @@ const LONGS = [
   "tests/coupures",
   "tests/langue",
   "commerce/commerce",
+  "commerce/absences",
   "demo/documentsRecus",
   "replication/avantEcrans",
 ];
