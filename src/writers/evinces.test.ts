@@ -130,11 +130,19 @@ test("an expense that two tills out of touch have both paid leaves both drawers"
     const encore = { ...sortie, _rev: `1-${caisse}`, creeLe: new Date(Date.now() + 5_000).toISOString() };
     await baseOperations.bulkDocs([encore], { new_edits: false });
   }
+  const tiroirs = async () => {
+    const donnees = await magasin();
+    return donnees.sessions.map((session: Session) => bilanSession(donnees, session).attendues);
+  };
+  await repliquerAppareils();
+  // Whoever closes the day there counts both drawers, though the other device is off again.
+  ouvrirAppareil("terrasse");
+  await magasin();
+  await classerEvinces();
+  expect(await tiroirs()).toEqual([7_000, 7_000]);
   await classerPartout();
-  const donnees = await magasin();
-  const attendues = (session: Session) => bilanSession(donnees, session).attendues;
-  expect(donnees.sessions.map(attendues)).toEqual([7_000, 7_000]);
-  expect(etatsDemandesAchat(donnees)).toMatchObject([{ statut: "payee" }]);
+  expect(await tiroirs()).toEqual([7_000, 7_000]);
+  expect(etatsDemandesAchat(await magasin())).toMatchObject([{ statut: "payee" }]);
 });
 
 test("a request that two devices out of touch have both ordered stays so when one of the orders is given up", async () => {

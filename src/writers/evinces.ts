@@ -61,12 +61,14 @@ interface Classement {
   /** Tells two documents apart. */
   champ: "numero" | "creeLe" | "prix" | "bonId";
   classer: (ecarte: never, garde: never) => Promise<unknown>;
+  /** By any device, not only the one that wrote it: a drawer may be counted before that one is back. */
+  partout?: boolean;
 }
 
 const CLASSEMENTS: Readonly<Record<string, Classement | undefined>> = {
   ligne: { champ: "prix", classer: classerLigne },
   ticket: { champ: "numero", classer: classerTicket },
-  mouvement_caisse: { champ: "creeLe", classer: classerMouvement },
+  mouvement_caisse: { champ: "creeLe", classer: classerMouvement, partout: true },
   demande_achat_bon: { champ: "bonId", classer: classerLien },
   paie_reglement: { champ: "creeLe", classer: classerSalaire },
 };
@@ -89,7 +91,8 @@ export async function classerEvinces(): Promise<void> {
       const lire = (document: object) =>
         classement && (document as Partial<Ticket & Ligne & BonDemandeAchat>)[classement.champ];
       // The same act that a power cut has made this device write again is none of another.
-      const dispute = ecartee.appareil === nomAppareil() && gardee.appareil !== ecartee.appareil;
+      const dispute =
+        (classement?.partout || ecartee.appareil === nomAppareil()) && gardee.appareil !== ecartee.appareil;
       if (dispute && lire(ecartee) !== lire(gardee))
         await classement?.classer(ecartee as never, gardee as never);
     }

@@ -210,6 +210,8 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       await revenirEssai(appareil, autres[0]!, absence, { manquer, agir: () => travailler(appareil) });
       // Before it meets the others again by any other way.
       await asseoir(appareil);
+      await classerEvinces();
+      await asseoir(appareil);
       for (const finir of [fermerCaisse, editerZ, cloturer])
         for (let coupe = true; coupe; ) coupe = await finir().then(() => false, siCoupure);
       await repliquer(APPAREILS);
