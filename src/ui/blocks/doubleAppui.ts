@@ -139,7 +139,8 @@ export function garderDoubleAppui(): void {
     const ici = endroit && Math.hypot(x - endroit.x, y - endroit.y) < ECART_DOIGT ? endroit : undefined;
     const deTrop = ici && estDeTrop(ici, vise, pose);
     if (deTrop) Object.assign(ici, { instant: pose, enTrop: true });
-    const nonVu = estAveugle(vise, pose);
+    // The second half of a double tap falls beside a button that is busy with the first.
+    const nonVu = !ici && estAveugle(vise, pose);
     if (nonVu) aveugle = pose;
     const auDoigt = evenement instanceof PointerEvent && evenement.pointerType === "touch";
     if (deTrop || nonVu || (auDoigt && vise.controle && vientDeBouger(vise.controle, pose))) {
