@@ -311,7 +311,7 @@ describe("a Mobile Money request", () => {
     await page.keyboard.press("Escape");
     await page.mouse.click(20, 800);
     await page.getByText("En attente du client").waitFor();
-    await bouton(page, "Fermer").click();
+    await presserVu(bouton(page, "Fermer"));
     await page.getByText("Attente abandonnée.").waitFor();
     await page.waitForTimeout(4_000);
     expect((await lire(page, "reglement")).filter(({ clientId }) => clientId === "client:ngo")).toEqual([]);

@@ -119,7 +119,7 @@ export function garderDoubleAppui(): void {
   /** The last press that counted, key or scroll. */
   let geste = 0;
   /** The last press on what nobody had seen yet: until it pauses, the hand goes on as the screen was at `vu`. */
-  let aveugle = 0;
+  let aveugle = Number.NEGATIVE_INFINITY;
   let vu = 0;
   const estAveugle = ({ controle }: Vise, pose: number): boolean => {
     if (pose - aveugle < REACTION) return estParuApres(controle, vu);
@@ -166,7 +166,7 @@ export function garderDoubleAppui(): void {
   const oublier = ({ timeStamp }: Event) => {
     endroit = undefined;
     geste = timeStamp;
-    aveugle = 0;
+    aveugle = Number.NEGATIVE_INFINITY;
   };
   suivreDeplacements();
   window.addEventListener("pointerdown", poser, { capture: true, passive: true });
