@@ -15,6 +15,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+/** A server, with the establishment whose till this device is. */
+async function appairer() {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  return { serveur, id };
+}
+
 it("goes on as soon as the network is back, however long it was away", async () => {
   vi.useFakeTimers();
   const copies: EventEmitter[] = [];
@@ -48,12 +57,7 @@ it("goes on as soon as the network is back, however long it was away", async () 
 });
 
 it("pulls everything when the feed is cut while earlier changes are still being fetched", async () => {
-  const serveur = await demarrerServeur();
-  const id = serveur.plateforme.etat.etablissements[0]!.id;
-  enregistrerPoste({
-    api: serveur.adresse,
-    ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
-  } as never);
+  const { serveur, id } = await appairer();
   const documents = Array.from({ length: 60 }, (_, n) => ({ _id: `ligne:${n}`, _rev: "1-a", type: "ligne" }));
   serveur.plateforme.operations(id).recevoir(documents);
   ouvrirBases();
@@ -83,10 +87,7 @@ it("pulls everything when the feed is cut while earlier changes are still being 
 });
 
 it("goes on without a document that the server lists and can't give, and has it once the server can", async () => {
-  const serveur = await demarrerServeur();
-  const id = serveur.plateforme.etat.etablissements[0]!.id;
-  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
-  enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  const { serveur, id } = await appairer();
   serveur.plateforme.operations(id).ecrire(["a", "b", "c"].map((nom) => ({ _id: `ligne:${nom}` })));
   ouvrirBases();
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
@@ -117,10 +118,7 @@ it("goes on without a document that the server lists and can't give, and has it 
 });
 
 it("goes on where it was when the server can't say its name, also after an earlier version", async () => {
-  const serveur = await demarrerServeur();
-  const id = serveur.plateforme.etat.etablissements[0]!.id;
-  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
-  enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  const { serveur, id } = await appairer();
   ouvrirBases();
   const distante = baseDistante(`${id}_operations`) as Base & { id(): Promise<string> };
   const avant = new (distante.constructor as PouchDB.Static)(distante.name, { skip_setup: true });
@@ -152,12 +150,7 @@ it.each([
   ["", suivre],
   [", also where an earlier version has gone on without it", suivreAvant],
 ])("receives again what a power cut has taken%s", async (_, copier) => {
-  const serveur = await demarrerServeur();
-  const id = serveur.plateforme.etat.etablissements[0]!.id;
-  enregistrerPoste({
-    api: serveur.adresse,
-    ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
-  } as never);
+  const { serveur, id } = await appairer();
   ouvrirBases();
   const surServeur = serveur.plateforme.operations(id);
   const distante = baseDistante(`${id}_operations`);
