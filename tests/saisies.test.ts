@@ -2,9 +2,9 @@ import "@/core/data/navigateurEssai";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { essayer, ouvrirSession } from "./outils/demonstration";
-import { adresse, ecransParSecteur } from "./outils/ecrans";
+import { adresse, ecransParSecteur, ouvrirEcran } from "./outils/ecrans";
 import { essayerFenetres } from "./outils/essayerFenetres";
-import { aller } from "./outils/page";
+import { aller, dessinee } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -13,11 +13,10 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-/** Addresses of a screen: its own and those of its tabs. */
+/** Opens a screen. Returns its address and those of its tabs. */
 async function vuesDe(page: Page, chemin: string): Promise<string[]> {
-  await aller(page, `#${chemin}`);
-  await page.waitForTimeout(300);
-  await page.getByLabel("Chargement…").waitFor({ state: "detached" });
+  await ouvrirEcran(page, chemin);
+  await dessinee(page);
   return page.evaluate(async () => {
     const vues = new Set([location.hash]);
     const onglets = () => document.querySelectorAll<HTMLElement>('main [role="tab"]');
@@ -35,18 +34,18 @@ test.concurrent.each([...ecransParSecteur()])(
   async (nom, chemins) => {
     const { page, erreurs } = await essayer(terrain, nom);
     await ouvrirSession(page);
-    const vues: string[] = [];
-    for (const chemin of chemins) vues.push(...(await vuesDe(page, adresse(chemin))));
     const essayees: string[] = [];
     const arrets: string[] = [];
     const oubliees: string[] = [];
-    for (const vue of vues) {
-      await aller(page, vue);
-      const bilan = await page.evaluate(essayerFenetres, essayees);
-      essayees.push(...bilan.fenetres);
-      arrets.push(...bilan.arrets);
-      oubliees.push(...bilan.oubliees);
-    }
+    for (const chemin of chemins)
+      for (const vue of await vuesDe(page, adresse(chemin))) {
+        await aller(page, vue);
+        await dessinee(page);
+        const bilan = await page.evaluate(essayerFenetres, essayees);
+        essayees.push(...bilan.fenetres);
+        arrets.push(...bilan.arrets);
+        oubliees.push(...bilan.oubliees);
+      }
     // The preview of a paper runs nothing, not even what the tests bring along.
     expect([...arrets, ...erreurs.filter((erreur) => !erreur.includes("about:srcdoc"))]).toEqual([]);
     expect(oubliees).toEqual([]);

@@ -25,6 +25,8 @@ export async function essayerFenetres(
   async function reposer() {
     for (let i = 0; i < 60; i++) {
       await attendre(15);
+      // A loaded machine draws later.
+      await new Promise((suite) => requestAnimationFrame(suite));
       if (!document.querySelector('[aria-label="Chargement…"], [aria-busy="true"]')) return;
     }
   }
@@ -74,8 +76,9 @@ export async function essayerFenetres(
     let remplis = 0;
     for (const champ of dialogue.querySelectorAll<HTMLInputElement>(CHAMPS)) {
       if (!utilisable(champ) || champ.readOnly) continue;
+      const avant = champ.value;
       if (await saisir(champ)) return true;
-      remplis++;
+      if (champ.value !== avant) remplis++;
     }
     window.dispatchEvent(new Event("pagehide"));
     if (remplis > FACILES && !localStorage.getItem(SAISIES)) oubliees.push(`${depart}: ${titreDe(dialogue)}`);
@@ -167,7 +170,6 @@ export async function essayerFenetres(
     return false;
   }
 
-  await attendre(100);
   await reposer();
   await ouvrirTout(() => document.querySelector("main"), 0);
   return { fenetres, arrets, oubliees };
