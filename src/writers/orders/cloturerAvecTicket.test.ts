@@ -12,10 +12,11 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { compteFidelite } from "@/domain/offers/fidelite";
+import { estCloturee } from "@/domain/orders/commandes";
 import { reprisDesVentes } from "@/domain/orders/compteAddition";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { suivreCentrale } from "@/replication/suivreCentrale";
-import { lire } from "../baseEssai";
+import { lire, panneEcriture } from "../baseEssai";
 import { enregistrerRetours } from "../till/caisse";
 import { solderGroupe, terminerVentes, tirerNumero } from "./cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "./commandes";
@@ -50,6 +51,10 @@ const payer = (commandeId: string, montant: number) =>
     undefined,
     tirerId("paiement"),
   );
+const donner = (commandeId: string, clientId: string, points: number) => {
+  const champs = { commandeId, montant: 1_000, motif: "", fidelite: { clientId, points } };
+  return accorderRemise({ ...champs, parId: AWA, valideParId: AWA }, tirerId("remise"));
+};
 const tickets = async () => (await lire<Ticket>("ticket")).map(({ net, remise }) => ({ net, remise }));
 
 test("what one till took of a bill gets its ticket, though it was joined to one that another till had settled", async () => {
@@ -199,10 +204,6 @@ test.each([
   ["settled it with another, and a second till by itself", false],
 ])("points given on a bill go once, though one till %s", async (_, connu) => {
   const [terrasse, salle] = [tirerId("commande"), tirerId("commande")];
-  const donner = (commandeId: string, clientId: string, points: number) => {
-    const champs = { commandeId, montant: 1_000, motif: "", fidelite: { clientId, points } };
-    return accorderRemise({ ...champs, parId: AWA, valideParId: AWA }, tirerId("remise"));
-  };
   ouvrirAppareil("caisse");
   for (const _id of [terrasse, salle]) await ouvrirCommande("table:5", AWA, 1, _id);
   await servir(terrasse, plat("riz", 3_000));
@@ -226,3 +227,38 @@ test.each([
   expect(compteFidelite(donnees, "client:ngo").utilises).toBe(100);
   expect(compteFidelite(donnees, "client:paul").utilises).toBe(300);
 });
+
+test.each([
+  ["had lost its articles before a till that didn't know of it settled the bill", false],
+  ["was paid with the bill, and the power went right after their ticket", true],
+])(
+  "an order that joined a settled bill is closed with it, and holds no points any more: it %s",
+  async (_, paye) => {
+    const [terrasse, salle] = [tirerId("commande"), tirerId("commande")];
+    ouvrirAppareil("caisse");
+    for (const _id of [terrasse, salle]) await ouvrirCommande("table:5", AWA, 1, _id);
+    const [riz] = await servir(terrasse, plat("riz", 3_000));
+    await servir(salle, plat("poulet", 5_000));
+    await donner(terrasse, "client:paul", 300);
+    if (!paye) await annuler(riz);
+    await repliquerAppareils();
+    await payer(salle, 5_000);
+    await solderGroupe(await magasin("caisse"), salle, AWA);
+    await magasin("terrasse");
+    await fusionnerCommandes(terrasse, salle, AWA, "");
+    await repliquerAppareils();
+    if (paye) {
+      await magasin("caisse");
+      await payer(salle, 2_000);
+      const payee = await magasin("caisse");
+      panneEcriture("Plus de courant.", "fidelite");
+      await expect(solderGroupe(payee, salle, AWA)).rejects.toThrow("courant");
+    }
+
+    await terminerVentes(await magasin("caisse"));
+    const donnees = await magasin("caisse");
+    expect(estCloturee(donnees, terrasse)).toBe(true);
+    expect(compteFidelite(donnees, "client:paul")).toMatchObject({ reserves: 0, utilises: paye ? 300 : 0 });
+    expect((await tickets()).map(({ net }) => net).sort()).toEqual(paye ? [2_000, 5_000] : [5_000]);
+  },
+);

@@ -266,8 +266,21 @@ export async function terminerVente(donnees: Collections, commandeId: string): P
   const groupe = groupeCommandes(donnees, commandeId);
   const dernier = plusRecent(paiementsGroupe(donnees, groupe));
   if (dernier?.appareil !== nomAppareil() || !estCloturee(donnees, groupe[0] ?? "")) return;
-  if (depasseTickets(donnees, commandeId)) await solderGroupe(donnees, commandeId, dernier.caissierId);
-  else await reprendreDoublon(donnees, groupe, dernier.caissierId);
+  if (depasseTickets(donnees, commandeId))
+    return void (await solderGroupe(donnees, commandeId, dernier.caissierId));
+  if (groupe.some((id) => !estCloturee(donnees, id)))
+    await finirAddition(donnees, commandeId, dernier.caissierId);
+  await reprendreDoublon(donnees, groupe, dernier.caissierId);
+}
+
+/**
+ * An order that joined a bill as another till closed it, or whose closure a power cut has kept back, is closed with it: nobody
+ * sees it any more, while its guest would stay and its points would be held.
+ */
+async function finirAddition(donnees: Collections, commandeId: string, parId: IdPersonne): Promise<void> {
+  if (totauxCommande(donnees, commandeId).reste > 0) return;
+  const ticket = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId)).at(-1);
+  await (ticket ? conclure(donnees, ticket, commandeId, parId) : cloturer(donnees, commandeId, parId));
 }
 
 /**
