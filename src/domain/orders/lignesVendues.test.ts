@@ -65,6 +65,15 @@ test.each<[string, Cas, Record<string, number>[]]>([
     [{ remise: 1 }],
   ],
   [
+    "what was given up and left with the client after all, not the same that they haven't paid",
+    {
+      lignes: [riz("rendue", 1), riz("impayee", 1), riz("rendue:vendue", 1)],
+      annulations: [{ commandeId, ligneId: "rendue" }],
+      tickets: [ticket([rangee("Riz", 1, { de: ["rendue"] })])],
+    },
+    [{ "rendue:vendue": 1 }],
+  ],
+  [
     "what was cancelled since, where nothing like it stands",
     {
       lignes: [riz("annulee", 1), riz("poisson", 1, { nom: "Poisson" })],

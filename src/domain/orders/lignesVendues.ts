@@ -8,6 +8,9 @@ import { texteOptions } from "@/domain/catalogue/options";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { groupeCommandes } from "./commandes";
 
+/** The id of a line that is sold again, once, whichever device hears first that it was. */
+export const idRevendue = <I extends string>(ligneId: I): `${I}:vendue` => `${ligneId}:vendue`;
+
 type Emis = Pick<Ticket, "_id" | "commandes" | "lignes">;
 
 /** Without the label that a ticket prints after it. */
@@ -43,7 +46,8 @@ interface Candidate {
 
 type Rapprochement = (une: Rangee, ligne: Candidate) => boolean;
 
-const notee: Rapprochement = ({ rangee }, { ligne }) => !!rangee.de?.includes(ligne._id);
+const notee: Rapprochement = ({ rangee }, { ligne }) =>
+  !!rangee.de?.some((id) => id === ligne._id || idRevendue(id) === ligne._id);
 const pareille: Rapprochement = ({ rangee }, { ligne, nom }) =>
   estNommee(rangee, ligne.prix, nom) &&
   (!ligne.series?.length || ligne.series.some(({ numero }) => rangee.series?.includes(numero)));

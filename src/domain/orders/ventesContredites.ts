@@ -4,11 +4,8 @@ import type { CommandeClient, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, quantitesParLigne } from "@/core/data/listes";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { produitAcompteConserve } from "./commandes";
-import { lignesVendues } from "./lignesVendues";
+import { idRevendue, lignesVendues } from "./lignesVendues";
 import { idAcompteRendu } from "./retours";
-
-/** The id of a line that is sold again, once, whichever device hears first that it was. */
-export const idRevendue = <I extends string>(ligneId: I): `${I}:vendue` => `${ligneId}:vendue`;
 
 interface VenteContredite {
   /** The sheet of the order, and who sold it. */
