@@ -39,6 +39,16 @@ test.each([
     { commandes: [{ _id: a, creeLe: AVANT }], envoisCaisse: [{ commandeId: a, creeLe: APRES }] },
     [a],
   ],
+  [
+    "one that was emptied, and still holds the points that a client gave on it",
+    {
+      commandes: [{ _id: a, creeLe: AVANT }],
+      remises: [
+        { commandeId: a, montant: 700, fidelite: { clientId: "client:awa", points: 10 }, creeLe: AVANT },
+      ],
+    },
+    [a],
+  ],
   ["one that a new device has only the last payment of", { paiements: [paye(a, 5_000, APRES)] }, [a]],
 ])("a device that forgets old bills keeps all orders of %s, unless it is settled", (_, listes, gardees) => {
   expect(commandesAGarder(listesEssai(listes), DEPUIS)).toEqual(gardees);

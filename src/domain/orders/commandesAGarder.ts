@@ -1,7 +1,8 @@
 import { morceaux } from "@/core/data/cadence";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId, memoriserListes } from "@/core/data/listes";
-import { commandePrincipale, groupeCommandes } from "./commandes";
+import { fideliteCommandes } from "@/domain/offers/fidelite";
+import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import { avanceAddition } from "./compteAddition";
 import { totauxCommande } from "./totauxCommande";
 
@@ -36,12 +37,14 @@ const verdicts = memoriserListes((donnees): Map<string, boolean> => {
   return new Map();
 });
 
-/** Nobody owes anything, and tickets have sold all that was kept, what an insurer bore included. */
+/** Nobody owes anything, tickets have sold all that was kept, what an insurer bore included, and no points are held. */
 function estSoldee(donnees: Collections, connus: Map<string, boolean>, principale: string): boolean {
   const connu = connus.get(principale);
   if (connu !== undefined) return connu;
   const { reste, enTrop } = totauxCommande(donnees, principale);
-  const soldee = !reste && !enTrop && !avanceAddition(donnees, groupeCommandes(donnees, principale));
+  const commandes = groupeCommandes(donnees, principale);
+  const points = estCloturee(donnees, principale) ? 0 : fideliteCommandes(donnees.remises, commandes).points;
+  const soldee = !reste && !enTrop && !points && !avanceAddition(donnees, commandes);
   connus.set(principale, soldee);
   return soldee;
 }
