@@ -156,13 +156,18 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
     if (refus) throw new Error(`The day can't be closed: ${refus}.`);
   }
 
-  async function travailler(appareil: AppareilEssai) {
-    await asseoir(appareil);
-    while (!caisse()) await ouvrirCaisse().catch(siCoupure);
+  async function agir() {
     for (let geste = 0; geste < 6; geste++) {
       avancer();
       await parmi(GESTES)?.().catch(siCoupure);
+      salle?.constater();
     }
+  }
+
+  async function travailler(appareil: AppareilEssai) {
+    await asseoir(appareil);
+    while (!caisse()) await ouvrirCaisse().catch(siCoupure);
+    await agir();
   }
 
   async function finirTravail(appareil: AppareilEssai) {
@@ -239,10 +244,7 @@ export async function ouvrirCommerce(graine: number, metier: MetierEssai) {
       for (let tour = 0; tour < 4; tour++) {
         for (const appareil of APPAREILS) {
           await asseoir(appareil);
-          for (let geste = 0; geste < 6; geste++) {
-            avancer();
-            await parmi(GESTES)?.().catch(siCoupure);
-          }
+          await agir();
         }
         // One of them stays out of touch.
         await repliquer(APPAREILS.filter((_, rang) => rang !== tour % 4));

@@ -281,9 +281,11 @@ export function reservationsEssai(
     for (const { commandeId } of rendezVous("encours")) await encaisser(commandeId);
     // Each service given has used the shelf once, whichever devices noted it; what was given back is there again.
     const rendus = quantitesParLigne(lire().retours.flatMap(({ lignes }) => lignes));
-    const donnes = rendezVous("encours", "termine")
-      .flatMap(({ commandeId = "" }) => lignesActives(lire(), commandeId))
-      .filter(({ produitId, parentId }) => produitId === SOIN && !parentId);
+    // Visits that were joined have one bill.
+    const servies = new Set(
+      rendezVous("encours", "termine").flatMap(({ commandeId = "" }) => lignesActives(lire(), commandeId)),
+    );
+    const donnes = [...servies].filter(({ produitId, parentId }) => produitId === SOIN && !parentId);
     rayon.set(
       CREME,
       sommeDe(donnes, ({ _id, qte }) => (rendus.get(_id) ?? 0) - qte),

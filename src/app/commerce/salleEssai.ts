@@ -224,7 +224,7 @@ export function salleEssai(
       remettre,
       remettre,
       () => annuler(parmi(additions())?._id),
-    ].map((geste) => () => (geste as () => Promise<unknown>)().finally(constater)),
+    ].map((geste) => () => geste()),
     liberer,
     constater,
   };
