@@ -26,6 +26,9 @@ import type { MetierEssai } from "./journeesEssai";
 /** A month ends between them. */
 export const [PREMIER, DERNIER] = ["2027-03-31", "2027-04-01"] as const;
 
+// A try that is given up goes on, and would write into the databases of the next one.
+vi.setConfig({ testTimeout: 600_000 });
+
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
