@@ -14,8 +14,10 @@ const LONGS = [
   "tests/soiree",
   "tests/coupures",
   "tests/langue",
-  "commerce/commerce",
   "commerce/absences",
+  "commerce/ateliers",
+  "commerce/boutiques",
+  "commerce/tables",
   "demo/documentsRecus",
   "replication/avantEcrans",
 ];

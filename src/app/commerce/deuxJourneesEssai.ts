@@ -1,9 +1,7 @@
-import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
 import { sommeDe } from "@/core/data/listes";
-import { grainesEssai } from "@/core/data/listesEssai";
 import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { accordsComptables, livreEssai } from "@/domain/accounting/accordsEssai";
@@ -12,6 +10,7 @@ import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
+import type { MetierEssai } from "./journeesEssai";
 import { dettes, oublierAvant } from "./oubliEssai";
 import { DERNIER, ouvrirCommerce, PREMIER, verifierCommerce } from "./verificationEssai";
 
@@ -57,54 +56,38 @@ function moisExporte(donnees: Collections, aujourdhui: Jour) {
   return livre.flatMap(({ libelle, ...ecriture }) => (ecriture.date <= PREMIER ? ecriture : []));
 }
 
-test.each([
-  ...grainesEssai(2).flatMap((graine) =>
-    (["sold", "served", "repaired"] as const).map((metier) => [graine, metier] as const),
-  ),
-  ...grainesEssai(1).flatMap((graine) =>
-    (["treated", "invited"] as const).map((metier) => [graine, metier] as const),
-  ),
-  [282_338, "sold"] as const,
-  [60, "shared"] as const,
-  [76, "shared"] as const,
-  [120, "shared"] as const,
-  [180, "booked"] as const,
-  [235, "booked"] as const,
-  [314, "booked"] as const,
-  [38, "repaired"] as const,
-  [41, "repaired"] as const,
-  [830_136, "repaired"] as const,
-  [830_158, "repaired"] as const,
-])(
-  "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
-  async (graine, metier) => {
-    const commerce = await ouvrirCommerce(graine, metier);
-    await commerce.passerJournee(false);
-    const mois = moisExporte(commerce.lire(), PREMIER);
-    garderDettes(commerce.lire(), DERNIER);
-    await commerce.passerJournee(true);
-    const vues = [];
-    for (const appareil of commerce.appareils) {
-      await commerce.asseoir(appareil);
-      const donnees = commerce.lire();
-      garderDettes(donnees, DERNIER);
-      verifierCommerce(commerce);
-      expect(await commerce.refuses()).toEqual([]);
+/** Two days that the three devices of a house live apart, by the seed of their chances and what the house does. */
+export const essayerDeuxJournees = (cas: readonly (readonly [graine: number, metier: MetierEssai])[]) =>
+  test.each(cas)(
+    "what three devices bought, sold and paid apart comes to what the shelves, the drawers and the books hold (%i, %s)",
+    async (graine, metier) => {
+      const commerce = await ouvrirCommerce(graine, metier);
+      await commerce.passerJournee(false);
+      const mois = moisExporte(commerce.lire(), PREMIER);
+      garderDettes(commerce.lire(), DERNIER);
+      await commerce.passerJournee(true);
+      const vues = [];
+      for (const appareil of commerce.appareils) {
+        await commerce.asseoir(appareil);
+        const donnees = commerce.lire();
+        garderDettes(donnees, DERNIER);
+        verifierCommerce(commerce);
+        expect(await commerce.refuses()).toEqual([]);
 
-      expect(moisExporte(donnees, DERNIER)).toEqual(mois);
-      const reglages = reglagesEtablissement(donnees.parametres[0]);
-      const { livres, ecrans } = accordsComptables(donnees, reglages, {
-        aujourdhui: DERNIER,
-        taux: tauxTva(reglages),
-      });
-      expect(livres).toEqual(ecrans);
+        expect(moisExporte(donnees, DERNIER)).toEqual(mois);
+        const reglages = reglagesEtablissement(donnees.parametres[0]);
+        const { livres, ecrans } = accordsComptables(donnees, reglages, {
+          aujourdhui: DERNIER,
+          taux: tauxTva(reglages),
+        });
+        expect(livres).toEqual(ecrans);
 
-      const ventes = ventesParJour(donnees);
-      for (const memes of ventes) expect(new Set(memes)).toEqual(new Set([memes[0]]));
-      vues.push(ventes);
-      const numeros = [...donnees.tickets, ...donnees.retours].map(({ numero }) => numero);
-      expect(new Set(numeros).size).toBe(numeros.length);
-    }
-    expect(vues[1]).toEqual(vues[0]);
-  },
-);
+        const ventes = ventesParJour(donnees);
+        for (const memes of ventes) expect(new Set(memes)).toEqual(new Set([memes[0]]));
+        vues.push(ventes);
+        const numeros = [...donnees.tickets, ...donnees.retours].map(({ numero }) => numero);
+        expect(new Set(numeros).size).toBe(numeros.length);
+      }
+      expect(vues[1]).toEqual(vues[0]);
+    },
+  );
