@@ -25,12 +25,13 @@ afterAll(async () => {
   await servie?.fermer();
 });
 
-async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
+/** `reglages`: the parts to show, all unless told, and what else the address of the gallery sets up. */
+async function galerie(reglages: string, viewport = ORDINATEUR): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport, reducedMotion: "reduce" });
   onTestFinished(() => contexte.close());
   const page = await contexte.newPage();
   await page.goto(`${servie.adresse}?${reglages}`);
-  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  await page.getByRole("region").first().waitFor();
   return page;
 }
 
@@ -69,7 +70,7 @@ describe("every block", () => {
 
 describe("windows", () => {
   test("take the focus, keep it, and give it back; Escape closes the upper one alone", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Fenetres");
     const ouvreur = bouton(page, "Ouvrir un panneau");
     await ouvreur.focus();
     await page.keyboard.press("Enter");
@@ -105,7 +106,7 @@ describe("windows", () => {
   });
 
   test("tell a failure beside the button, and in a notice when they were closed meanwhile", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Fenetres");
     await bouton(page, "Ouvrir un panneau").click();
     await page.getByRole("dialog").getByRole("button", { name: "Retirer" }).click();
     const confirmation = page.getByRole("dialog", { name: "Supprimer ce client ?" });
@@ -121,7 +122,7 @@ describe("windows", () => {
   });
 
   test("survive a double tap on what opens them, and close when their veil is pressed", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Fenetres");
     await bouton(page, "Ouvrir un panneau").scrollIntoViewIfNeeded();
     const cadre = await bouton(page, "Ouvrir un panneau").boundingBox();
     await page.mouse.dblclick(cadre!.x + 10, cadre!.y + 10, { delay: 20 });
@@ -148,7 +149,7 @@ test.each([
   { width: 1024, height: 600 },
   { width: 1280, height: 800 },
 ])("a notice leaves the title of a side panel free, %o", async (ecran) => {
-  const page = await galerie("", ecran);
+  const page = await galerie("parties=Fenetres", ecran);
   await bouton(page, "Succès").click();
   await bouton(page, "Ouvrir un panneau").click();
   const [avis, titre] = await Promise.all(
@@ -164,7 +165,7 @@ test.each([
 
 describe("forms", () => {
   test("a form tells what is wrong at its fields, and asks before it loses what was typed", async () => {
-    const page = await galerie("", TELEPHONE);
+    const page = await galerie("parties=Formulaires", TELEPHONE);
     await bouton(page, "Ouvrir la fiche").click();
     const fiche = page.getByRole("dialog", { name: "Nouvel article" });
     const champ = (nom: string) => fiche.getByLabel(nom, { exact: true });
@@ -202,7 +203,7 @@ describe("forms", () => {
   });
 
   test("what is typed stands there again after an interruption, until it is saved or given up", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Formulaires");
     const fiche = page.getByRole("dialog", { name: "Nouvel article" });
     const nom = fiche.getByLabel("Nom de l’article", { exact: true });
     const rouvrir = async () => {
@@ -237,7 +238,7 @@ describe("forms", () => {
   });
 
   test("a barcode reader neither saves nor spoils anything, and Enter goes through the fields", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Formulaires");
     const code = "6001234567890";
     await bouton(page, "Ouvrir la fiche").click();
     const fiche = page.getByRole("dialog", { name: "Nouvel article" });
@@ -261,7 +262,7 @@ describe("forms", () => {
   });
 
   test("days, times and long lists are typed as one writes, or picked with the arrows", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Formulaires");
     const formulaire = page.getByRole("region", { name: "Formulaire long" });
     const champ = (nom: string) => formulaire.getByLabel(nom, { exact: true });
     const jour = champ("Livré le");
@@ -322,7 +323,7 @@ describe("forms", () => {
 });
 
 test("the menu opens from its button, follows the arrows, and closes on Escape or a press elsewhere", async () => {
-  const page = await galerie("", TELEPHONE);
+  const page = await galerie("parties=Blocs,Fenetres", TELEPHONE);
   const ouvreur = bouton(page, "Menu");
   const menu = page.getByRole("menu", { name: "Mon compte" });
   await ouvreur.click();
@@ -354,7 +355,7 @@ test("the menu opens from its button, follows the arrows, and closes on Escape o
 });
 
 test("tabs are one stop of the keyboard and change with the arrows", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Blocs");
   const barre = page.getByRole("tablist", { name: "Zones" });
   const choisi = () => barre.locator('[aria-selected="true"]').textContent();
   await barre.getByRole("tab", { name: "Tout" }).focus();
@@ -369,7 +370,7 @@ test("tabs are one stop of the keyboard and change with the arrows", async () =>
 });
 
 test("a screen keeps what is typed in a tab until somebody gives it up", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Ecrans");
   const ecran = page.getByRole("region", { name: "Écran à onglets", exact: true });
   const onglet = (name: string) => ecran.getByRole("tab", { name });
   const champ = ecran.getByRole("textbox", { name: "Consigne pour l’atelier" });
@@ -388,7 +389,7 @@ test("a screen keeps what is typed in a tab until somebody gives it up", async (
 });
 
 test("dates move by day, week and month, within their bounds, and back to now", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Ecrans");
   const dates = page.getByRole("region", { name: "Dates", exact: true });
   const [jour, semaine, mois] = await dates.locator(":scope > div > div").all();
   const presser = (groupe = jour!, name: string) => groupe.getByRole("button", { name }).click();
@@ -414,7 +415,7 @@ test("dates move by day, week and month, within their bounds, and back to now", 
 });
 
 test("a strip of figures cuts none: those without room come at a press", async () => {
-  const page = await galerie("", TELEPHONE);
+  const page = await galerie("parties=Blocs", TELEPHONE);
   const bandeau = page.getByRole("region", { name: "Chiffres de la salle" });
   const figures = bandeau.locator(":scope > div");
   /** Texts that show, each whole. */
@@ -436,7 +437,7 @@ test("a strip of figures cuts none: those without room come at a press", async (
 });
 
 test("a strip scrolls with the wheel until its end, and keeps its chosen item clear of the edges", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Blocs");
   const bande = bouton(page, "Bières").locator("..");
   const place = () => bande.evaluate((e) => e.scrollLeft);
   await bande.scrollIntoViewIfNeeded();
@@ -475,7 +476,7 @@ describe("a grid", () => {
     page.getByRole("region", { name: "Grilles" }).getByRole("status").first().innerText();
 
   test("is one stop of the keyboard; the arrows go through its cells and the bars over them", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Grilles");
     const focus = () =>
       page.evaluate(() => {
         const actif = document.activeElement!;
@@ -525,7 +526,8 @@ describe("a grid", () => {
   });
 
   test("shows today and now on a phone, and what is touched", async () => {
-    const page = await galerie("", TELEPHONE);
+    // What follows the grids lets each come to the middle, away from the press before.
+    const page = await galerie("parties=Grilles,Papiers,Graphiques", TELEPHONE);
     const place = await grille(page, "Semaine").evaluate((e) => {
       const [cadre, jour] = [e, e.querySelector("[data-actuel]")!].map((un) => un.getBoundingClientRect());
       return jour!.left >= cadre!.left && jour!.right <= cadre!.right;
@@ -557,7 +559,7 @@ describe("a table of 20,000 rows", () => {
   test.each([ORDINATEUR, TELEPHONE])(
     "is walked through, opened, sorted and chosen from, %o",
     async (ecran) => {
-      const page = await galerie("", ecran);
+      const page = await galerie("parties=Tableaux", ecran);
       const tableau = page.getByRole("grid", { name: "Articles", exact: true });
       const ouvert = (nom: string) =>
         page.getByRole("region", { name: "Tableaux" }).getByText(nom, { exact: true });
@@ -612,7 +614,7 @@ test.each([
   ["Relevé", STYLE_RELEVE, corpsReleve(106), 4],
   ["Facture", STYLE_DOCUMENT_A4, corpsFacture(49), 3],
 ])("the preview of a %s breaks its pages where the printer does", async (nom, style, corps, pages) => {
-  const page = await galerie();
+  const page = await galerie("parties=Papiers");
   const apercu = page.getByRole("region", { name: nom, exact: true });
   await apercu.getByRole("button", { name: "Page suivante" }).click();
   await apercu.getByRole("status").getByText(`Page 2 sur ${pages}`).waitFor();
@@ -624,7 +626,7 @@ test.each([
 });
 
 test("the reading goes on from the name of the step that came", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Papiers");
   const etapes = page.getByRole("region", { name: "Étapes", exact: true });
   await etapes.getByRole("button", { name: "Continuer" }).click();
   expect(await etapes.locator('[aria-current="step"]').innerText()).toContain("Colonnes");
@@ -633,7 +635,7 @@ test("the reading goes on from the name of the step that came", async () => {
 
 describe("PIN pad", () => {
   test("takes the keyboard, but neither what a field receives nor what a window above it does", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Champs,Fenetres");
     const points = page.getByRole("img", { name: /chiffres? saisi/ }).first();
     const valider = page.getByRole("button", { name: "Valider" }).first();
     // The key 3 of a French keyboard, without Shift.
@@ -698,7 +700,7 @@ describe("money field", () => {
       ],
     },
   ])("$devise in $langue: shows what is typed and gives minor units", async ({ devise, langue, cas }) => {
-    const page = await galerie(`devise=${devise}&langue=${langue}`);
+    const page = await galerie(`parties=Champs&devise=${devise}&langue=${langue}`);
     const champ = page.getByRole("textbox", { name: "Somme remise" });
     const lus: (string | null)[][] = [];
     for (const [tape = ""] of cas) {
@@ -714,7 +716,7 @@ describe("money field", () => {
   });
 
   test("keeps the caret in place, follows its owner and the currency", async () => {
-    const page = await galerie();
+    const page = await galerie("parties=Champs");
     const champ = page.getByRole("textbox", { name: "Somme remise" });
     await champ.fill("1234567");
     await page.keyboard.press("Home");
@@ -739,7 +741,7 @@ describe("money field", () => {
 
 test("chart axes count in whole units of the currency", async () => {
   const haut = async (devise: string) => {
-    const page = await galerie(`devise=${devise}`);
+    const page = await galerie(`parties=Graphiques&devise=${devise}`);
     const barre = page.getByRole("img", { name: /^10 h à 11 h/ });
     return {
       nom: await barre.getAttribute("aria-label"),
@@ -757,7 +759,7 @@ test("chart axes count in whole units of the currency", async () => {
 });
 
 test("a line ends before a day that isn't over, which stands apart from it", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Graphiques");
   const lignes = page.getByRole("group", { name: "Ventes et résultat par jour" }).locator("polyline");
   const points = await lignes.evaluateAll((toutes) =>
     toutes.map((ligne) => ligne.getAttribute("points")?.split(" ").length),
@@ -767,7 +769,7 @@ test("a line ends before a day that isn't over, which stands apart from it", asy
 });
 
 test("a chosen picture becomes its central square on white, small enough, or says why not", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Papiers");
   const photo = (dessin: "bandes" | "bruit" | "texte") =>
     page.evaluate(async (genre) => {
       const { photoEnDataUrl } = window as unknown as { photoEnDataUrl(fichier: File): Promise<string> };
@@ -813,7 +815,7 @@ test("a chosen picture becomes its central square on white, small enough, or say
 });
 
 test("a picture for papers keeps its shape, and the paper around a signature disappears", async () => {
-  const page = await galerie();
+  const page = await galerie("parties=Papiers");
   const preparer = (sorte: string, largeur: number, hauteur: number, bruit = false) =>
     page.evaluate(
       async ([genre, large, haut, bruite]) => {

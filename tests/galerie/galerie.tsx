@@ -1,4 +1,7 @@
-/** Every building block in every state: `npm run dev`, then /tests/galerie/. `?theme=clair`, `?devise=AOA` and `?langue=en` set it up. */
+/**
+ * Every building block in every state: `npm run dev`, then /tests/galerie/. `?theme=clair`, `?devise=AOA` and `?langue=en`
+ * set it up; `?parties=Grilles,Tableaux` shows these alone.
+ */
 
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";
@@ -23,7 +26,20 @@ import { Grilles } from "./Grilles";
 import { Papiers } from "./Papiers";
 import { Tableaux } from "./Tableaux";
 
+const PARTIES = {
+  Blocs,
+  Champs,
+  Formulaires,
+  Fenetres,
+  Tableaux,
+  Ecrans,
+  Grilles,
+  Papiers,
+  Graphiques,
+};
+
 const adresse = new URLSearchParams(location.search);
+const demandees = adresse.get("parties")?.split(",");
 
 function reglerDevise(devise: string) {
   donneesLocales.setState({
@@ -63,15 +79,9 @@ function Galerie() {
           options={["XAF", "AOA", "TND"].map((id) => ({ id, libelle: id }))}
         />
       </div>
-      <Blocs />
-      <Champs />
-      <Formulaires />
-      <Fenetres />
-      <Tableaux />
-      <Ecrans />
-      <Grilles />
-      <Papiers />
-      <Graphiques />
+      {Object.entries(PARTIES).map(
+        ([nom, Partie]) => (!demandees || demandees.includes(nom)) && <Partie key={nom} />,
+      )}
       <ZoneNotifications />
     </main>
   );

@@ -14,8 +14,9 @@ export async function fautesAccessibilite(
   partie?: string,
   regles?: readonly string[],
 ): Promise<string[]> {
-  await page.evaluate(AXE);
-  const demande = { partie, options: regles ? { runOnly: regles } : {} };
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(AXE);
+  // What is in order isn't described element by element.
+  const demande = { partie, options: { resultTypes: ["violations"], ...(regles && { runOnly: regles }) } };
   return page.evaluate(async ({ partie, options }) => {
     // Half faded in, a text has not its contrast yet; the end of one transition may begin those of its children.
     const enCours = () =>
