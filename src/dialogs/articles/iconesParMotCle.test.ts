@@ -38,6 +38,7 @@ test.each([
   ["Amoxicilline 500mg", "", Pill],
   ["Crème 5 mg/ml", "", Droplets],
   ["Sirop de grenadine", "", CupSoda],
+  ["Vitamine C", "Digestion et rhume", Package],
   ["Sirop contre la toux", "", Pill],
   ["Bougie d’allumage", "", Wrench],
   ["Bougie (paquet de 6)", "", Flame],

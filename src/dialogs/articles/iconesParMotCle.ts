@@ -90,7 +90,7 @@ const iconesParMotCle: readonly (readonly [RegExp, LucideIcon])[] = [
   [/vip/, Crown],
   [/entree|billet|ticket/, Ticket],
   [/champagne|moet|\bvin\b|vins/, Wine],
-  [/cocktail|mojito|colada|whisky|cognac|hennessy|rhum|vodka|gin\b|liqueur|spiritueux/, Martini],
+  [/cocktail|mojito|colada|whisky|cognac|hennessy|rhum(?!e)|vodka|gin\b|liqueur|spiritueux/, Martini],
   [/biere|export|castel|mutzig|guinness|heineken|booster|casier/, Beer],
   [/\beau\b|water/, GlassWater],
   [/soda|coca|cola(?!t)|\btop\b|jus|red bull|boisson|sirop de|folere|soft/, CupSoda],
