@@ -97,11 +97,13 @@ export function FenetreSuivreProduits({ onFermer }: { onFermer: () => void }) {
         .join(" ")}
       onFermer={onFermer}
       pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {choisis
-            ? traduirePluriel(choisis, "Suivre {n} produit", "Suivre {n} produits")
-            : traduire("Suivre les produits")}
-        </PiedFormulaire>
+        rayons.length > 0 && (
+          <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+            {choisis
+              ? traduirePluriel(choisis, "Suivre {n} produit", "Suivre {n} produits")
+              : traduire("Suivre les produits")}
+          </PiedFormulaire>
+        )
       }
     >
       {rayons.length ? (
