@@ -39,7 +39,7 @@ export function OngletsAdditions({
     id: commande._id,
     libelle: (
       <>
-        <span className="max-w-32 truncate only:max-w-24">{libelleAddition(donnees, commande)}</span>
+        <span className="max-w-32 truncate only:max-w-20">{libelleAddition(donnees, commande)}</span>
         {/* Alone it is the total of the table, below. */}
         {additions.length > 1 && (
           <Montant

@@ -181,9 +181,11 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
       {fenetre === "nouvelle" && (
         <FenetreNouvelleAddition
           table={titre}
-          onValider={(nom) => {
+          onValider={async (nom) => {
             etatCommande.setState({ pour: undefined });
             changerAdresse(parametresAddition({ nouvelle: nom }), { replace: true });
+            // Going elsewhere has React read the form once its press is over: it must still be there.
+            await Promise.resolve();
             fermer();
           }}
           onFermer={fermer}
