@@ -10,6 +10,7 @@ import { decalerJour, listeJours } from "@/core/settings/jours";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { livreEssai } from "@/domain/accounting/accordsEssai";
+import { choisirComptes } from "@/domain/accounting/categoriesDepenses";
 import { lignesFlux } from "@/domain/accounting/flux";
 import { taxeFacturee } from "@/domain/bookings/occupation";
 import { vueSejours } from "@/domain/bookings/sejours";
@@ -53,6 +54,7 @@ const CHANGEMENTS: { [C in keyof Required<ChangementReglages>]: readonly Changem
     { frais: { momo: 4, carte: 7 } },
     {},
     { modes: ["especes"], categories: ["Gaz"] },
+    choisirComptes({}, new Map([["Divers", "641"]]), AUJOURDHUI),
     { soldes: { momo: { montant: 500, le: AUJOURDHUI }, banque: { montant: 0, le: AUJOURDHUI } } },
   ],
   documents: [{ couleur: "#123456" }],
@@ -123,7 +125,10 @@ it.each(["restauration", "beaute", "hotellerie"] as const)(
       secteur === "restauration"
         ? installerDemoRestaurant(MAINTENANT, code)
         : installerDemoSecteur(secteur, MAINTENANT, code);
-    const donnees = listesDe([...catalogue.documents, ...catalogue.equipe, ...operations]);
+    const rangees = operations.map((un) =>
+      un.type === "mouvement_caisse" ? { ...un, categorie: "Divers" } : un,
+    );
+    const donnees = listesDe([...catalogue.documents, ...catalogue.equipe, ...rangees]);
     const [parametres] = donnees.parametres as [DocumentParametres];
     const closes = donnees.cloturesJournee.map(({ jour }) => jour).sort();
     // A first rate counts from the day after the last closed one.

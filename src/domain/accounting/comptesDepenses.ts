@@ -1,4 +1,7 @@
+import type { Jour } from "@/core/data/documents/formes";
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { replierAccents } from "@/core/settings/textes";
+import { valeurLe } from "@/core/settings/valeursDatees";
 import { type Compte, estCompte } from "./comptes";
 
 /** Those that an owner may choose for a category of expenses. */
@@ -62,11 +65,18 @@ interface Depense {
   motif?: string;
 }
 
-/** `choisis`: what the owner fixed by category. A category says more than a reason. */
+/** The accounts that the owner chose for the expenses of a day, by category. */
+export const comptesChoisis = (
+  { comptes = {}, anciensComptes: avant }: ReglagesTresorerie,
+  jour: Jour,
+): Readonly<Record<string, string>> => valeurLe({ comptes, avant }, jour).comptes;
+
+/** By its name alone unless somebody may have chosen it. A category says more than a reason. */
 export function compteDepense(
   { categorie = "", motif = "" }: Depense,
-  choisis: Readonly<Record<string, string>> = {},
+  le?: { tresorerie: ReglagesTresorerie; jour: Jour },
 ): Compte {
+  const choisis = le ? comptesChoisis(le.tresorerie, le.jour) : {};
   const choisi = Object.hasOwn(choisis, categorie) ? choisis[categorie] : undefined;
   if (choisi && estCompte(choisi)) return choisi;
   for (const texte of [categorie, motif].map(replierAccents)) {

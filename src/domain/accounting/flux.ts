@@ -70,20 +70,20 @@ const TRESORERIE: Readonly<Partial<Record<MouvementTresorerie["nature"], Categor
 
 /** An expense by what its account says of it. */
 function categorieDepense(
-  depense: MouvementCaisse | MouvementTresorerie,
-  { comptes }: ReglagesTresorerie,
+  { source, jour }: FaitArgent<MouvementCaisse | MouvementTresorerie>,
+  tresorerie: ReglagesTresorerie,
 ): CategorieFlux {
-  const compte = compteDepense(depense, comptes);
+  const compte = compteDepense(source, { tresorerie, jour });
   if (compte === "601") return "achats";
   if (compte.startsWith("66")) return "personnel";
   return compte === "631" ? "frais" : "depenses";
 }
 
-function categorieCaisse(mouvement: MouvementCaisse, tresorerie: ReglagesTresorerie): CategorieFlux {
-  const { sens, nature } = mouvement;
+function categorieCaisse(fait: FaitArgent<MouvementCaisse>, tresorerie: ReglagesTresorerie): CategorieFlux {
+  const { sens, nature } = fait.source;
   if (sens === "entree") return nature === "apport" ? "apports" : "autresEntrees";
   return nature === "depense"
-    ? categorieDepense(mouvement, tresorerie)
+    ? categorieDepense(fait, tresorerie)
     : (SORTIES_CAISSE[nature] ?? "autresSorties");
 }
 
@@ -144,11 +144,14 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
     categorie: "frais",
     libelle: libelleFrais(compte),
   })),
-  especes: lignesDe(FAITS_ARGENT.especes, ({ source }, _, tresorerie) => ({
-    categorie: categorieCaisse(source, tresorerie),
-    libelle: traduireStocke(source.motif) || libelleNature(source.nature),
-    detail: source.categorie || (source.motif ? libelleNature(source.nature) : undefined),
-  })),
+  especes: lignesDe(FAITS_ARGENT.especes, (fait, _, tresorerie) => {
+    const { motif, nature, categorie } = fait.source;
+    return {
+      categorie: categorieCaisse(fait, tresorerie),
+      libelle: traduireStocke(motif) || libelleNature(nature),
+      detail: categorie || (motif ? libelleNature(nature) : undefined),
+    };
+  }),
   fonds: lignesDe(FAITS_ARGENT.fonds, () => ({ categorie: "apports", libelle: LIBELLE_FOND })),
   ecartsCaisses: lignesDe(FAITS_ARGENT.ecartsCaisses, ({ montant }) => ({
     categorie: categorieEcart(montant),
@@ -160,15 +163,16 @@ const SOURCES: Readonly<Record<NatureArgent, Source>> = {
     detail: source.reference,
     horsCaisse: source.mouvementCaisseId ? undefined : true,
   })),
-  tresorerie: lignesDe(FAITS_ARGENT.tresorerie, ({ source }, _, tresorerie) => ({
-    categorie:
-      source.nature === "depense"
-        ? categorieDepense(source, tresorerie)
-        : (TRESORERIE[source.nature] ?? "autresEntrees"),
-    libelle: traduireStocke(source.motif),
-    detail: joindre(source.categorie, source.piece) || undefined,
-    horsCaisse: true,
-  })),
+  tresorerie: lignesDe(FAITS_ARGENT.tresorerie, (fait, _, tresorerie) => {
+    const { nature, motif, categorie, piece } = fait.source;
+    return {
+      categorie:
+        nature === "depense" ? categorieDepense(fait, tresorerie) : (TRESORERIE[nature] ?? "autresEntrees"),
+      libelle: traduireStocke(motif),
+      detail: joindre(categorie, piece) || undefined,
+      horsCaisse: true,
+    };
+  }),
   ecartsJournees: lignesDe(FAITS_ARGENT.ecartsJournees, ({ source: { canal, justification }, montant }) => ({
     categorie: categorieEcart(montant),
     libelle: libelleEcartJournee(montant, canal),

@@ -25,7 +25,7 @@ function verifier(documents: Documents, tva = false) {
     nomTiers: (tiers) => tiers,
     horsTiroirs: especesHorsTiroirs(donnees).solde,
     mouvementsCaisse: donnees.mouvementsCaisse,
-    choisis: {},
+    tresorerie: reglages.tresorerie,
     tva,
     jourDe: creerJourDe(reglages),
   });

@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Jour } from "@/core/data/documents/formes";
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { PlanComptable } from "@/core/settings/devises";
@@ -35,8 +36,7 @@ export interface SourcesVerifications extends Periode {
   /** Cash outside of the drawers, when the period goes on. */
   horsTiroirs: number;
   plan: PlanComptable;
-  /** Accounts chosen for the categories of expenses. */
-  choisis: Readonly<Record<string, string>> | undefined;
+  tresorerie: ReglagesTresorerie;
   tva: boolean;
   jourDe: (instant: string) => Jour;
   nomTiers: (tiers: string) => string;
@@ -105,11 +105,11 @@ const achatsSansFournisseur: Verification = (sources) => {
 };
 
 const depensesDiverses: Verification = (sources) => {
-  const { mouvementsCaisse, jourDe, du, au, choisis } = sources;
+  const { mouvementsCaisse, jourDe, du, au, tresorerie } = sources;
   const diverses = mouvementsCaisse.filter((mouvement) => {
-    if (mouvement.nature !== "depense" || compteDepense(mouvement, choisis) !== "658") return false;
+    if (mouvement.nature !== "depense") return false;
     const jour = jourDe(mouvement.creeLe);
-    return jour >= du && jour <= au;
+    return jour >= du && jour <= au && compteDepense(mouvement, { tresorerie, jour }) === "658";
   });
   return (
     diverses.length > 0 && {

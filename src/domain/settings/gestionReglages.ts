@@ -91,13 +91,14 @@ const tresorerieRangee = (
   { tresorerie: actuelle }: ParametresEtablissement,
   moment: Moment,
 ): ReglagesTresorerie | undefined => {
-  const { categories, frais, soldes, comptes, modes, moyens } = tresorerie;
+  const { categories, frais, soldes, comptes, anciensComptes, modes, moyens } = tresorerie;
   return rempli(
     sansNuls({
       categories: rempli(categories),
       frais: rempli(changerLe(actuelle?.frais ?? {}, sansNuls(frais ?? {}), ["momo", "carte"], moment)),
       soldes: rempli(soldesDates(soldes ?? {}, actuelle)),
       comptes: rempli(comptes),
+      anciensComptes: anciensComptes ?? actuelle?.anciensComptes,
       modes: modes && MODES_PAIEMENT.filter((mode) => mode === "especes" || modes.includes(mode)),
       moyens: rempli(moyens)?.map((moyen) => (moyen.id === "especes" ? { ...moyen, actif: true } : moyen)),
     }),

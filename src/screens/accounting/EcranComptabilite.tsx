@@ -83,7 +83,7 @@ export function EcranComptabilite() {
     actions.push({
       libelle: traduire("Comptes des dépenses"),
       icone: Tags,
-      agir: () => ouvrir({ genre: "comptesDepenses", plan }),
+      agir: () => ouvrir({ genre: "comptesDepenses", plan, depuis: compares.periode.du }),
     });
 
   return (

@@ -1,15 +1,17 @@
 import { Tags } from "lucide-react";
 import { useState } from "react";
+import type { Jour } from "@/core/data/documents/formes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { PlanComptable } from "@/core/settings/devises";
+import { dateCourteAnnee } from "@/core/settings/fuseaux";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { categoriesDepenses, choisirComptes } from "@/domain/accounting/categoriesDepenses";
 import { type Compte, comparerNumerosComptes, compteDuPlan } from "@/domain/accounting/comptes";
-import { COMPTES_DEPENSES, compteDepense } from "@/domain/accounting/comptesDepenses";
+import { COMPTES_DEPENSES, compteDepense, comptesChoisis } from "@/domain/accounting/comptesDepenses";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -21,6 +23,7 @@ import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
 
 interface Proprietes {
   plan: PlanComptable;
+  depuis: Jour;
   onFermer: () => void;
 }
 
@@ -32,15 +35,15 @@ const nommer = (compte: Compte, plan: PlanComptable) => {
 /** A category may be called anything, like what objects have by themselves. */
 const champDe = (categorie: string) => `: ${categorie}`;
 
-/** The account that the expenses of each category go to. */
-export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
+/** The account that the expenses of each category go to, from the first day on whose books are shown. */
+export function FenetreComptesDepenses({ plan, depuis, onFermer }: Proprietes) {
   const { tresorerie } = useReglagesCourants();
   const [categories] = useState(() =>
     categoriesDepenses(tresorerie, donneesLocales.getState().mouvementsCaisse),
   );
   const formulaire = useFormulaire<Record<string, string>>({
     depart: () => {
-      const choisis = new Map(Object.entries(tresorerie.comptes ?? {}));
+      const choisis = new Map(Object.entries(comptesChoisis(tresorerie, depuis)));
       return Object.fromEntries(
         categories.map((categorie) => [champDe(categorie), choisis.get(categorie) ?? ""]),
       );
@@ -53,10 +56,7 @@ export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
           .filter(([, champ]) => valeurs[champ] !== avant[champ])
           .map(([categorie, champ]) => [categorie, valeurs[champ] ?? ""]),
       );
-      await reglerTresorerieGestion(
-        (actuelle) => ({ ...actuelle, comptes: choisirComptes(actuelle.comptes, choisis) }),
-        auteurCourant(),
-      );
+      await reglerTresorerieGestion((actuelle) => choisirComptes(actuelle, choisis, depuis), auteurCourant());
       notifier(traduire("Comptes enregistrés"), {
         detail: traduire("Les écritures des dépenses suivent ces comptes."),
       });
@@ -68,7 +68,8 @@ export function FenetreComptesDepenses({ plan, onFermer }: Proprietes) {
     forme: "panneau",
     titre: traduire("Comptes des dépenses"),
     description: traduire(
-      "Le compte où va chaque catégorie de sorties d’espèces. « Automatique » le déduit du nom de la catégorie.",
+      "Le compte où va chaque catégorie de sorties d’espèces à partir du {date}, premier jour de la période affichée. « Automatique » le déduit du nom de la catégorie.",
+      { date: dateCourteAnnee(depuis) },
     ),
     onFermer,
   } as const;

@@ -64,7 +64,7 @@ export function lireComptes(
     nomTiers,
     horsTiroirs: horsTiroirs ?? 0,
     mouvementsCaisse: donnees.mouvementsCaisse,
-    choisis: reglages.tresorerie.comptes,
+    tresorerie: reglages.tresorerie,
     tva: reglages.fiscalite.tva,
     jourDe: creerJourDe(reglages),
   });

@@ -1,3 +1,4 @@
+import type { Jour } from "@/core/data/documents/formes";
 import type { PlanComptable } from "@/core/settings/devises";
 import type { CompteBalance } from "@/domain/accounting/balance";
 import type { FenetreParmi, TableFenetres } from "@/ui/blocks/FenetreOuverte";
@@ -5,7 +6,8 @@ import type { Comptes } from "./comptes";
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
-  comptesDepenses: { plan: PlanComptable };
+  /** `depuis`: the first day whose expenses follow what is chosen there. */
+  comptesDepenses: { plan: PlanComptable; depuis: Jour };
   /** Everything on an account, or what one third party did there. */
   grandLivre: { comptes: Comptes; compte: CompteBalance; tiers?: string };
 }

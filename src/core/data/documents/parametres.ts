@@ -86,7 +86,10 @@ const reglagesTresorerie = objet({
   categories: facultatif(liste(texte)),
   frais: facultatif(objet({ ...FRAIS, avant: anciennes(FRAIS) })),
   soldes: facultatif(partiel(chaque(choix("banque", "momo"), soldeDeclare))),
+  /** Of the expenses, by category. */
   comptes: facultatif(parCle(texte)),
+  /** Those of earlier days, oldest first. */
+  anciensComptes: facultatif(liste(objet({ comptes: parCle(texte), jusquau: jour }))),
   modes: facultatif(liste(modePaiement)),
   moyens: facultatif(liste(moyenPaiement)),
 });

@@ -34,11 +34,12 @@ export const libelleEcartCaisse = (ecart: number): string =>
 /** Cash that entered the drawers or left them without a sale. */
 export const mouvementsCaisse: Fait = function* (donnees, contexte) {
   const parts = achatsComptant(donnees, contexte);
+  const { tresorerie } = contexte;
   for (const [source, faits] of grouper(FAITS_ARGENT.especes(donnees, contexte), (fait) => fait.source)) {
     const { _id: id, nature, motif, clientId } = source;
     const [connu, libelle] = NATURES[nature];
-    const compte = nature === "depense" ? compteDepense(source, contexte.tresorerie.comptes) : connu;
     const { postes, ...entete } = argentPasse(faits);
+    const compte = nature === "depense" ? compteDepense(source, { tresorerie, jour: entete.date }) : connu;
     yield* ecrire(
       { ...entete, id, libelle: motif ? preciser(libelle, traduireStocke(motif)) : libelle },
       [...postes, ["408", parts.get(id) ?? 0, SANS_FOURNISSEUR]],

@@ -48,7 +48,7 @@ export const achatsComptant = memoriser((donnees: Collections, contexte: Context
       .filter(({ _id, sens, nature }) => sens === "sortie" && nature === "achat" && !regles.has(_id))
       .map(({ _id: id, creeLe, montant: paye }) => ({ id, jour: jourDe(creeLe), recu: 0, paye })),
     ...donnees.mouvementsTresorerie
-      .filter((un) => un.nature === "depense" && compteDepense(un, tresorerie.comptes) === "601")
+      .filter((un) => un.nature === "depense" && compteDepense(un, { tresorerie, jour: un.jour }) === "601")
       .map(({ _id: id, jour, montant: paye }) => ({ id, jour, recu: 0, paye })),
   ];
   const parts = new Map<string, number>();

@@ -18,7 +18,7 @@ function autreCompte(mouvement: MouvementTresorerie, { tresorerie }: Contexte): 
     case "frais":
       return "631";
     case "depense":
-      return compteDepense(mouvement, tresorerie.comptes);
+      return compteDepense(mouvement, { tresorerie, jour: mouvement.jour });
     case "apport":
       return "104";
     default:
