@@ -116,14 +116,19 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
       ],
       mouvementsCaisse: [
         { ...sortie, nature: "achat", montant: 5_000, motif: "Marché", creeLe: le(10, 18) },
-        { ...sortie, nature: "achat", montant: 19_000, motif: "Marché", creeLe: le(11, 18) },
+        { ...sortie, nature: "achat", montant: 9_000, motif: "Marché", creeLe: le(11, 18) },
+        { ...sortie, nature: "depense", montant: 10_000, categorie: "Marché", creeLe: le(11, 19) },
+        { ...sortie, nature: "depense", montant: 800, categorie: "Transport", creeLe: le(11, 20) },
       ],
     },
     [
       "10 AC 601 15000 408 Achats sans fournisseur -15000",
       "10 CA 601 5000 571 -5000",
-      "11 CA 408 Achats sans fournisseur 15000 601 4000 571 -19000",
+      "11 CA 408 Achats sans fournisseur 9000 571 -9000",
+      "11 CA 601 10000 571 -10000",
+      "11 CA 618 800 571 -800",
     ],
+    { comptes: { Marché: "601" } },
   ],
   "a delivery is bought on its day, its invoice adds what it asks beyond, and one that came first covers the next":
     [

@@ -1,6 +1,8 @@
+import type { MouvementCaisse, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Jour } from "@/core/data/documents/formes";
 import type { Mouvement } from "@/core/data/documents/stock";
-import { grouper, indexerParId, memoriser, sommeChamp } from "@/core/data/listes";
+import { grouper, indexerParId, memoriser, sommeChamp, sommesPar } from "@/core/data/listes";
 import { comparerTextes } from "@/core/settings/textes";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { registreReceptions } from "@/domain/purchasing/receptions";
@@ -34,11 +36,19 @@ export const receptionsComptables = memoriser(
 
 /**
  * Goods without a supplier are mostly paid at once, and written twice: as money that left and as a delivery. Payments for
- * goods cover what came on their day and, before that, what is still owed. Gives the part of each delivery that stays owed
- * and the part of each payment that settles older ones.
+ * goods cover what came on their day and, before that, what is still owed; an expense at the till that counts as a purchase
+ * covers its day alone, as devices forget it. Gives the part of each delivery that stays owed and the part of each payment
+ * that settles older ones.
  */
 export const achatsComptant = memoriser((donnees: Collections, contexte: Contexte) => {
   const { jourDe, tresorerie } = contexte;
+  const compteAchat = (depense: MouvementCaisse | MouvementTresorerie, jour: Jour) =>
+    depense.nature === "depense" && compteDepense(depense, { tresorerie, jour }) === "601";
+  const comptant = sommesPar(
+    donnees.mouvementsCaisse.filter((mouvement) => compteAchat(mouvement, jourDe(mouvement.creeLe))),
+    ({ creeLe }): string => jourDe(creeLe),
+    ({ montant }) => montant,
+  );
   const regles = new Set(donnees.reglementsFournisseurs.map(({ mouvementCaisseId }) => mouvementCaisseId));
   const passages = [
     ...receptionsComptables(donnees, contexte)
@@ -48,17 +58,17 @@ export const achatsComptant = memoriser((donnees: Collections, contexte: Context
       .filter(({ _id, sens, nature }) => sens === "sortie" && nature === "achat" && !regles.has(_id))
       .map(({ _id: id, creeLe, montant: paye }) => ({ id, jour: jourDe(creeLe), recu: 0, paye })),
     ...donnees.mouvementsTresorerie
-      .filter((un) => un.nature === "depense" && compteDepense(un, { tresorerie, jour: un.jour }) === "601")
+      .filter((mouvement) => compteAchat(mouvement, mouvement.jour))
       .map(({ _id: id, jour, montant: paye }) => ({ id, jour, recu: 0, paye })),
   ];
   const parts = new Map<string, number>();
   let du = 0;
-  for (const [, duJour] of [...grouper(passages, ({ jour }) => jour)].sort(([a], [b]) =>
+  for (const [jour, duJour] of [...grouper(passages, ({ jour }) => jour)].sort(([a], [b]) =>
     comparerTextes(a, b),
   )) {
     let argent = sommeChamp(duJour, "paye");
     let apure = Math.min(du, argent);
-    argent -= apure;
+    argent += (comptant.get(jour) ?? 0) - apure;
     du -= apure;
     for (const { id, recu, paye } of duJour) {
       const part = recu ? recu - Math.min(argent, recu) : Math.min(apure, paye);
