@@ -225,12 +225,20 @@ const HISTOIRES: Record<string, readonly [Documents, readonly string[], Reglages
           receptionId: `mouvement:${jour}`,
           creeLe: le(jour + 3),
         })),
+        mouvementsCaisse: [
+          { ...sortie, nature: "consigne", montant: 2_000, fournisseur: depot, creeLe: le(12, 13) },
+          { ...sortie, sens: "entree", nature: "consigne", montant: 700, fournisseur: depot, creeLe: le(16) },
+          { ...sortie, sens: "entree", nature: "consigne", montant: 300, creeLe: le(17) },
+        ],
       },
       [
         ...[10, 11, 12].map((jour) => `${jour} AC 601 10000 408 ${depot} -10000`),
+        `12 CA 4194 ${depot} 2000 571 -2000`,
         `13 AC 408 ${depot} 10000 4194 ${depot} 2000 601 50 401 ${depot} -12050`,
         `14 AC 408 ${depot} 10000 4194 ${depot} -500 401 ${depot} -9500`,
         `15 AC 408 ${depot} 10000 401 ${depot} -10000`,
+        `16 CA 571 700 4194 ${depot} -700`,
+        "17 CA 571 300 4194 -300",
       ],
     ],
   "a paper that two devices entered, each under one of its deliveries, is booked once": [

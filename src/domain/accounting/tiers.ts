@@ -16,13 +16,20 @@ export const SANS_FOURNISSEUR = "Achats sans fournisseur";
  * `noms` tells how they are called now.
  */
 export const fournisseursComptables = memoriser((donnees: Collections, aujourdhui: Jour) => {
-  const { fournisseurs, facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
+  const { fournisseurs, facturesFournisseurs, reglementsFournisseurs, mouvements, mouvementsCaisse } =
+    donnees;
   const receptions = new Map(
     registreReceptions(donnees, aujourdhui).map(({ mouvement, fournisseur }) => [mouvement._id, fournisseur]),
   );
   const parNom = new Map<string, string>();
   const noms = new Map<string, string>([[SANS_FOURNISSEUR, traduire("Achats sans fournisseur")]]);
-  for (const document of trierParDate([...facturesFournisseurs, ...reglementsFournisseurs, ...mouvements])) {
+  const especes = mouvementsCaisse.filter(({ fournisseur }) => fournisseur);
+  for (const document of trierParDate([
+    ...facturesFournisseurs,
+    ...reglementsFournisseurs,
+    ...mouvements,
+    ...especes,
+  ])) {
     const nom = receptions.get(document._id) || nomActuel(fournisseurs, document);
     const cle = cleNom(nom);
     if (!cle || parNom.has(cle)) continue;

@@ -69,6 +69,9 @@ export const mouvementCaisse = documentDe("mouvement_caisse", {
   employeId: facultatif(texte),
   intervenantId: facultatif(texte),
   clientId: facultatif(texte),
+  /** Whose deposit on packaging it is; a client's without one. */
+  fournisseur: facultatif(texte),
+  fournisseurId: facultatif(texte),
   reservationId: facultatif(texte),
   demandeId: facultatif(texte),
   evenementId: facultatif(texte),

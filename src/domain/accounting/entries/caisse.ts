@@ -2,11 +2,12 @@ import type { NatureCaisse } from "@/core/data/documents/caisse";
 import { grouper } from "@/core/data/listes";
 import { traduire, traduireStocke } from "@/core/i18n/traduire";
 import { preciser } from "@/core/settings/textes";
+import { nomActuel } from "@/domain/catalogue/nomFournisseur";
 import { FAITS_ARGENT } from "@/domain/till/faitsArgent";
 import type { Compte } from "../comptes";
 import { compteDepense } from "../comptesDepenses";
 import { argentPasse, ecrire, type Fait } from "../ecriture";
-import { SANS_FOURNISSEUR } from "../tiers";
+import { fournisseursComptables, SANS_FOURNISSEUR } from "../tiers";
 import { achatsComptant } from "./receptions";
 
 /** Account and wording of the cash movements of each nature; change only goes from one place to another. */
@@ -34,7 +35,8 @@ export const libelleEcartCaisse = (ecart: number): string =>
 /** Cash that entered the drawers or left them without a sale. */
 export const mouvementsCaisse: Fait = function* (donnees, contexte) {
   const parts = achatsComptant(donnees, contexte);
-  const { tresorerie } = contexte;
+  const { tresorerie, aujourdhui } = contexte;
+  const { de } = fournisseursComptables(donnees, aujourdhui);
   for (const [source, faits] of grouper(FAITS_ARGENT.especes(donnees, contexte), (fait) => fait.source)) {
     const { _id: id, nature, motif, clientId } = source;
     const [connu, libelle] = NATURES[nature];
@@ -43,7 +45,7 @@ export const mouvementsCaisse: Fait = function* (donnees, contexte) {
     yield* ecrire(
       { ...entete, id, libelle: motif ? preciser(libelle, traduireStocke(motif)) : libelle },
       [...postes, ["408", parts.get(id) ?? 0, SANS_FOURNISSEUR]],
-      [compte, nature === "remboursement" ? clientId : undefined],
+      [compte, nature === "remboursement" ? clientId : de(nomActuel(donnees.fournisseurs, source))],
     );
   }
 };

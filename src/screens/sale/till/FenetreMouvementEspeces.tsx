@@ -21,6 +21,7 @@ import {
 } from "@/domain/till/bilanSession";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";
@@ -46,6 +47,7 @@ interface Saisie extends SaisieMotivee {
   nature: NatureCaisse;
   categorie?: string;
   employeId?: string;
+  fournisseurId?: string;
 }
 
 /** Cash that comes into the drawer or leaves it without a sale. */
@@ -65,7 +67,7 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
       montant: montant > 0 ? refusEspeces(especes(montant, cle)) : traduire("Indiquez le montant."),
     }),
   });
-  const { montant, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
+  const { montant, nature, categorie, employeId, fournisseurId } = useValeurs(formulaire, (saisie) => saisie);
   const fiches = useStore(donneesLocales, fichesEmployes);
 
   const aujourdhui = jourLocal(maintenantServeur());
@@ -76,6 +78,9 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
           .sort((a, b) => comparerTextes(a.nom, b.nom))
       : [];
   const employe = employes.find((fiche) => fiche.id === employeId);
+  const connus = useStore(donneesLocales, (donnees) => donnees.fournisseurs);
+  const fournisseurs = nature === "consigne" ? connus.filter(({ actif }) => actif) : [];
+  const fournisseur = fournisseurs.find(({ _id }) => _id === fournisseurId);
   const entree = sens === "entree";
 
   return (
@@ -92,7 +97,17 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
       enregistrer={async (motif, tiroir) =>
         onEnregistre(
           await mouvementCaisse(
-            { ...tiroir, sens, nature, montant, motif, categorie, employeId: employe?.id },
+            {
+              ...tiroir,
+              sens,
+              nature,
+              montant,
+              motif,
+              categorie,
+              employeId: employe?.id,
+              fournisseur: fournisseur?.nom,
+              fournisseurId: fournisseur?._id,
+            },
             `mouvement_caisse:${formulaire.cle()}`,
           ),
         )
@@ -132,6 +147,25 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
               {...champ}
               options={employes.map((fiche) => ({ libelle: fiche.nom, valeur: fiche.id }))}
             />
+          )}
+        </ChampDe>
+      )}
+      {fournisseurs.length > 0 && (
+        <ChampDe
+          de={formulaire}
+          nom="fournisseurId"
+          libelle={traduire("Fournisseur")}
+          aide={traduire("Si la consigne est la sienne, et non celle d’un client.")}
+        >
+          {({ valeur = "", ...champ }) => (
+            <SaisieListe {...champ} valeur={valeur}>
+              <option value="">{traduire("Aucun")}</option>
+              {fournisseurs.map(({ _id, nom }) => (
+                <option key={_id} value={_id}>
+                  {nom}
+                </option>
+              ))}
+            </SaisieListe>
           )}
         </ChampDe>
       )}
