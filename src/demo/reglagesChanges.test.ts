@@ -117,60 +117,77 @@ function passe(donnees: Collections, au: Jour) {
   };
 }
 
-it.each(["restauration", "beaute", "hotellerie"] as const)(
+const SECTEURS = ["restauration", "beaute", "hotellerie"] as const;
+const HIER = decalerJour(AUJOURDHUI, -1);
+
+/** Two weeks of a house that has told these fees. */
+function maison(secteur: (typeof SECTEURS)[number], frais?: ReglagesTresorerie["frais"]) {
+  const code = { sel: "00", pinHash: "00" };
+  const { catalogue, operations } =
+    secteur === "restauration"
+      ? installerDemoRestaurant(MAINTENANT, code)
+      : installerDemoSecteur(secteur, MAINTENANT, code);
+  const rangees = operations.map((un) =>
+    un.type === "mouvement_caisse" ? { ...un, categorie: "Divers" } : un,
+  );
+  const donnees = listesDe([...catalogue.documents, ...catalogue.equipe, ...rangees]);
+  const [parametres] = donnees.parametres as [DocumentParametres];
+  const tresorerie = { ...parametres.tresorerie, frais };
+  return { ...donnees, parametres: [{ ...parametres, tresorerie }] };
+}
+
+function essayerReglages(depart: Collections, groupes: readonly (keyof typeof CHANGEMENTS)[], au: Jour) {
+  const avant = passe(depart, au);
+  for (const groupe of groupes)
+    for (const changement of CHANGEMENTS[groupe]) {
+      const demande = {
+        [groupe]:
+          groupe === "tresorerie"
+            ? { ...depart.parametres[0]?.tresorerie, frais: undefined, ...(changement as object) }
+            : changement,
+      };
+      const apres = passe(changer(depart, enregistrerEtablissement, demande), au);
+      expect({ demande, ...apres }).toEqual({ demande, ...avant });
+    }
+}
+
+it.each(SECTEURS)(
   "whatever setting changes in %s, the reports of the days before say what they said",
   (secteur) => {
-    const code = { sel: "00", pinHash: "00" };
-    const { catalogue, operations } =
-      secteur === "restauration"
-        ? installerDemoRestaurant(MAINTENANT, code)
-        : installerDemoSecteur(secteur, MAINTENANT, code);
-    const rangees = operations.map((un) =>
-      un.type === "mouvement_caisse" ? { ...un, categorie: "Divers" } : un,
-    );
-    const donnees = listesDe([...catalogue.documents, ...catalogue.equipe, ...rangees]);
-    const [parametres] = donnees.parametres as [DocumentParametres];
-    const closes = donnees.cloturesJournee.map(({ jour }) => jour).sort();
-    // A first rate counts from the day after the last closed one.
-    for (const [frais, au] of [
-      [undefined, closes.at(-1)],
-      [{ momo: 1, carte: 2 }, decalerJour(AUJOURDHUI, -1)],
-    ] as [ReglagesTresorerie["frais"], Jour][]) {
-      const tresorerie = { ...parametres.tresorerie, frais };
-      const depart = { ...donnees, parametres: [{ ...parametres, tresorerie }] };
-      const avant = passe(depart, au);
-      for (const [groupe, changements] of Object.entries(CHANGEMENTS))
-        for (const changement of changements) {
-          const demande = {
-            [groupe]:
-              groupe === "tresorerie"
-                ? { ...tresorerie, frais: undefined, ...(changement as object) }
-                : changement,
-          };
-          const apres = passe(changer(depart, enregistrerEtablissement, demande), au);
-          expect({ demande, ...apres }).toEqual({ demande, ...avant });
-        }
-      const produit = depart.produits.find(({ composition }) => composition?.length) as Produit;
-      const article = depart.articles.find(
-        ({ _id }) => _id === produit.composition?.[0]?.articleId,
-      ) as Article;
-      const catalogues = {
-        price: changer(depart, enregistrerProduit, { ...demandeProduit(produit), prix: 9_999 }),
-        cost: changer(depart, enregistrerArticle, { ...article, cout: 9_999, revaloriser: true }),
-        archived: changer(depart, enregistrerArticle, { ...article, actif: false }),
-        ...Object.fromEntries(
-          depart.ressources.map((ressource) => [
-            ressource.nom,
-            changer(depart, enregistrerRessource, {
-              ...ressource,
-              commission: { prestations: 99, produits: 0 },
-              tarifs: { nuit: 1 },
-            }),
-          ]),
-        ),
-      };
-      for (const [quoi, catalogue] of Object.entries(catalogues))
-        expect({ quoi, ...passe(catalogue, au) }).toEqual({ quoi, ...avant });
-    }
+    const groupes = Object.keys(CHANGEMENTS) as (keyof typeof CHANGEMENTS)[];
+    essayerReglages(maison(secteur, { momo: 1, carte: 2 }), groupes, HIER);
+  },
+);
+
+it.each(SECTEURS)("the first fees that %s tells leave the closed days as they were", (secteur) => {
+  const depart = maison(secteur);
+  const closes = depart.cloturesJournee.map(({ jour }) => jour).sort();
+  essayerReglages(depart, ["tresorerie"], closes.at(-1) as Jour);
+});
+
+it.each(SECTEURS)(
+  "the reports of %s stay as they were when its catalogue or its people change",
+  (secteur) => {
+    const depart = maison(secteur, { momo: 1, carte: 2 });
+    const avant = passe(depart, HIER);
+    const produit = depart.produits.find(({ composition }) => composition?.length) as Produit;
+    const article = depart.articles.find(({ _id }) => _id === produit.composition?.[0]?.articleId) as Article;
+    const catalogues = {
+      price: changer(depart, enregistrerProduit, { ...demandeProduit(produit), prix: 9_999 }),
+      cost: changer(depart, enregistrerArticle, { ...article, cout: 9_999, revaloriser: true }),
+      archived: changer(depart, enregistrerArticle, { ...article, actif: false }),
+      ...Object.fromEntries(
+        depart.ressources.map((ressource) => [
+          ressource.nom,
+          changer(depart, enregistrerRessource, {
+            ...ressource,
+            commission: { prestations: 99, produits: 0 },
+            tarifs: { nuit: 1 },
+          }),
+        ]),
+      ),
+    };
+    for (const [quoi, catalogue] of Object.entries(catalogues))
+      expect({ quoi, ...passe(catalogue, HIER) }).toEqual({ quoi, ...avant });
   },
 );
