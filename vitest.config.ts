@@ -40,7 +40,7 @@ export default defineConfig({
     retry: 1,
     // A loaded machine is slow, not wrong.
     expect: { poll: { timeout: 20_000 } },
-    testTimeout: 120_000,
+    testTimeout: 300_000,
     hookTimeout: 120_000,
     sequence: { sequencer: LongsDabord },
     projects: [

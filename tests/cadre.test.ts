@@ -25,7 +25,7 @@ test.each([
 ])("$membre gets the screens of the role, and home from every other path", async ({ membre, ...cas }) => {
   const page = await terrain.entrer(membre);
   await page.waitForURL(`**/${cas.accueil}`);
-  expect(await navigation(page).getByRole("link").allInnerTexts()).toEqual(cas.entrees);
+  await expect.poll(() => navigation(page).getByRole("link").allInnerTexts()).toEqual(cas.entrees);
   for (const chemin of [cas.refuse, "#/inconnu", "#/connexion", "#/entree"]) {
     await page.evaluate((hash) => {
       location.hash = hash;
@@ -34,7 +34,7 @@ test.each([
   }
   await page.getByRole("button", { name: "Verrouiller la session" }).click();
   await page.getByText("Qui prend le service ?").waitFor();
-  expect(route(page)).toBe("#/connexion");
+  await expect.poll(() => route(page)).toBe("#/connexion");
   await aller(page, "#/stock");
   await page.waitForURL("**/#/connexion");
 });
@@ -47,9 +47,9 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
   const palette = page.getByRole("dialog", { name: "Rechercher partout" });
   const choisi = palette.getByRole("option", { selected: true });
   await page.keyboard.press("ArrowUp");
-  expect(await choisi.innerText()).toBe("Ouvrir ou clôturer ma caisse");
+  await expect.poll(() => choisi.innerText()).toBe("Ouvrir ou clôturer ma caisse");
   await page.keyboard.press("ArrowDown");
-  expect(await choisi.innerText()).toBe("Articles à réapprovisionner");
+  await expect.poll(() => choisi.innerText()).toBe("Articles à réapprovisionner");
   await page.keyboard.type("zzz");
   await palette.getByText("Aucun résultat pour « zzz »").waitFor();
   await page.keyboard.press("Enter");
@@ -62,7 +62,7 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
   await page.keyboard.press("Enter");
   await page.waitForURL("**/#/comptabilite");
   await page.getByRole("heading", { name: "Comptabilité" }).waitFor();
-  expect(await palette.count()).toBe(0);
+  await expect.poll(() => palette.count()).toBe(0);
 });
 
 test("a role that no screen is open to comes to its own as soon as it has its rights back", async () => {
@@ -100,7 +100,7 @@ test("an ordinary screen shows that there are more sections than it has room for
 test("a phone reaches every section by touch", async () => {
   const page = await terrain.entrer("awa", TELEPHONE);
   const barre = navigation(page);
-  expect(await barre.getByRole("link").count()).toBe(4);
+  await expect.poll(() => barre.getByRole("link").count()).toBe(4);
   await barre.getByRole("button", { name: "Plus" }).tap();
   const rubriques = page.getByRole("dialog", { name: "Toutes les rubriques" });
   await page.waitForTimeout(500);
@@ -136,7 +136,7 @@ test("a phone reaches every section by touch", async () => {
   await page.waitForURL(/#\/stock\?q=Ndol/);
 
   const serveur = await terrain.entrer("idriss", TELEPHONE);
-  expect(await navigation(serveur).getByRole("link").count()).toBe(2);
+  await expect.poll(() => navigation(serveur).getByRole("link").count()).toBe(2);
   expect(await navigation(serveur).getByRole("button").count()).toBe(0);
 });
 
@@ -144,7 +144,7 @@ test("a table is part of the floor plan", async () => {
   const page = await terrain.entrer("idriss");
   await aller(page, "#/table/table:t1");
   await page.getByRole("searchbox", { name: "Rechercher un article" }).waitFor();
-  expect(await navigation(page).locator("[aria-current=page]").allInnerTexts()).toEqual(["Salle"]);
+  await expect.poll(() => navigation(page).locator("[aria-current=page]").allInnerTexts()).toEqual(["Salle"]);
 });
 
 test("the Back button closes a panel that the address names, and only then leaves the screen", async () => {
@@ -162,7 +162,7 @@ test("the Back button closes a panel that the address names, and only then leave
   await panneau.waitFor();
   await page.evaluate(() => history.back());
   await panneau.waitFor({ state: "detached" });
-  expect(route(page)).toBe("#/salle");
+  await expect.poll(() => route(page)).toBe("#/salle");
   await page.evaluate(() => history.back());
   await page.waitForURL("**/#/caisse");
 });
@@ -188,8 +188,8 @@ test("orders that arrive from another device count at their station, old ones wi
   await navigation(page).getByRole("link", { name: "1 Bar" }).waitFor();
   await page.getByRole("button", { name: "1 alerte" }).click();
   await page.getByRole("menuitem", { name: "1 bon en attente au bar" }).click();
-  expect(route(page)).toBe("#/station/bar");
-  expect(await page.getByRole("menu").count()).toBe(0);
+  await expect.poll(() => route(page)).toBe("#/station/bar");
+  await expect.poll(() => page.getByRole("menu").count()).toBe(0);
 });
 
 test("a screen comes when it is first opened, and can be tried again after a cut", async () => {

@@ -57,7 +57,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await page.keyboard.press("Enter");
   await page.keyboard.type("120000");
   await expect.poll(() => page.getByLabel("MTN Mobile Money").inputValue()).toMatch(/^120.000$/);
-  expect(await page.getByRole("button", { name: "Ouvrir la caisse" }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole("button", { name: "Ouvrir la caisse" }).isDisabled()).toBe(true);
   await page.getByLabel("Orange Money").fill("0");
   await page.getByRole("button", { name: "Ouvrir la caisse" }).dblclick();
   await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
@@ -121,14 +121,14 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   // A look at something else doesn't cost the count.
   await aller(page, "#/vente");
   await aller(page, "#/caisse");
-  expect(await page.getByLabel("Espèces comptées").inputValue()).toBe("26 000");
+  await expect.poll(() => page.getByLabel("Espèces comptées").inputValue()).toBe("26 000");
   await page.getByLabel("MTN Mobile Money").fill("120000");
   await page.getByLabel("Orange Money").fill("0");
   await page.getByRole("button", { name: "Clôturer et imprimer" }).click();
   await page.getByRole("button", { name: "Confirmer la clôture" }).dblclick();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
-  expect(await ligneBilan(page, "Espèces comptées").innerText()).toBe("26 000 F");
-  expect(await ligneBilan(page, "Total encaissé").innerText()).toBe("3 000 F");
+  await expect.poll(() => ligneBilan(page, "Espèces comptées").innerText()).toBe("26 000 F");
+  await expect.poll(() => ligneBilan(page, "Total encaissé").innerText()).toBe("3 000 F");
   const lien = await page.getByRole("link", { name: "Envoyer le rapport sur WhatsApp" }).getAttribute("href");
   const rapport = new URL(lien ?? "").searchParams.get("text")?.replace(/\s+/g, " ");
   for (const texte of ["Espèces attendues 26 500 F", "Espèces comptées 26 000 F", "Total encaissé 3 000 F"])
@@ -137,7 +137,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await expect.poll(() => fermetures().length).toBe(1);
 
   await presserVu(page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }));
-  expect(await page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
+  await expect.poll(() => page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
   await page.getByRole("button", { name: "Voir le résultat" }).click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
 });
@@ -254,7 +254,7 @@ test("what another till took for the same bill is told, and given back", async (
   await retour.getByRole("button", { name: "Confirmer" }).click();
   await page.getByText("Retour remboursé").waitFor();
   await page.getByText("1 vente payée en trop").waitFor({ state: "detached" });
-  expect(await ligneBilan(page, "Espèces attendues").innerText()).toBe("10 000 F");
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("10 000 F");
 });
 
 test.each([

@@ -84,7 +84,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await autreAction(page, "Importer");
   await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
   await page.getByText("Déjà enregistrées").waitFor();
-  expect(await bouton(page, "Importer").last().isDisabled()).toBe(true);
+  await expect.poll(() => bouton(page, "Importer").last().isDisabled()).toBe(true);
   await bouton(page, "Annuler").click();
 
   await autreAction(page, "Catégories");

@@ -15,19 +15,21 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-/** Where a shop of telephones reads codes into a field, and the button that opens it. */
-const ENDROITS = [
-  ["#/stock?onglet=series"],
-  ["#/atelier", "Nouveau dépôt"],
-  ["#/admin?onglet=menu", "Nouvel article"],
-  ["#/admin?onglet=materiel"],
-] as const;
+/** Where a shop of telephones reads codes into a field: its name, or the button that opens its form. */
+const ENDROITS: readonly { adresse: string; champ?: string; geste?: string }[] = [
+  { adresse: "#/stock?onglet=series", champ: "IMEI, n° de série ou derniers chiffres" },
+  { adresse: "#/atelier", geste: "Nouveau dépôt" },
+  { adresse: "#/admin?onglet=menu", geste: "Nouvel article" },
+  { adresse: "#/admin?onglet=materiel", champ: "Essai du lecteur" },
+];
 
 test("a field that takes codes keeps the one that is read there, and no window closes for it", async () => {
   const { page } = await essayer(terrain, "Électronique et mobile");
   await ouvrirSession(page);
-  for (const [adresse, geste] of ENDROITS) {
+  for (const { adresse, champ: nom = "", geste } of ENDROITS) {
     await aller(page, adresse);
+    // The screen before has fields too.
+    if (nom) await page.getByLabel(nom).or(page.getByPlaceholder(nom)).first().waitFor();
     if (geste) await page.getByRole("button", { name: geste }).first().click();
     const zone = geste ? page.getByRole("dialog", { name: geste }) : page.getByRole("main");
     // The search of a form takes what it finds, and is empty again.
@@ -85,7 +87,7 @@ test("codes read on a French keyboard name a pack, and the devices that come, co
   const recherche = page.getByPlaceholder("Nom, marque ou code-barres");
   await recherche.focus();
   for (const code of [carton, CODES.lait]) await lireEnFrancais(page, code);
-  expect(await recherche.inputValue()).toBe(CODES.lait);
+  await expect.poll(() => recherche.inputValue()).toBe(CODES.lait);
 
   await aller(page, "#/vente");
   await ouvrirCaisse(page, 0);

@@ -39,9 +39,9 @@ test("an application that can't load reloads once, then says so and offers to tr
   await page.goto("/");
   const bouton = page.getByRole("button", { name: "Réessayer" });
   await bouton.waitFor();
-  expect(await page.locator("#root").innerText()).toContain(
-    "L’application n’a pas pu se charger. Vérifiez la connexion, puis réessayez.",
-  );
+  await expect
+    .poll(() => page.locator("#root").innerText())
+    .toContain("L’application n’a pas pu se charger. Vérifiez la connexion, puis réessayez.");
   expect(chargements).toBe(2);
 
   await page.unroute("**/assets/principal-*.js");
@@ -57,7 +57,7 @@ test("a shop starts in its light theme, with the logo there before the scripts",
   await page.route("**/assets/*.js", () => {});
   await page.reload({ waitUntil: "commit" });
   await page.locator("#root").getByText("Mavek", { exact: true }).waitFor();
-  expect(await page.locator("html").getAttribute("data-theme")).toBe("clair");
+  await expect.poll(() => page.locator("html").getAttribute("data-theme")).toBe("clair");
 });
 
 test("markup that found its way into the page, or into a printed one, runs nothing", async () => {
@@ -170,15 +170,15 @@ test.each([
   );
   await page.reload();
   await page.getByText("Ce poste n’a plus accès.").waitFor();
-  expect(await page.getByText("Les données de l'établissement ont été effacées").count()).toBe(
-    efface ? 1 : 0,
-  );
+  await expect
+    .poll(() => page.getByText("Les données de l'établissement ont été effacées").count())
+    .toBe(efface ? 1 : 0);
   const bases = () =>
     page.evaluate(async () => {
       const noms = (await indexedDB.databases()).map(({ name }) => name);
       return noms.filter((nom) => nom !== "mavek_commun").length;
     });
-  expect(await bases()).toBe(efface ? 0 : 2);
+  await expect.poll(bases).toBe(efface ? 0 : 2);
   await page.reload();
   await page.getByLabel("Code d'appairage").waitFor();
   expect(await page.getByText("Ce poste n’a plus accès.").count()).toBe(0);

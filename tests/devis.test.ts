@@ -70,7 +70,7 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
   await gerant.getByRole("row", { name: /PF-0001/ }).click();
   await bouton(gerant, "Facture (A4)").click();
   const facture = fenetre(gerant, /^Facture/);
-  expect(await facture.getByLabel("Client", { exact: true }).inputValue()).toBe("Mme Ngo Bassa");
+  await expect.poll(() => facture.getByLabel("Client", { exact: true }).inputValue()).toBe("Mme Ngo Bassa");
   await facture.getByRole("button", { name: "Fermer" }).click();
   const livrer = async (numero: string) => {
     const enregistrer = bouton(gerant, "Enregistrer et imprimer");

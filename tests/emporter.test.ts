@@ -78,7 +78,7 @@ test("a delivery goes from the phone call to the money that its courier brings b
   await bouton(page, /^Valider le paiement · 6 000 F/).click();
   await carte.getByRole("button", { name: "Livrée" }).click();
   await page.getByText("1 terminée aujourd’hui").waitFor();
-  expect(await carte.count()).toBe(0);
+  await expect.poll(() => carte.count()).toBe(0);
 
   await expect.poll(() => terrain.recus<SuiviEmporter>("suivi_emporter").length).toBe(2);
   expect(terrain.recus("emporter")).toHaveLength(1);

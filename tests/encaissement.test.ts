@@ -403,6 +403,7 @@ describe("cash that leaves a drawer", () => {
     }
     await page.evaluate((fenetre) => montrer(fenetre), nom);
     const dialogue = page.getByRole("dialog");
+    await dialogue.waitFor();
     const choisir = async () => {
       for (const texte of choix) {
         const option = dialogue.getByRole("radio", { name: texte }).or(bouton(page, texte)).first();

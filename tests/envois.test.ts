@@ -115,7 +115,7 @@ test("two tills out of touch decide on the same orders: each is cooked and bille
     if (page === serveur) await bouton(page, /^Commande ·/).click();
     await page.getByRole("region", { name: "Envoyé en préparation" }).getByText("Ndolé").waitFor();
     await page.getByText("5 200 F", { exact: true }).first().waitFor();
-    expect(await bouton(page, "Reprendre la commande").count()).toBe(0);
+    await expect.poll(() => bouton(page, "Reprendre la commande").count()).toBe(0);
   }
 });
 

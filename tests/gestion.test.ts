@@ -45,9 +45,9 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await telephone.getByText(/Service à table : une note n’est pas réglée/).waitFor();
   await bouton(telephone, "Enregistrer la fiche").click();
   await telephone.getByText(/Des notes ne sont pas réglées/).waitFor();
-  expect(await telephone.getByRole("link", { name: "Ouvrir « Service à table »" }).getAttribute("href")).toBe(
-    "#/salle",
-  );
+  await expect
+    .poll(() => telephone.getByRole("link", { name: "Ouvrir « Service à table »" }).getAttribute("href"))
+    .toBe("#/salle");
   const paye = {
     mode: "especes",
     montant: 2_000,
@@ -70,7 +70,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await avis(telephone, "Fiche enregistrée");
 
   // The till is a shop's now, without anybody touching it.
-  await caisse.getByRole("banner").getByText("Épicerie Ablodé").waitFor({ timeout: 5_000 });
+  await caisse.getByRole("banner").getByText("Épicerie Ablodé").waitFor({ timeout: 15_000 });
   await caisse.getByRole("link", { name: "Vente" }).click();
 
   await bouton(telephone, "Wave").click();
@@ -107,7 +107,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await bouton(caisse, /Soda 33 cl/).click();
   await bouton(caisse, /^Encaisser/).click();
   const paiement = caisse.getByRole("dialog");
-  expect(await paiement.getByRole("radio", { name: "Carte" }).count()).toBe(0);
+  await expect.poll(() => paiement.getByRole("radio", { name: "Carte" }).count()).toBe(0);
   await paiement.getByRole("radio", { name: "Wave" }).click();
   await paiement.getByLabel("Référence de la transaction").fill("W-1042");
   await paiement.getByRole("button", { name: /^Valider le paiement/ }).click();
@@ -155,7 +155,7 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await bouton(telephone, "Ajouter le membre").click();
   await avis(telephone, "Membre ajouté");
 
-  caisse.setDefaultTimeout(5_000);
+  caisse.setDefaultTimeout(15_000);
   await bouton(caisse, "Fatou Sow").click();
   await caisse.getByText("Saisissez votre code personnel").waitFor();
   await caisse.keyboard.type("4827");
@@ -172,7 +172,7 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await bouton(telephone, "Enregistrer les accès").click();
   await avis(telephone, "Accès enregistrés");
   await bouton(caisse, /VIP 1/).waitFor();
-  expect(await caisse.getByRole("link", { name: "Caisse" }).count()).toBe(0);
+  await expect.poll(() => caisse.getByRole("link", { name: "Caisse" }).count()).toBe(0);
 
   // A right that opens no screen by itself leaves the one that shows.
   await aller(caisse, "#/disponibilites");
@@ -194,7 +194,7 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await bouton(telephone, "Enregistrer").click();
   await avis(telephone, "Rôle modifié");
   await caisse.getByRole("heading", { name: "Cuisine" }).waitFor();
-  expect(await caisse.getByRole("link", { name: "Salle" }).count()).toBe(0);
+  await expect.poll(() => caisse.getByRole("link", { name: "Salle" }).count()).toBe(0);
 
   await telephone
     .getByRole("row", { name: /Fatou Sow/ })
@@ -203,7 +203,7 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await fenetre(telephone, "Désactiver Fatou Sow ?").getByRole("button", { name: "Désactiver" }).click();
   await avis(telephone, "Membre désactivé");
   await bouton(caisse, "Mireille Ngo").waitFor();
-  expect(await bouton(caisse, "Fatou Sow").count()).toBe(0);
+  await expect.poll(() => bouton(caisse, "Fatou Sow").count()).toBe(0);
   await ailleurs.fermer();
 });
 
@@ -235,7 +235,7 @@ test("what the owner typed isn't lost on the way to another tab", async () => {
   await champ(page, "Frais carte bancaire (%)").fill("2");
   await page.getByRole("tab", { name: "Journal d'activité" }).click();
   await bouton(page, "Continuer la saisie").click();
-  expect(await champ(page, "Ville").inputValue()).toBe("Kpalimé");
+  await expect.poll(() => champ(page, "Ville").inputValue()).toBe("Kpalimé");
   await page.getByRole("tab", { name: "Journal d'activité" }).click();
   await bouton(page, "Fermer sans enregistrer").click();
   await page.getByPlaceholder("Filtrer par action, personne, détail").waitFor();

@@ -140,16 +140,16 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await comptoir.context().setOffline(false);
   for (const page of [telephone, comptoir])
     await page.getByText("Journée clôturée aussi sur").waitFor({ timeout: 30_000 });
-  expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");
-  expect(await chiffre(telephone, "Encaissé")).toBe("7 950 F");
+  await expect.poll(() => chiffre(telephone, "Ventes")).toBe("10 950 F");
+  await expect.poll(() => chiffre(telephone, "Encaissé")).toBe("7 950 F");
   for (const motif of ["Un billet de trop rendu", "Erreur de rendu de monnaie"])
     await telephone.getByRole("main").getByText(motif).first().waitFor();
 
   await aller(telephone, "#/soiree");
   await telephone.getByRole("heading", { name: "Rapport de clôture" }).waitFor();
-  expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");
-  expect(await chiffre(telephone, "Encaissé")).toBe("7 950 F");
+  await expect.poll(() => chiffre(telephone, "Ventes")).toBe("10 950 F");
+  await expect.poll(() => chiffre(telephone, "Encaissé")).toBe("7 950 F");
   await aller(telephone, "#/tableau");
   await telephone.getByRole("heading", { name: "Tableau de bord" }).waitFor();
-  expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");
+  await expect.poll(() => chiffre(telephone, "Ventes")).toBe("10 950 F");
 });

@@ -122,7 +122,7 @@ test("the Windows application prints through every road, and tells two records o
   await double.getByText("Cet appareil est celui d’une autre imprimante.").waitFor();
   const adresse = double.getByRole("textbox", { name: "Adresse IP" });
   await adresse.fill("192.168.1.256");
-  expect(await adresse.getAttribute("aria-invalid")).toBe("true");
+  await expect.poll(() => adresse.getAttribute("aria-invalid")).toBe("true");
   await adresse.fill("192.168.1.50");
   await double.getByText("Port 9100", { exact: true }).waitFor();
   await double.getByRole("button", { name: "Cuisine" }).click();
@@ -145,7 +145,9 @@ test("the Android application finds its Bluetooth printer, and says when one doe
   const page = await ouvrirMateriel(hote, TELEPHONE);
   await bouton(page, "Ajouter une imprimante").tap();
   const editeur = page.getByRole("dialog");
-  expect(await editeur.getByRole("radio", { name: /^Bluetooth/ }).getAttribute("aria-checked")).toBe("true");
+  await expect
+    .poll(() => editeur.getByRole("radio", { name: /^Bluetooth/ }).getAttribute("aria-checked"))
+    .toBe("true");
   hote.echecs.imprimantes = "Le Bluetooth est éteint.";
   await bouton(page, "Rechercher").tap();
   await page.getByText("Le Bluetooth est éteint.").waitFor();
@@ -222,7 +224,7 @@ test("a browser prints on a USB printer, and offers the applications for the res
   expect(await bouton(page, "Windows 10 et 11").count()).toBe(0);
 
   await bouton(page, "Ajouter une imprimante").click();
-  expect(await page.getByRole("radio", { name: /^Réseau/ }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole("radio", { name: /^Réseau/ }).isDisabled()).toBe(true);
   await bouton(page, "Choisir l'imprimante").click();
   await page.getByText("Aucun appareil choisi").waitFor();
   expect(await page.getByText("Recherche impossible").count()).toBe(0);

@@ -253,7 +253,7 @@ test("a phone shows the whole team of a day, to plan it and to clock it in", asy
   await bouton(page, "Nouvel employé").click();
   const fiche = page.getByRole("dialog");
   await fiche.getByLabel("Profil de connexion").selectOption({ index: 1 });
-  expect(await fiche.getByLabel("Nom et prénom").inputValue()).toMatch(/\p{L}{3}/u);
+  await expect.poll(() => fiche.getByLabel("Nom et prénom").inputValue()).toMatch(/\p{L}{3}/u);
 });
 
 test("a raise pays from its day on, what was typed for a month stays, and a departure is taken back", async () => {
@@ -273,7 +273,7 @@ test("a raise pays from its day on, what was typed for a month stays, and a depa
   const fiche = fenetre(page, "Modifier la fiche de Chantal");
   await fiche.getByLabel("Salaire de base").fill("360000");
   const depuis = fiche.getByLabel("Ce salaire vaut à partir du");
-  expect(await depuis.inputValue()).toBe("01/06/2027");
+  await expect.poll(() => depuis.inputValue()).toBe("01/06/2027");
   await depuis.fill("");
   await depuis.pressSequentially("16062027");
   await verifierVue(page);

@@ -130,7 +130,7 @@ test("on a slow line, what is saved next doesn't take back what was saved just b
   await enregistrer();
   await fiche.waitFor({ state: "detached" });
   await ouvrir();
-  expect(await prix.inputValue()).toMatch(/^6\s?500$/);
+  await expect.poll(() => prix.inputValue()).toMatch(/^6\s?500$/);
   await fiche.getByLabel("Marque").fill("Éléphant");
   await enregistrer();
   await fiche.waitFor({ state: "detached" });

@@ -86,7 +86,9 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await reserver(page, { nom: "M. Kamga", telephone: "677000001", table: "5" });
   await autreAction(page, "Absent");
   const absence = fenetre(page, "M. Kamga ne s’est pas présenté(e)");
-  expect(await absence.getByRole("radio", { checked: true }).innerText()).toContain("L’acompte est conservé");
+  await expect
+    .poll(() => absence.getByRole("radio", { checked: true }).innerText())
+    .toContain("L’acompte est conservé");
   await absence.getByRole("button", { name: "Client absent, sans prévenir" }).click();
   await valider(page);
   await page.getByText("M. Kamga · acompte de 10 000 F conservé").waitFor();
@@ -96,7 +98,9 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await reserver(page, { nom: "Dr Mbida", telephone: "655000002", table: "5" });
   await autreAction(page, "Annuler la réservation");
   const annulation = fenetre(page, "Annuler la réservation de Dr Mbida");
-  expect(await annulation.getByRole("radio", { checked: true }).innerText()).toContain("L’acompte est rendu");
+  await expect
+    .poll(() => annulation.getByRole("radio", { checked: true }).innerText())
+    .toContain("L’acompte est rendu");
   await annulation.getByRole("button", { name: "Annulée par le client" }).click();
   await valider(page);
   await page.getByText("Dr Mbida · acompte de 10 000 F rendu").waitFor();
@@ -112,7 +116,7 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await bouton(page, "Clôturer et imprimer").click();
   await bouton(page, "Confirmer la clôture").click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
-  expect(await ligneBilan(page, "Total encaissé").innerText()).toBe("32 000 F");
+  await expect.poll(() => ligneBilan(page, "Total encaissé").innerText()).toBe("32 000 F");
 
   await expect.poll(() => terrain.recus("fermeture").length).toBe(1);
   const tickets = terrain

@@ -96,9 +96,9 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await page.getByText("2 / 12", { exact: true }).waitFor();
   // 2 beers, a fish, a ndolé and 3 sodas.
   await page.getByText("15 000 F", { exact: true }).waitFor();
-  expect(await tuile(page, "Salle", "3").innerText()).toMatch(
-    /2 prêts.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 1\d/s,
-  );
+  await expect
+    .poll(() => tuile(page, "Salle", "3").innerText())
+    .toMatch(/2 prêts.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 1\d/s);
 
   await tuile(page, "Salle", "3").click();
   await fenetre(page, "Table 3")

@@ -194,7 +194,7 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await bouton(page, "Fermer le ticket").tap();
   await page.getByRole("link", { name: "Retour au plan de salle" }).tap();
   await expect.poll(() => table(page, "2").innerText()).toContain("14 000 F");
-  expect(await page.getByText("Commande non envoyée").count()).toBe(0);
+  await expect.poll(() => page.getByText("Commande non envoyée").count()).toBe(0);
 });
 
 test("what a waiter without network adds to a bill is paid, though the till had settled it meanwhile", async () => {

@@ -128,20 +128,24 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   expect(await bon(bar, "7").innerText()).toContain("En préparation");
   await bouton(salle, "Suivi").tap();
   const suivi = salle.getByRole("dialog", { name: "Préparation · Table 7" });
-  expect(await suivi.innerText()).toMatch(/Bar.*En préparation.*En service à ce poste : Carine Fotso/s);
+  await expect
+    .poll(() => suivi.innerText())
+    .toMatch(/Bar.*En préparation.*En service à ce poste : Carine Fotso/s);
   await suivi.getByRole("button", { name: "Fermer" }).tap();
   await bon(bar, "7").getByRole("button", { name: "Prêt à servir" }).tap();
   await salle.getByText("Prêt à servir · Table 7").waitFor();
   await salle.getByText("2 Bière blonde 65 cl").first().waitFor();
   const prets = bar.getByRole("region", { name: "Prêts, en attente du serveur" });
-  expect(await prets.innerText()).toMatch(/7.*2 Bière.*Idriss Bello/s);
+  await expect.poll(() => prets.innerText()).toMatch(/7.*2 Bière.*Idriss Bello/s);
 
   await bouton(salle, "Marquer servi").tap();
   await prets.waitFor({ state: "detached" });
 
   await bouton(bar, "Clôturer mon service").tap();
   const fin = bar.getByRole("dialog");
-  expect(await fin.innerText()).toMatch(/ARTICLES PRÉPARÉS\s+2\s.*2 400 F.*1 bon reste à préparer/s);
+  await expect
+    .poll(() => fin.innerText())
+    .toMatch(/ARTICLES PRÉPARÉS\s+2\s.*2 400 F.*1 bon reste à préparer/s);
   await fin.getByRole("textbox").fill("Plus de glace");
   await fin.getByRole("button", { name: "Clôturer et imprimer" }).tap();
   await bar.getByText(/Service clôturé à \d\d:\d\d.: 2 articles préparés, 2.400.F\./).waitFor();
@@ -180,9 +184,9 @@ test("two tablets of one station, one of them cut off for a while, lose no ticke
   expect(await bon(awa, "3").getByRole("button", { name: "Commencer" }).count()).toBe(0);
   expect(await sons(awa)).toBeGreaterThan(0);
 
-  // Both press at the same moment: one state.
+  // Both press at the same moment: one state. By the key, as it stands where one of them has just pressed.
   await Promise.all(
-    [joel, awa].map((page) => bon(page, "3").getByRole("button", { name: "Prêt à servir" }).tap()),
+    [joel, awa].map((page) => bon(page, "3").getByRole("button", { name: "Prêt à servir" }).press("Enter")),
   );
   for (const page of [joel, awa])
     await page

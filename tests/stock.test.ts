@@ -119,7 +119,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await verifierVue(reserve);
   await bouton(reserve, "Enregistrer la réception").click();
   const facture = fenetre(reserve, "Facture du fournisseur");
-  expect(await facture.getByLabel("Montant").inputValue()).toBe("10 600");
+  await expect.poll(() => facture.getByLabel("Montant").inputValue()).toBe("10 600");
   await verifierVue(reserve);
   await bouton(reserve, "Enregistrer la facture").click();
   await facture.waitFor({ state: "detached" });
@@ -169,7 +169,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await bouton(reserve, "Rappeler ce lot").click();
   const acheteurs = fenetre(reserve, "Acheteurs du lot Y-1");
   await acheteurs.getByText("1 × Yaourt nature · Paul Essomba").waitFor();
-  expect(await acheteurs.getByRole("link").getAttribute("href")).toBe("tel:+237699000222");
+  await expect.poll(() => acheteurs.getByRole("link").getAttribute("href")).toBe("tel:+237699000222");
   await acheteurs.getByRole("button", { name: "Fermer" }).click();
   await caisse.getByRole("tab", { name: /^Lots/ }).click();
   await rangee(caisse, "Y-1").getByText("Rappelé").waitFor();
@@ -200,7 +200,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await port.getByText("1 écart avec l’envoi : il sera noté.").waitFor();
   await bouton(port, "Réceptionner").last().click();
   await niveaux([port], { "Lait en poudre": "4 pièces" });
-  expect(await bouton(port, "Réceptionner").count()).toBe(0);
+  await expect.poll(() => bouton(port, "Réceptionner").count()).toBe(0);
   await port.getByRole("tab", { name: /^Numéros de série/ }).click();
   await rangee(port, IMEI[0]).getByText("En stock").waitFor();
 });

@@ -6,7 +6,7 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { calculerStock } from "@/domain/stock/niveauxEssai";
 import { verifierVue } from "./outils/accessibilite";
 import { CODES, ETIQUETTE_TOMATES, garnirEpicerie, IMEI } from "./outils/epicerie";
-import { bouton, TELEPHONE } from "./outils/page";
+import { bouton, presserVu, TELEPHONE } from "./outils/page";
 import { codeDe, lireCode, ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -83,7 +83,7 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
   await recherche.press("Enter");
   await recherche.fill("huile");
   await recherche.press("Enter");
-  expect(await recherche.inputValue()).toBe("");
+  await expect.poll(() => recherche.inputValue()).toBe("");
 
   await bouton(page, /Sandwich du jour/).click();
   await dans(page)
@@ -191,7 +191,7 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
   await seConnecter(page, "joel");
   await bouton(page, /^En attente/).click();
   await dans(page).getByRole("button", { name: "Reprendre" }).click();
-  expect(await articles(page).getByRole("listitem").count()).toBe(2);
+  await expect.poll(() => articles(page).getByRole("listitem").count()).toBe(2);
   await payer(page, 2_150);
   await page.getByText("2 ventes · 4 800 F encaissés", { exact: false }).waitFor();
   expect((await ticketDe(2_150)).lignes).toHaveLength(2);
@@ -298,12 +298,8 @@ test("a layaway is paid by instalments, another gives its deposit back, and an o
 
   await reserver("Livraison", "Paul Essomba", CODES.savon);
   await bouton(page, /^Commandes/).click();
-  for (const etape of ["Prête", "Partir en livraison", "Reprendre pour encaisser"]) {
-    await carte("Akwa, face à la poste").getByRole("button", { name: etape }).waitFor();
-    // Each stands where the one before was: sooner, it would be the second half of a double tap.
-    await page.waitForTimeout(600);
-    await carte("Akwa, face à la poste").getByRole("button", { name: etape }).click();
-  }
+  for (const etape of ["Prête", "Partir en livraison", "Reprendre pour encaisser"])
+    await presserVu(carte("Akwa, face à la poste").getByRole("button", { name: etape }));
   await page.getByRole("heading", { name: /Commande C-\d+ · Paul Essomba/ }).waitFor();
   await payer(page);
   await bouton(page, /^Commandes/).click();
@@ -372,7 +368,7 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   await bouton(page, "2 articles 3 700 F").tap();
   await scanner(page, CODES.lait);
   await bouton(page, "Vider").tap();
-  expect(await bouton(page, "Vider").count()).toBe(0);
+  await expect.poll(() => bouton(page, "Vider").count()).toBe(0);
   // A notice stands over the header alone.
   const avis = await page.getByRole("status").filter({ hasText: "Panier vidé" }).boundingBox();
   const entete = await page.getByRole("banner").boundingBox();
@@ -458,7 +454,7 @@ test("a stay resumed on a phone shows the VAT that its ticket will, and can be g
     () => expect(surLeServeur().clotures.map(({ commandeId }) => commandeId)).toContain(commande.commandeId),
     20_000,
   );
-  expect(await bouton(page, "Nouvelle vente").count()).toBe(0);
+  await expect.poll(() => bouton(page, "Nouvelle vente").count()).toBe(0);
 });
 
 test.each([

@@ -279,10 +279,11 @@ it("waits no longer than 15 seconds for a line that gives nothing", async () => 
       ouvert = true;
     });
   const passer = async (ms: number) => {
-    await new Promise((suite) => setTimeout(suite, 100));
     vi.advanceTimersByTime(ms);
     await new Promise((suite) => setTimeout(suite, 100));
   };
+  // From when it begins to wait.
+  while (!vi.getTimerCount()) await new Promise((suite) => setTimeout(suite, 10));
   await passer(14_000);
   expect(ouvert).toBe(false);
   await passer(3_000);

@@ -13,19 +13,19 @@ afterEach(({ task }) => {
 
 /** Runs in the page before its own code: such a press reaches the window, and nothing below it. */
 function guetter(marque: string) {
-  let arrive: Event | undefined;
+  const arrives = new WeakSet<Event>();
   window.addEventListener(
     "click",
     (appui) =>
       setTimeout(() => {
-        if (arrive !== appui) console.debug(marque + (appui.target as Element).textContent?.slice(0, 80));
+        if (!arrives.has(appui)) console.debug(marque + (appui.target as Element).textContent?.slice(0, 80));
       }),
     { capture: true, passive: true },
   );
   document.addEventListener(
     "click",
     (appui) => {
-      arrive = appui;
+      arrives.add(appui);
     },
     { capture: true, passive: true },
   );

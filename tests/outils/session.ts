@@ -22,9 +22,14 @@ export async function seConnecter(page: Page, id: string): Promise<void> {
 /** What a barcode reader types when no field has the focus: all at once, whatever the page is doing. */
 export const scanner = (page: Page, ...codes: string[]): Promise<void> =>
   page.evaluate((lus) => {
+    // A page that is busy with one code hears of the next one late, but by the time at which it was read.
+    const { timeStamp } = new Event("keydown");
     for (const code of lus)
-      for (const key of [...code, "Enter"])
-        document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }));
+      for (const key of [...code, "Enter"]) {
+        const touche = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true });
+        Object.defineProperty(touche, "timeStamp", { value: timeStamp });
+        document.body.dispatchEvent(touche);
+      }
   }, codes);
 
 /** The same with real keys, which go where the focus is: 10 ms apart, however slow the machine. */
@@ -53,6 +58,7 @@ export async function lireCode(page: Page, code: string): Promise<void> {
 export async function ouvrirCaisse(page: Page, fond: number): Promise<void> {
   await page.getByRole("button", { name: "Ouvrir la caisse" }).click();
   const fenetre = page.getByRole("dialog");
+  await fenetre.getByRole("textbox").first().waitFor();
   const [especes, ...soldes] = await fenetre.getByRole("textbox").all();
   await especes?.fill(String(fond));
   for (const solde of soldes) await solde.fill("0");
