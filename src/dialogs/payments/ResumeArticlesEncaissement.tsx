@@ -1,9 +1,8 @@
 import { useState } from "react";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { arrondiQuantite, compterArticles } from "@/core/settings/nombres";
-import { quantiteMesuree } from "@/domain/catalogue/articleCompte";
+import { compterArticles } from "@/core/settings/nombres";
+import { nombreArticles, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -21,10 +20,9 @@ export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
   const rangees = regrouperLignesTicket(lignes);
   if (!rangees.length) return null;
   const cachees = rangees.length - RANGEES;
-  const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));
   return (
     <section className="hidden text-petit sm:block">
-      <h3 className="mb-2 font-semibold">{compterArticles(articles)}</h3>
+      <h3 className="mb-2 font-semibold">{compterArticles(nombreArticles(rangees))}</h3>
       <ul className="flex flex-col gap-1.5 text-encre-2">
         {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => {
           const { nom, quantite } = quantiteMesuree(rangee) ?? {

@@ -1,6 +1,6 @@
 import type { Mesure, Produit } from "@/core/data/documents/catalogue";
 import type { Ligne, LigneTicket } from "@/core/data/documents/ventes";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
 import { formaterQuantiteMesure, montantPese, SIGNES_MESURES, uniteMesure } from "./mesures";
@@ -46,6 +46,10 @@ type Vendue = Pick<Ligne, "qte" | "poids" | "unite" | "mesure">;
 /** Single pieces of a line, or what it weighs or measures. */
 export const quantiteArticle = ({ qte, poids, unite }: Vendue): number =>
   arrondiQuantite(poids ?? qte * (unite?.quantite ?? 1));
+
+/** What a quote sells by measure is one article, as at the counter, however many metres it has. */
+export const nombreArticles = (lignes: readonly Pick<Ligne, "qte" | "poids" | "mesure">[]): number =>
+  arrondiQuantite(sommeDe(lignes, ({ qte, poids, mesure }) => (mesure && !poids ? 1 : qte)));
 
 /**
  * A line as lists of sales add it up: under the article's own name and in its own unit, whether it went by the pack, by

@@ -118,17 +118,19 @@ test("a sale counts what is saved and what is in the cart, once", () => {
       { _id: "l2", commandeId: "k", produitId: "taxe:sejour", prix: 500, qte: 1 },
       { _id: "l3", commandeId: "k", produitId: "parti", prix: 9000, qte: 1 },
       { _id: "l4", commandeId: "k", produitId: "citron", prix: 0, qte: 2, parentId: "l1" },
+      { _id: "l5", commandeId: "k", produitId: "tuyau", prix: 0, qte: 2.5, mesure: { unite: "m", prix: 0 } },
     ],
     annulations: [{ ligneId: "l3" }],
     paiements: [{ commandeId: "k", montant: 600 }],
   });
   const panier = [ligne("savon"), ligne("eau", { qte: 2, prix: 2200, unite: { nom: "Pack", quantite: 6 } })];
   const vente = chiffresVente(donnees, { commandeId: "k", panier, ...ICI });
-  expect(vente.enregistrees.map(({ _id }) => _id)).toEqual(["l1", "l2"]);
-  expect([vente.nombre, vente.taxeSejour]).toEqual([6, 500]);
+  expect(vente.enregistrees.map(({ _id }) => _id)).toEqual(["l1", "l2", "l5"]);
+  expect([vente.nombre, vente.taxeSejour]).toEqual([7, 500]);
   expect([...vente.quantites]).toEqual([
     ["savon", 3],
     ["taxe:sejour", 1],
+    ["tuyau", 2.5],
     ["eau", 12],
   ]);
   // The third soap completes the offer that the two saved ones began.

@@ -5,6 +5,7 @@ import { indexer, indexerParId, memoriser, sommeDe, sommesPar } from "@/core/dat
 import type { Instant } from "@/core/settings/fuseaux";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { sansAccents } from "@/core/settings/textes";
+import { nombreArticles } from "@/domain/catalogue/articleCompte";
 import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
@@ -157,7 +158,7 @@ export function chiffresVente(
   const { brut, remise, net } = additionPayee(donnees, commandeId ?? "", ajouts);
   return {
     enregistrees,
-    nombre: sommeDe(enregistrees, ({ qte }) => qte) + sommeDe(panier, ({ qte }) => qte),
+    nombre: nombreArticles([...enregistrees, ...panier]),
     quantites: quantitesParProduit([...enregistrees, ...panier]),
     quantitesEnregistrees: quantitesParProduit(enregistrees),
     totaux: { brut, remise, net, paye, reste: Math.max(0, net - paye) },

@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdPersonne } from "@/core/data/documents/formes";
-import { indexer, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { nombreArticles } from "@/domain/catalogue/articleCompte";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { statistiquesPreparation } from "@/domain/service/quarts";
 
@@ -18,7 +19,7 @@ export function travailCaisse(donnees: Collections, utilisateurId: IdPersonne, d
   );
   const prepare = statistiquesPreparation(donnees, { debut: depuis, fin: SANS_FIN, parId: utilisateurId });
   return {
-    ventes: { montant: sommeDe(ventes, montantLigne), articles: sommeChamp(ventes, "qte") },
+    ventes: { montant: sommeDe(ventes, montantLigne), articles: nombreArticles(ventes) },
     encaisse: {
       montant: sommeMontants(encaissements),
       additions: new Set(encaissements.map(({ commandeId }) => commandeId)).size,

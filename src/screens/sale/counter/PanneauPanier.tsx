@@ -94,7 +94,9 @@ export function PanneauPanier() {
         <header className="flex items-center gap-3">
           <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">
-            <h2 className="truncate text-titre leading-5 font-semibold">{titreVente(donnees, commandeId)}</h2>
+            <h2 className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere">
+              {titreVente(donnees, commandeId)}
+            </h2>
             <p className="chiffres text-xs text-encre-3">{compterArticles(nombre)}</p>
           </div>
           {panier.length > 0 ? (

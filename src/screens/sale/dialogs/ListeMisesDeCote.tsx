@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { useUtilisateur } from "@/core/access/session";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sommeDe } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -14,6 +13,7 @@ import { compterArticles } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { citer, joindre } from "@/core/settings/textes";
+import { nombreArticles } from "@/domain/catalogue/articleCompte";
 import {
   type CommandeClientSuivie,
   messageRelanceMiseDeCote,
@@ -86,9 +86,7 @@ function CarteMiseDeCote({
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const { numero, client, note, commandeId, echeance = aujourdhui } = c;
   const jours = joursEcoules(aujourdhui, echeance);
-  const articles = useStore(donneesLocales, (donnees) =>
-    sommeDe(lignesCommande(donnees, commandeId), ({ qte }) => qte),
-  );
+  const articles = useStore(donneesLocales, (donnees) => nombreArticles(lignesCommande(donnees, commandeId)));
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(client.telephone, messageRelanceMiseDeCote(suivie, aujourdhui, reglages));
   const actions: (ActionMenu | false | undefined)[] = [
