@@ -2,6 +2,8 @@ import { X } from "lucide-react";
 import { memo, type ReactNode, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
@@ -12,6 +14,7 @@ import {
   type LignesSaisies,
   ligneIncomplete,
 } from "@/domain/documents/devisSaisi";
+import { articleSerie } from "@/domain/orders/vendreArticle";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
@@ -77,6 +80,13 @@ export function ArticlesDevis({ de, qualites, quantite, remarque }: ProprietesAr
   );
 }
 
+/** Nobody buys half a device. */
+function estNumerote(produitId = ""): boolean {
+  const { produits, articles } = donneesLocales.getState();
+  const produit = indexerParId(produits).get(produitId);
+  return !!produit && !!articleSerie(produit, articles);
+}
+
 interface ProprietesLigne extends Proprietes {
   ligne: LigneDevisSaisie;
   qualites: Qualites | undefined;
@@ -134,6 +144,7 @@ const LigneDevis = memo(({ de, ligne, qualites, remarque, neuve, refusee }: Prop
         aria-label={traduire("Quantité de {nom}", { nom })}
         aria-invalid={(refusee && !qte) || undefined}
         valeur={qte}
+        decimales={estNumerote(produitId) ? 0 : undefined}
         onFocus={({ target }) => target.select()}
         onChange={(saisie) =>
           changer(changerQuantite(ligne, saisie, contextePrix(), tarifClient(de.etat.getState().valeurs)))
