@@ -8,9 +8,18 @@ interface Proprietes {
   min?: number;
   /** Accessible name of the whole. */
   libelle: string;
+  /** In place of the plain number. */
+  affichage?: string;
 }
 
-export const CompteurQuantite = ({ valeur, onChange, max, min, libelle }: Proprietes) => (
+export const CompteurQuantite = ({
+  valeur,
+  onChange,
+  max,
+  min,
+  libelle,
+  affichage = texteDecimal(valeur),
+}: Proprietes) => (
   <span role="group" aria-label={libelle}>
     <Compteur
       valeur={valeur}
@@ -19,7 +28,7 @@ export const CompteurQuantite = ({ valeur, onChange, max, min, libelle }: Propri
       max={max}
       moins={traduire("Diminuer")}
       plus={traduire("Augmenter")}
-      affichage={texteDecimal(valeur)}
+      affichage={affichage}
     />
   </span>
 );

@@ -1,7 +1,7 @@
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
+import { quantiteAuPrix, quantiteChoisie, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
@@ -116,6 +116,7 @@ function ParArticles({ encaissement }: Proprietes) {
                 libelle={traduire("Quantité de {nom}", { nom: ligne.nom })}
                 valeur={choisie}
                 max={qte}
+                affichage={quantiteChoisie(ligne, choisie)}
                 onChange={(valeur) => changer({ quantites: { ...quantites, [ligne._id]: valeur } })}
               />
             </li>

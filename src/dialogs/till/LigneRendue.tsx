@@ -2,7 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import { quantiteAuPrix, quantiteMesuree } from "@/domain/catalogue/articleCompte";
+import { quantiteAuPrix, quantiteChoisie, quantiteMesuree } from "@/domain/catalogue/articleCompte";
 import { idTropPercu, type LigneRetournable } from "@/domain/orders/retours";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Compteur } from "@/ui/forms/Compteur";
@@ -36,7 +36,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
     <li
       className={classes("flex flex-wrap items-center gap-x-3 gap-y-2 px-3 py-2.5", epuisee && "opacity-55")}
     >
-      <div className="min-w-40 flex-1">
+      <div className="min-w-28 flex-1">
         <p className="text-sm font-medium wrap-anywhere">{mesuree?.nom ?? nom}</p>
         <p className="text-xs text-encre-3">
           {ligne._id === idTropPercu(ligne.commandeId)
@@ -76,7 +76,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
           valeur={quantiteRendue(retournable, saisie)}
           max={possible}
           onChange={onQuantite}
-          affichage={formaterNombre(quantiteRendue(retournable, saisie))}
+          affichage={quantiteChoisie(ligne, quantiteRendue(retournable, saisie))}
           moins={traduire("Rendre un {nom} de moins", { nom })}
           plus={traduire("Rendre un {nom} de plus", { nom })}
         />

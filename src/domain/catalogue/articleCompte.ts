@@ -31,6 +31,10 @@ export function quantiteMesuree({ nom, qte, prix, poids, mesure }: RangeeVendue)
   };
 }
 
+/** Of a row, as a counter shows it: what was weighed or cut goes whole, "12,5 m" at the first press. */
+export const quantiteChoisie = (rangee: RangeeVendue, qte: number): string =>
+  (qte > 0 && quantiteMesuree({ ...rangee, qte })?.quantite) || formaterNombre(qte);
+
 /** "31,5 m² à 5 800 F"; `prix` is already formatted. */
 export const quantiteAuPrix = (quantite: string, prix: string): string =>
   traduire("{quantite} à {prix}", { quantite, prix });

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { quantiteChoisie } from "./articleCompte";
 import {
   formaterQuantiteMesure,
   libellePrixUnite,
@@ -42,4 +43,22 @@ it("rounds the price of a quantity half up, decimals notwithstanding", () => {
   // 0.145 × 100 is a little under 14.5 in binary.
   expect(montantPese(100, 0.145)).toBe(15);
   expect(montantPese(1, 1.005)).toBe(1);
+});
+
+it("says how much of a sold row was chosen", () => {
+  const fil = {
+    nom: "Fil · 12,5 m",
+    prix: 5625,
+    qte: 1,
+    poids: 12.5,
+    mesure: { unite: "m", prix: 450 },
+  } as const;
+  const duDevis = { ...fil, nom: "Fil", prix: 450, qte: 12.5, poids: undefined };
+  const savon = { nom: "Savon", prix: 350, qte: 4 };
+  expect([
+    quantiteChoisie(fil, 0),
+    quantiteChoisie(fil, 1),
+    quantiteChoisie(duDevis, 1),
+    quantiteChoisie(savon, 3),
+  ]).toEqual(["0", "12,5 m", "1 m", "3"]);
 });
