@@ -8,7 +8,8 @@ import { refusAttente, useRefusAttente } from "@/core/data/retour";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
-import { DOUBLE_APPUI, laisserLire } from "@/ui/blocks/doubleAppui";
+import { DOUBLE_APPUI } from "@/ui/blocks/delaisMain";
+import { laisserLire } from "@/ui/blocks/doubleAppui";
 import { demandeRetenue, oublierDemande } from "./demandeMomo";
 import {
   apresEvenement,

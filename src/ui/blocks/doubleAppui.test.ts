@@ -49,6 +49,7 @@ function appuyer(pause: number, x = 100): boolean {
   ecouteurs.get("click")!({
     target,
     detail: 1,
+    pointerType: "touch",
     timeStamp: performance.now(),
     clientX: x,
     clientY: 100,
@@ -116,4 +117,22 @@ test("what must be read stays as long as it takes", () => {
   expect([appuyer(1_000), appuyer(700), appuyer(50, 300)]).toEqual([false, false, true]);
   vi.advanceTimersByTime(2_000);
   expect(appuyer(0)).toBe(true);
+});
+
+test("on a slow device the page makes room late for what a finger adds, and goes on taking its presses", () => {
+  ecran = new Controle();
+  const liste = { contains: () => true };
+  const place = { startTime: 0, hadRecentInput: false, sources: [{ node: liste }] };
+  vi.stubGlobal("PointerEvent", Object);
+  vi.stubGlobal(
+    "PerformanceObserver",
+    class {
+      observe() {}
+      takeRecords = () => [place];
+    },
+  );
+  garderDoubleAppui();
+  expect(appuyer(1_000)).toBe(true);
+  place.startTime = performance.now() + 700;
+  expect(appuyer(750)).toBe(true);
 });
