@@ -198,7 +198,7 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
           categorie={categorie}
         />
         <div className="min-w-0 flex-1">
-          <p className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere max-sm:line-clamp-3">
+          <p className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere max-sm:line-clamp-3 max-sm:text-petit">
             {produit.nom}
           </p>
           <p className="truncate text-xs leading-4.5 text-encre-3">{categorie}</p>
