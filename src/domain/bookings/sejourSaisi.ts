@@ -204,7 +204,7 @@ export function refusSejour(
     nom: !saisi.nom.trim() && traduire("Indiquez le nom du client."),
     chambreId:
       (!saisi.chambreId && traduire("Choisissez une chambre.")) ||
-      (chevauches.length > 0 && traduire("Choisissez une autre chambre ou d’autres dates.")),
+      (chevauches.length > 0 && traduire("Occupée à ces dates.")),
     jourDepart: !valable && traduire("Le départ doit suivre l’arrivée."),
     prix: !saisi.prix && traduire("Indiquez le prix."),
     versement: saisi.versement > total && traduire("Le versement dépasse le total du séjour."),
