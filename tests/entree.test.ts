@@ -153,16 +153,20 @@ test("the answer to a code is about the profile it was typed for", async () => {
   const page = await terrain.appareilAppaire();
   await page.addInitScript(() => {
     const deriver = SubtleCrypto.prototype.deriveBits;
+    const permis = new Promise((suite) => window.addEventListener("repondre", suite));
     SubtleCrypto.prototype.deriveBits = async function (...valeurs) {
-      await new Promise((suite) => setTimeout(suite, 800));
+      await permis;
       return deriver.apply(this, valeurs);
     };
   });
   await page.goto("/");
   await profil(page, "Idriss Bello").click();
   await taper(page, codeDe("idriss"));
-  expect(await page.getByRole("button", { name: "Changer d'utilisateur" }).isDisabled()).toBe(true);
+  await expect
+    .poll(() => page.getByRole("button", { name: "Changer d'utilisateur" }).isDisabled())
+    .toBe(true);
   await page.keyboard.press("Enter");
+  await page.evaluate(() => window.dispatchEvent(new Event("repondre")));
   await accueil(page);
   await page.getByRole("button", { name: "Mon compte" }).click();
   await page.getByText("Serveur · Le Palmier").waitFor();
@@ -282,7 +286,7 @@ test("the time clock notes arrivals and departures without a session, and asks w
   await page.getByRole("heading", { name: "Vous arrivez ou vous partez, Idriss ?" }).waitFor();
   await page.getByRole("button", { name: "Je pars" }).click();
   await page.getByText("Bonne soirée, Idriss !").waitFor();
-  await page.getByText("Qui prend le service ?").waitFor({ timeout: 8_000 });
+  await page.getByText("Qui prend le service ?").waitFor();
 
   await pointer("Carine Fotso");
   await page.getByRole("heading", { name: "Vous arrivez ou vous partez, Carine ?" }).waitFor();

@@ -15,12 +15,24 @@ export async function autreAction(page: Page, name: string): Promise<void> {
   await page.getByRole("menuitem", { name }).click();
 }
 
-/** Presses what comes up where one has just pressed: it takes no press before there was time to see it. */
+/** Presses what comes up where one has just pressed: no press counts before there was time to see it, so that it may take two. */
 export async function presserVu(cible: Locator): Promise<void> {
-  // In sight, and no longer busy with the press before.
-  await cible.click({ trial: true });
-  await cible.page().waitForTimeout(600);
-  await cible.click();
+  const page = cible.page();
+  for (;;) {
+    const appui = await page.evaluateHandle(() => {
+      const suivi = { compte: false };
+      const compter = () => {
+        suivi.compte = true;
+      };
+      // A press that doesn't count gets no further than the window.
+      document.addEventListener("click", compter, { capture: true, once: true });
+      return suivi;
+    });
+    await cible.click();
+    // A page that has been left took it.
+    if (await appui.evaluate(({ compte }) => compte).catch(() => true)) return;
+    await page.waitForTimeout(600);
+  }
 }
 
 /** Value of a row of a balance. */
