@@ -2,7 +2,7 @@ import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { EQUIPE } from "../server/exemple";
 import { hacherPin } from "../server/plateforme";
-import { verifierVue } from "./outils/accessibilite";
+import { verifierThemes } from "./outils/accessibilite";
 import { TELEPHONE } from "./outils/page";
 import { codeDe, lireCode, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -408,40 +408,37 @@ test("the language and the theme change before anybody is signed in", async () =
   expect(await html.getAttribute("data-theme")).toBe("clair");
 });
 
-test.each([
-  { theme: "clair", ecran: {} },
-  { theme: "sombre", ecran: {} },
-  { theme: "clair", ecran: TELEPHONE },
-  { theme: "sombre", ecran: TELEPHONE },
-])(
-  "the ways in are accessible and fit their screen: $theme, $ecran.viewport.width",
-  async ({ theme, ecran }) => {
-    const neuf = await terrain.appareil({ ...ecran, theme });
+test.each([{ ecran: {} }, { ecran: TELEPHONE }])(
+  "the ways in are accessible and fit their screen in either theme: $ecran.viewport.width",
+  async ({ ecran }) => {
+    const neuf = await terrain.appareil(ecran);
     await neuf.goto("/?code=ABCDEFGH");
     await neuf.getByLabel("Code d'appairage").press("Enter");
     await neuf.getByRole("alert").waitFor();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
     await neuf.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
     await neuf.goto("/bar-central");
     await neuf.getByRole("textbox").waitFor();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
     await taper(neuf, "204060");
     await profil(neuf, "Paul Ekani").waitFor();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
     await neuf.goto("/?demo=restauration");
     await neuf.getByRole("button", { name: "Changer de secteur" }).waitFor();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
     await neuf.getByRole("button", { name: "Changer de secteur" }).click();
-    await verifierVue(neuf);
+    await verifierThemes(neuf);
 
-    const page = await terrain.appareilAppaire("Caisse", { ...ecran, theme });
+    const page = await terrain.appareilAppaire("Caisse", ecran);
     await page.goto("/");
     await profil(page, "Idriss Bello").waitFor();
-    await verifierVue(page);
+    await verifierThemes(page);
     await profil(page, "Idriss Bello").click();
     await taper(page, "0000");
     await page.getByText("Code incorrect. Réessayez.").waitFor();
-    await verifierVue(page);
+    await verifierThemes(page);
   },
+  // Eight screens in two themes each, on a slow machine.
+  300_000,
 );
