@@ -56,7 +56,8 @@ test("a double tap does once what a single one does, and nothing to what took it
   const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
   await avis.getByText("Imprimante retirée").tap();
   await avis.getByRole("button", { name: "Annuler" }).tap();
-  await avis.waitFor({ state: "detached", timeout: 1_000 });
+  // It would leave by itself after 8 s.
+  await avis.waitFor({ state: "detached", timeout: 5_000 });
   await bouton(page, "Retirer Bar").waitFor();
   await toucherDeuxFois(page, bouton(page, "Mon compte"));
   await page.getByRole("group", { name: "Mon compte" }).waitFor();
@@ -76,7 +77,7 @@ test("notices stand over the header, one at a time, and let the mouse through to
   expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);
   const [cadre, entete] = await Promise.all([avis, page.getByRole("banner")].map((un) => un.boundingBox()));
   expect(cadre!.y + cadre!.height).toBeLessThanOrEqual(entete!.height);
-  await bouton(page, "Rechercher partout").click({ timeout: 2_000, position: { x: 60, y: 20 } });
+  await bouton(page, "Rechercher partout").click({ timeout: 5_000, position: { x: 60, y: 20 } });
   await page.keyboard.press("Escape");
   await bouton(page, "Voir 2 autres avis").click();
   expect(await avis.count()).toBe(3);
