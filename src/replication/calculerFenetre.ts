@@ -42,10 +42,11 @@ function commandesFondues(fusions: Collections["fusions"], commandes: readonly s
   return fondues;
 }
 
+const estLa = (etapes: readonly { etape: string }[]): boolean =>
+  etapes.some(({ etape }) => ARRIVEES.has(etape)) && !etapes.some(({ etape }) => DEPARTS.has(etape));
+
 /** Bookings of whoever was received and never seen off. */
 function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Generator<string> {
-  const estLa = (etapes: readonly { etape: string }[]) =>
-    etapes.some(({ etape }) => ARRIVEES.has(etape)) && !etapes.some(({ etape }) => DEPARTS.has(etape));
   for (const [sejourId, siennes] of indexer(sejourEtapes, "sejourId")) if (estLa(siennes)) yield sejourId;
   const closes = indexer(clotures, "commandeId");
   const visites = indexer(rdvEtapes, "rdvId");
@@ -55,6 +56,15 @@ function* presents({ sejourEtapes, rdvs, rdvEtapes, clotures }: Collections): Ge
     if (!payee && estLa(siennes)) yield _id;
   }
 }
+
+/** Orders of stays and events that nobody has ended: paid or not, whoever changes or ends them reads the whole bill again. */
+const commandesEnCours = ({ sejourEtapes, evenementEtapes }: Collections): string[] =>
+  [
+    ...[...indexer(sejourEtapes, "sejourId").values()].filter(estLa),
+    ...[...indexer(evenementEtapes, "evenementId").values()].filter(
+      (etapes) => !etapes.some(({ etape }) => etape === "termine" || etape === "annule"),
+    ),
+  ].flatMap((etapes) => etapes.flatMap(({ commandeId }) => commandeId ?? []));
 
 /** From when on this device keeps what; nothing when it keeps everything. */
 export function fenetreDatee(
@@ -98,7 +108,13 @@ function commandesGardees(donnees: Collections, { historique, z }: FenetreConser
       creeLe < historique && heure >= historique ? commandeId : [],
     ),
   );
-  const ouvertes = [...reservees.ouvertes, ...enSouffrance, ...aEmporter, ...aVenir];
+  const ouvertes = [
+    ...reservees.ouvertes,
+    ...enSouffrance,
+    ...aEmporter,
+    ...aVenir,
+    ...commandesEnCours(donnees),
+  ];
   const fondues = commandesFondues(fusions, ouvertes);
   const fiches = commandesClients.flatMap(({ _id, commandeId }) =>
     aVenir.has(commandeId) || enSouffrance.has(commandeId) ? _id : [],

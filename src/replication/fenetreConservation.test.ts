@@ -254,7 +254,7 @@ it("the last visit of each client and the last cleaning of each room stay, whate
   ]);
 });
 
-it("whoever was received and never seen off keeps their booking, with all that was said of it", () => {
+it("whoever was received and never seen off keeps their booking and their bill, with all that was said of it", () => {
   const [creeLe, depart] = [ilYA(95), ilYA(80)];
   const sejour = (id: string) => ({ _id: `sejour:${id}`, creeLe, depart });
   const etape = (id: string, nom: "arrivee" | "depart") => ({
@@ -265,7 +265,22 @@ it("whoever was received and never seen off keeps their booking, with all that w
     etape: nom,
     commandeId: `commande:${id}`,
   });
+  const evenement = (id: string, nom: "confirme" | "termine") => ({
+    _id: `evenement_etape:evenement:${id}:${nom}`,
+    creeLe,
+    debut: creeLe,
+    evenementId: `evenement:${id}`,
+    etape: nom,
+    commandeId: `commande:${id}`,
+  });
+  const soldees = ["parti", "acquitte", "mariage", "gala"].map((id) => `commande:${id}` as const);
   const donnees = listesEssai({
+    commandes: soldees.map((_id) => ({ _id, creeLe })),
+    evenementEtapes: [
+      evenement("mariage", "confirme"),
+      evenement("gala", "confirme"),
+      evenement("gala", "termine"),
+    ],
     sejours: [sejour("present"), sejour("parti"), sejour("acquitte")],
     sejourModifs: [{ _id: "sejour_modif:1", creeLe, depart, sejourId: "sejour:present" }],
     sejourEtapes: [
@@ -274,7 +289,7 @@ it("whoever was received and never seen off keeps their booking, with all that w
       etape("parti", "depart"),
       etape("acquitte", "arrivee"),
     ],
-    clotures: ["parti", "acquitte"].map((id) => ({ commandeId: `commande:${id}`, creeLe: depart })),
+    clotures: soldees.map((commandeId) => ({ commandeId, creeLe: depart })),
     rdvs: ["assis", "fini"].map((id) => ({ _id: `rdv:${id}`, creeLe, debut: creeLe })),
     rdvEtapes: ["assis", "fini"].map((id) => ({
       _id: `rdv_etape:rdv:${id}:arrive`,
@@ -286,11 +301,13 @@ it("whoever was received and never seen off keeps their booking, with all that w
     })),
   });
   const fenetre = fenetreDesDonnees(donnees, MAINTENANT) as FenetreConservation;
-  const { sejours, sejourModifs, sejourEtapes, rdvs, rdvEtapes } = donnees;
-  const restent = [...sejours, ...sejourModifs, ...sejourEtapes, ...rdvs, ...rdvEtapes].filter((document) =>
-    dansFenetre(document, fenetre),
+  const { commandes, sejours, sejourModifs, sejourEtapes, rdvs, rdvEtapes } = donnees;
+  const restent = [...commandes, ...sejours, ...sejourModifs, ...sejourEtapes, ...rdvs, ...rdvEtapes].filter(
+    (document) => dansFenetre(document, fenetre),
   );
   expect(restent.map(({ _id }) => _id)).toEqual([
+    "commande:acquitte",
+    "commande:mariage",
     "sejour:present",
     "sejour:acquitte",
     "sejour_modif:1",
