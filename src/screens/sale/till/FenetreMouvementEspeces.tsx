@@ -9,6 +9,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import type { SaisieMotivee } from "@/dialogs/approval/FenetreMotif";
+import { ListeFournisseurs } from "@/dialogs/purchasing/ListeFournisseurs";
 import { refusEspeces } from "@/dialogs/till/especes";
 import { FenetreEspeces } from "@/dialogs/till/FenetreEspeces";
 import { motsDuMetier } from "@/domain/settings/motsMetier";
@@ -21,7 +22,6 @@ import {
 } from "@/domain/till/bilanSession";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixRapides } from "@/ui/forms/ChoixRapides";
-import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";
@@ -157,16 +157,7 @@ export function FenetreMouvementEspeces({ sens, bilan, onFermer, onEnregistre }:
           libelle={traduire("Fournisseur")}
           aide={traduire("Si la consigne est la sienne, et non celle d’un client.")}
         >
-          {({ valeur = "", ...champ }) => (
-            <SaisieListe {...champ} valeur={valeur}>
-              <option value="">{traduire("Aucun")}</option>
-              {fournisseurs.map(({ _id, nom }) => (
-                <option key={_id} value={_id}>
-                  {nom}
-                </option>
-              ))}
-            </SaisieListe>
-          )}
+          {({ valeur = "", ...champ }) => <ListeFournisseurs {...champ} valeur={valeur} />}
         </ChampDe>
       )}
       {categories.length > 0 && (

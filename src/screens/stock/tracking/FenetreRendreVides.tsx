@@ -8,6 +8,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
+import { ListeFournisseurs } from "@/dialogs/purchasing/ListeFournisseurs";
 import { emballagesConsignes } from "@/domain/stock/emballages";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
@@ -15,7 +16,6 @@ import { Encart } from "@/ui/blocks/Encart";
 import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import type { Formulaire } from "@/ui/forms/formulaire";
-import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -99,18 +99,7 @@ export function FenetreRendreVides({ onFermer }: { onFermer: () => void }) {
       </ChampDe>
       <Consigne de={formulaire} emballages={emballages} />
       <ChampDe de={formulaire} nom="fournisseurId" libelle={traduire("Fournisseur")}>
-        {(champ) => (
-          <SaisieListe {...champ}>
-            <option value="">{traduire("Aucun")}</option>
-            {fournisseurs
-              .filter(({ actif }) => actif)
-              .map(({ _id, nom }) => (
-                <option key={_id} value={_id}>
-                  {nom}
-                </option>
-              ))}
-          </SaisieListe>
-        )}
+        {(champ) => <ListeFournisseurs {...champ} />}
       </ChampDe>
       <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
         {(champ) => (
